@@ -1,0 +1,12 @@
+import { defineConfig } from 'vitest/config'
+
+/** Walks through the built app in a real browser; each file talks to demo servers of its own. */
+export default defineConfig({
+  test: {
+    include: ['e2e/**/*.test.ts'],
+    globalSetup: 'e2e/build.ts',
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    maxWorkers: 4,
+  },
+})

@@ -1,0 +1,43 @@
+import type { Component } from 'vue'
+
+/** A page: what draws it, and the definition by which it differs from others of its design. */
+export interface Page<Definition = unknown> {
+  component: Component
+  definition?: Definition
+}
+
+/** The pages of one folder, by name. */
+export type Folder = Record<string, Page>
+
+interface Registry {
+  /** Loads a folder when one of its pages first opens. */
+  folders: Record<string, () => Promise<Folder>>
+  /** Second names that pages answer to. */
+  aliases: Record<string, string>
+}
+
+export const registry: Registry = { folders: {}, aliases: {} }
+
+/** "../refer/DeptRef.html" seen from "Trustee/NKStockIn" is "refer/DeptRef". */
+export function resolvePage(page: string, from = '') {
+  const path = page.startsWith('/') ? [] : from.split('/').slice(0, -1)
+  for (const step of page
+    .replace(/[?#].*$/, '')
+    .replace(/\.\w+$/, '')
+    .split('/')) {
+    if (step === '..') path.pop()
+    else if (step && step !== '.') path.push(step)
+  }
+  const full = path.join('/')
+  return registry.aliases[full] ?? full
+}
+
+/** The page under a path; pages of the shell's own root stand in the folder "". */
+export async function loadPage(path: string): Promise<Page | undefined> {
+  const cut = path.lastIndexOf('/')
+  const folder = path.slice(0, Math.max(cut, 0))
+  if (!Object.hasOwn(registry.folders, folder)) return undefined
+  const pages = await registry.folders[folder]!()
+  const name = path.slice(cut + 1)
+  return Object.hasOwn(pages, name) ? pages[name] : undefined
+}

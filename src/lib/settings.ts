@@ -1,0 +1,6 @@
+/** What differs between installations; the README tells each. */
+export const settings = {
+  directoryService: import.meta.env.VITE_DIRECTORY_SERVICE ?? '',
+  demoPassword: import.meta.env.VITE_DEMO_PASSWORD ?? '',
+  updateKey: import.meta.env.VITE_UPDATE_KEY ?? '',
+}

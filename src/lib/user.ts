@@ -1,0 +1,80 @@
+import { phone } from '../platform'
+import { baseStorage, searchHistory } from './stores'
+
+/** What a login stores of its user. */
+export interface Login {
+  /** The device's id, sent as `uuid`. */
+  PlayerId: string
+  /** The user's code on the ERP server. */
+  UserName: string
+  /** The name typed at login. */
+  usercode: string
+  dbName: string
+  /** The name to show. */
+  Name: string
+  PersonName: string
+  PersonCode: string
+  DeptCode: string
+  DeptName: string
+  CompanyName: string
+  CompanyID: string
+  /** The company code typed at login. */
+  unitType: string
+}
+
+/** The logged-in user as pages read it. */
+export type User = Omit<Login, 'PlayerId'> & { UId: string | number }
+
+/** Each value stands under a key of its own too, and these stay after a log-out to greet the next login. */
+const KEYS = {
+  UserName: 'username',
+  usercode: 'usercode',
+  dbName: 'dbName',
+  Name: 'Name',
+  PersonName: 'PersonName',
+  PersonCode: 'PersonCode',
+  DeptCode: 'DeptCode',
+  DeptName: 'DeptName',
+  CompanyName: 'CompanyName',
+  CompanyID: 'CompanyID',
+  unitType: 'unitType',
+} as const satisfies Record<Exclude<keyof Login, 'PlayerId'>, string>
+
+const FIELDS = Object.keys(KEYS) as (keyof typeof KEYS)[]
+
+export function storageUser(): User {
+  const texts = FIELDS.map(field => [field, baseStorage.getItem<string>(KEYS[field]) ?? ''])
+  return { ...(Object.fromEntries(texts) as User), UId: baseStorage.getItem<{ id: string }>('user')?.id ?? 0 }
+}
+
+export const loggedIn = () => !!baseStorage.getItem('user') && !!serverAddress()
+
+/** The password goes to the phone's keeper of secrets, and nowhere else. */
+export function login(data: Login, password: string) {
+  const record: Record<string, string> = { id: data.PlayerId }
+  for (const field of FIELDS) {
+    record[KEYS[field]] = data[field]
+    baseStorage.setItem(KEYS[field], data[field])
+  }
+  baseStorage.setItem('user', record)
+  void phone.credentials.remember(data.usercode, password).catch(() => {})
+}
+
+export function forgetLogin() {
+  baseStorage.removeItem('url')
+  baseStorage.removeItem('user')
+  searchHistory.clear()
+}
+
+export const serverAddress = () => baseStorage.getItem<{ u: string }>('url')?.u ?? ''
+
+export function saveUrl(url: string) {
+  baseStorage.setItem('u', url)
+  baseStorage.setItem('url', { u: url })
+}
+
+/** The parameters by which the ERP server knows who asks. */
+export function identity() {
+  const { UserName: userName, dbName, UId: uuid, unitType } = storageUser()
+  return { userName, dbName, uuid, unitType }
+}

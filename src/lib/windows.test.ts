@@ -1,0 +1,106 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { openPage, phoneInMemory } from '../testing'
+import { resolvePage } from './pages'
+import { followAddress, readAddress, windows } from './windows'
+
+/** A browser's history: travelling takes a moment, as in a real one. */
+function browserHistory() {
+  const entries: { address: string; depth?: number }[] = [{ address: '' }]
+  let at = 0
+  let tell: (depth: number | undefined) => void = () => {}
+  const travel = (steps: number) => {
+    setTimeout(() => {
+      at = Math.max(0, at + steps)
+      tell(entries[at]!.depth)
+    })
+  }
+  return {
+    bar: {
+      read: () => entries[at]!.address,
+      depth: () => entries[at]!.depth,
+      push: (address: string, depth: number) => void entries.splice(++at, Infinity, { address, depth }),
+      replace: (address: string, depth: number) => void (entries[at] = { address, depth }),
+      travel,
+      onTravel: (listener: typeof tell) => void (tell = listener),
+    },
+    back: () => travel(-1),
+    get shown() {
+      return entries[at]!.address
+    },
+  }
+}
+const moment = () => new Promise(resolve => setTimeout(resolve, 5))
+const open = () => windows.map(window => window.path)
+
+describe('windows', () => {
+  let history: ReturnType<typeof browserHistory>
+  beforeEach(() => {
+    history = browserHistory()
+    phoneInMemory({ address: history.bar })
+    followAddress(() => {})
+  })
+
+  it('resolve a page from the folder of the page that opens it', () => {
+    expect(resolvePage('NKStockInDetails', 'Trustee/NKStockIn')).toBe('Trustee/NKStockInDetails')
+    expect(resolvePage('../refer/DeptRef.html', 'Trustee/NKStockIn')).toBe('refer/DeptRef')
+    expect(resolvePage('../../../x/y', 'a/b')).toBe('x/y')
+  })
+
+  it('show the top page in the address, and follow the back key', async () => {
+    const list = openPage('Trustee/NKStockIn')
+    list.openNew('NKStockInDetails', { InOutMainID: '7&8' })
+    expect(readAddress(history.shown)).toEqual({
+      path: 'Trustee/NKStockInDetails',
+      extras: { InOutMainID: '7&8' },
+    })
+    history.back()
+    await moment()
+    expect(open()).toEqual(['main', 'Trustee/NKStockIn'])
+    expect(history.shown).toBe('/Trustee/NKStockIn')
+  })
+
+  it('keep step when a page closes and another opens at once', async () => {
+    const list = openPage('a/list')
+    list.openNew('one')!.back()
+    list.openNew('two')
+    await moment()
+    expect(open()).toEqual(['main', 'a/list', 'a/two'])
+    expect(history.shown).toBe('/a/two')
+    history.back()
+    await moment()
+    expect(open()).toEqual(['main', 'a/list'])
+  })
+
+  it('open nothing for a second tap, and answer only to the window that was asked', async () => {
+    const list = openPage('a/list')
+    const answer = list.answerOf('picker', {}, 'dddd')
+    expect(list.openNew('picker')).toBeUndefined()
+    list.fire('dddd', 'somebody else')
+    const picker = windows.at(-1)!
+    picker.beforeBack(() => picker.fireOpener('dddd', 'chosen'))
+    picker.back()
+    expect(await answer).toBe('chosen')
+  })
+
+  it('close what covers a page before the page, and keep a page whose hook refuses', async () => {
+    const form = openPage('a/form')
+    let covered = true
+    const uncover = form.cover(() => {
+      covered = false
+      uncover()
+    })
+    form.backKey()
+    expect([covered, open().length]).toEqual([false, 2])
+    form.beforeBack(() => false)
+    history.back()
+    await moment()
+    expect(open()).toEqual(['main', 'a/form'])
+    expect(history.shown).toBe('/a/form')
+  })
+
+  it('take nothing from an address but a page and its extras', () => {
+    for (const address of ['', '/x?info=%7B', '/x?info=[1]', '/x?info=3', 'x', '/%E0%A4%A'])
+      expect(readAddress(address)).toBeUndefined()
+    expect(readAddress('/a/../b/c')).toEqual({ path: 'b/c', extras: {} })
+  })
+})

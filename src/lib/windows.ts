@@ -1,0 +1,199 @@
+import { inject, provide, shallowReactive, type InjectionKey } from 'vue'
+import { phone } from '../platform'
+import { loadPage, resolvePage, type Page } from './pages'
+import { dismissDialog } from './tips'
+
+export type Extras = Record<string, unknown>
+type Listener = (payload: never, from?: PageWindow) => void
+/** Runs before a window closes; answering false keeps it open. */
+type BackHook = () => boolean | void
+
+/** One opening of a page: what it was opened with, who opened it, and the events it listens to. */
+export class PageWindow {
+  private static last = 0
+  readonly id = ++PageWindow.last
+  /** The page to draw; undefined while its folder loads. */
+  page: Page | undefined
+  state: 'loading' | 'open' | 'missing' | 'failed' = 'loading'
+  /** Counts the starts of the page; a reload begins the next one. */
+  round = 0
+  private listeners: [event: string, listener: Listener][] = []
+  private hooks: BackHook[] = []
+  /** Closes what lies open above the page, such as a pop-up picker. */
+  private covers: (() => void)[] = []
+
+  private constructor(
+    readonly path: string,
+    readonly info: Extras,
+    readonly opener: PageWindow | undefined,
+    /** The window that shows this one inside itself, as the tab shell does. */
+    readonly host: PageWindow | undefined,
+  ) {}
+
+  static create(path: string, info: Extras = {}, opener?: PageWindow, host?: PageWindow) {
+    const window = shallowReactive(
+      new PageWindow(resolvePage(path, (opener ?? host)?.path), info, opener, host),
+    )
+    void window.load()
+    return window as PageWindow
+  }
+
+  async load() {
+    this.state = 'loading'
+    try {
+      this.page = await loadPage(this.path)
+      this.state = this.page ? 'open' : 'missing'
+    } catch {
+      this.state = 'failed'
+    }
+  }
+
+  /** Opens a page above this one. A covered window opens nothing: that was a second tap. */
+  openNew(page: string, extras: Extras = {}): PageWindow | undefined {
+    if ((this.host ?? this) !== windows.at(-1)) return undefined
+    const window = PageWindow.create(page, extras, this)
+    windows.push(window)
+    showAddress()
+    return window
+  }
+
+  /** Opens a page and gives what it fires under `event` when it closes. */
+  answerOf<T>(page: string, extras: Extras, event: string): Promise<T> {
+    return new Promise(resolve => {
+      const window = this.openNew(page, extras)
+      if (!window) return
+      const stop = this.on<T>(event, (payload, from) => {
+        if (from !== window) return
+        stop()
+        resolve(payload)
+      })
+    })
+  }
+
+  on<T>(event: string, listener: (payload: T, from?: PageWindow) => void) {
+    const entry: [string, Listener] = [event, listener as Listener]
+    this.listeners.push(entry)
+    return () => {
+      this.listeners = this.listeners.filter(other => other !== entry)
+    }
+  }
+
+  fire(event: string, payload?: unknown, from?: PageWindow) {
+    for (const [name, listener] of [...this.listeners]) if (name === event) listener(payload as never, from)
+  }
+
+  /** Tells the page that opened this one. */
+  fireOpener(event: string, payload?: unknown) {
+    this.opener?.fire(event, payload, this)
+  }
+
+  beforeBack(hook: BackHook) {
+    this.hooks.push(hook)
+  }
+
+  /** Something now lies above the page: going back closes it first. */
+  cover(close: () => void): () => void {
+    if (this.host) return this.host.cover(close)
+    this.covers.push(close)
+    return () => {
+      this.covers = this.covers.filter(other => other !== close)
+    }
+  }
+
+  /** Starts the page anew with the same extras. */
+  reload() {
+    this.listeners = []
+    this.hooks = []
+    this.covers = []
+    this.round++
+  }
+
+  /** Goes back from this window: its hooks run, then it closes with all above it. */
+  back() {
+    const place = windows.indexOf(this)
+    if (place < 0) return
+    for (const hook of [...this.hooks]) if (hook() === false) return
+    if (place > 0) windows.splice(place)
+    showAddress()
+  }
+
+  /** The back key: closes what lies above the page, else goes back. */
+  backKey() {
+    if (dismissDialog()) return
+    const cover = this.covers.at(-1)
+    if (cover) cover()
+    else this.back()
+  }
+}
+
+/** The open windows, the one on top last. */
+export const windows = shallowReactive<PageWindow[]>([])
+
+/** Closes everything and begins with one page, and perhaps one above it. */
+export function startWith(path: string, extras?: Extras, above?: { path: string; extras: Extras }) {
+  windows.splice(0, windows.length, PageWindow.create(path, extras))
+  if (above) windows[0]!.openNew('/' + above.path, above.extras)
+  showAddress()
+}
+
+// --- the address bar ---------------------------------------------------------------------------------
+
+const addressOf = ({ path, info }: PageWindow) =>
+  '/' + path + (Object.keys(info).length ? '?info=' + encodeURIComponent(JSON.stringify(info)) : '')
+
+/** What an address asks for. It may come from anybody. */
+export function readAddress(address = phone.address.read()): { path: string; extras: Extras } | undefined {
+  const [, path, query] = /^\/([^?]+)(?:\?(.*))?$/.exec(address) ?? []
+  if (!path) return undefined
+  try {
+    const extras: unknown = JSON.parse(new URLSearchParams(query).get('info') ?? '{}')
+    if (extras && typeof extras === 'object' && !Array.isArray(extras))
+      return { path: resolvePage(decodeURIComponent(path)), extras: extras as Extras }
+  } catch {
+    // An address that was cut off on its way opens nothing.
+  }
+  return undefined
+}
+
+/** The depth of the history entry shown, and whether the browser is still on its way to another. */
+let shown = -1
+let travelling = false
+
+function showAddress() {
+  if (travelling || !windows.length) return
+  const depth = windows.length - 1
+  if (shown > depth) {
+    travelling = true
+    phone.address.travel(depth - shown)
+    return
+  }
+  if (shown === depth) phone.address.replace(addressOf(windows[depth]!), depth)
+  for (; shown < depth; shown++) phone.address.push(addressOf(windows[shown + 1]!), shown + 1)
+}
+
+/** Makes the browser's back the phone's back. `typed` opens an address that somebody typed. */
+export function followAddress(typed: () => void) {
+  const depth = phone.address.depth()
+  if (depth === undefined) phone.address.replace(phone.address.read(), -1)
+  else shown = depth
+  phone.address.onTravel(depth => {
+    if (depth === undefined) {
+      shown++
+      typed()
+      return
+    }
+    shown = depth
+    if (travelling) travelling = false
+    else for (let steps = windows.length - 1 - depth; steps > 0; steps--) windows.at(-1)?.backKey()
+    showAddress()
+  })
+}
+
+// --- the window of a component -----------------------------------------------------------------------
+
+const WINDOW: InjectionKey<PageWindow> = Symbol('window')
+
+export const provideWindow = (window: PageWindow) => provide(WINDOW, window)
+
+/** The window in which the calling component is drawn. */
+export const useWindow = () => inject(WINDOW)!

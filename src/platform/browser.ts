@@ -1,0 +1,169 @@
+import { PackageError, type Download, type DownloadOptions, type Phone } from './phone'
+import { scan } from './camera'
+
+const agent = globalThis.navigator as
+  | (Navigator & { userAgentData?: { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> } })
+  | undefined
+
+const DEVICE_ID = 'device/id'
+
+function deviceId() {
+  let id = localStorage.getItem(DEVICE_ID)
+  if (!id) {
+    id = Array.from(crypto.getRandomValues(new Uint8Array(16)), byte =>
+      byte.toString(16).padStart(2, '0'),
+    ).join('')
+    localStorage.setItem(DEVICE_ID, id)
+  }
+  return id
+}
+
+function systemOf(userAgent: string) {
+  if (/Android/.test(userAgent)) return 'Android'
+  return /iPhone|iPad|iPod/.test(userAgent) ? 'iOS' : 'other'
+}
+
+/** The model as old browsers tell it: "(Linux; Android 13; PGT-AN10 Build/...)". */
+let model = /; ([^;)]+?)(?: Build\/[^)]*)?\)/.exec(agent?.userAgent ?? '')?.[1] ?? ''
+void agent?.userAgentData?.getHighEntropyValues(['model']).then(known => {
+  model = known.model || model
+})
+
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+async function download(address: string, options: DownloadOptions = {}): Promise<Download> {
+  const { timeout = 60_000, retries = 0, progress } = options
+  for (let left = retries; ; left--) {
+    try {
+      const answer = await fetch(address, { signal: AbortSignal.timeout(timeout) })
+      return { status: answer.status, file: await received(answer, progress) }
+    } catch (failure) {
+      if (left <= 0) throw failure
+      await pause(1000)
+    }
+  }
+}
+
+async function received(answer: Response, progress: DownloadOptions['progress']) {
+  if (!progress || !answer.body) return answer.blob()
+  const total = Number(answer.headers.get('content-length') ?? 0)
+  const parts: BlobPart[] = []
+  let size = 0
+  const reader = answer.body.getReader()
+  for (let part = await reader.read(); !part.done; part = await reader.read()) {
+    parts.push(part.value)
+    size += part.value.length
+    progress(size, total)
+  }
+  return new Blob(parts, { type: answer.headers.get('content-type') ?? '' })
+}
+
+/** What a browser shows itself; everything else it hands over as a download, with the file's own name. */
+const SHOWN = /^(image\/(?!svg)|application\/pdf$|text\/plain)/
+
+function open(file: Blob, name: string) {
+  const address = URL.createObjectURL(file)
+  const link = document.createElement('a')
+  link.href = address
+  link.rel = 'noopener'
+  if (SHOWN.test(file.type)) link.target = '_blank'
+  else link.download = name
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  return Promise.resolve()
+}
+
+function photos() {
+  return new Promise<File[]>(resolve => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    input.multiple = true
+    input.onchange = () => resolve([...(input.files ?? [])])
+    input.oncancel = () => resolve([])
+    input.click()
+  })
+}
+
+async function emptyFolder(name: string) {
+  const documents = await navigator.storage.getDirectory()
+  const folder = await documents.getDirectoryHandle(name).catch((failure: DOMException) => {
+    if (failure.name === 'NotFoundError') return undefined
+    throw failure
+  })
+  if (!folder) return
+  for await (const entry of (folder as unknown as { keys(): AsyncIterable<string> }).keys())
+    await folder.removeEntry(entry, { recursive: true })
+}
+
+type PasswordStore = CredentialsContainer & {
+  get(options: { password: true; mediation: 'silent' }): Promise<{ id: string; password: string } | null>
+}
+declare const PasswordCredential: new (data: { id: string; password: string }) => Credential
+
+export const browser: Phone = {
+  texts: {
+    get: key => localStorage.getItem(key),
+    set: (key, text) => localStorage.setItem(key, text),
+    remove: key => localStorage.removeItem(key),
+    keys: () => Object.keys(localStorage),
+  },
+  credentials: {
+    async password(user) {
+      if (typeof PasswordCredential === 'undefined') return ''
+      const known = await (navigator.credentials as PasswordStore).get({
+        password: true,
+        mediation: 'silent',
+      })
+      return known?.id === user ? known.password : ''
+    },
+    async remember(user, password) {
+      if (typeof PasswordCredential === 'undefined' || !user || !password) return
+      await navigator.credentials.store(new PasswordCredential({ id: user, password }))
+    },
+  },
+  device: {
+    get id() {
+      return deviceId()
+    },
+    get model() {
+      return model
+    },
+    system: systemOf(agent?.userAgent ?? ''),
+    resourceVersion: () => Promise.resolve(__APP_VERSION__),
+  },
+  address: {
+    read: () => location.hash.slice(1),
+    depth: () => (history.state as { depth: number } | null)?.depth,
+    push: (address, depth) => history.pushState({ depth }, '', '#' + address),
+    replace: (address, depth) => history.replaceState({ depth }, '', '#' + address),
+    travel: steps => history.go(steps),
+    onTravel: listener =>
+      addEventListener('popstate', event => listener((event.state as { depth: number } | null)?.depth)),
+  },
+  files: { download, open, photos, emptyFolder },
+  packages: {
+    installApp: () => Promise.reject(new PackageError(-1, '浏览器不能安装应用')),
+    installResources: () => Promise.reject(new PackageError(-1, '浏览器不能安装资源包')),
+    restart: () => location.reload(),
+    quit: () => history.back(),
+  },
+  camera: { scan },
+  statusBar(background) {
+    document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
+  },
+  onKeyboard(listener) {
+    const view = window.visualViewport
+    if (!view) return () => {}
+    // A keyboard takes at least a quarter of the height; address bars that come and go take less.
+    const tallest = new Map<number, number>()
+    const tell = () => {
+      const full = Math.max(tallest.get(view.width) ?? 0, view.height)
+      tallest.set(view.width, full)
+      listener(view.height < full * 0.75)
+    }
+    tell()
+    view.addEventListener('resize', tell)
+    return () => view.removeEventListener('resize', tell)
+  },
+}

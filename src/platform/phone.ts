@@ -1,0 +1,109 @@
+/** What the app expects of the phone it runs on. The browser gives it today; a native shell can stand in. */
+export interface Phone {
+  /** Texts that outlive the app. Writing fails with an error when the store is full. */
+  readonly texts: TextStore
+  readonly credentials: CredentialStore
+  readonly device: Device
+  readonly address: AddressBar
+  readonly files: Files
+  readonly packages: Packages
+  readonly camera: Camera
+  /** Colours the phone's own status bar. */
+  statusBar(background: string, text: 'dark' | 'light'): void
+  /** Tells whether the soft keyboard takes part of the screen, now and at every change. */
+  onKeyboard(listener: (shown: boolean) => void): () => void
+}
+
+export interface TextStore {
+  get(key: string): string | null
+  set(key: string, text: string): void
+  remove(key: string): void
+  keys(): string[]
+}
+
+/** The phone's keeper of secrets. A phone without one remembers nothing. */
+export interface CredentialStore {
+  password(user: string): Promise<string>
+  remember(user: string, password: string): Promise<void>
+}
+
+export interface Device {
+  /** The same for as long as the app stays installed. */
+  readonly id: string
+  readonly model: string
+  readonly system: 'Android' | 'iOS' | 'other'
+  /** The version of the app's own resources. */
+  resourceVersion(): Promise<string>
+}
+
+/**
+ * The address of the page on top, and the way back through the pages below it. `depth` counts the pages
+ * under the one shown; what lies before the first page has depth -1.
+ */
+export interface AddressBar {
+  read(): string
+  /** Undefined where the app has not been before. */
+  depth(): number | undefined
+  push(address: string, depth: number): void
+  replace(address: string, depth: number): void
+  travel(steps: number): void
+  /** The user, or `travel`, has moved. Without a depth somebody typed the address. */
+  onTravel(listener: (depth: number | undefined) => void): void
+}
+
+export interface Download {
+  status: number
+  file: Blob
+}
+
+export interface Files {
+  /** Fails only when no answer came; an answer of any status is a download. */
+  download(address: string, options?: DownloadOptions): Promise<Download>
+  /** Shows a file in the system's viewer; fails with the viewer's reason. */
+  open(file: Blob, name: string): Promise<void>
+  /** Lets the user take or choose photos. */
+  photos(): Promise<File[]>
+  /** Empties a folder of the app's private documents; a missing folder is an empty one. */
+  emptyFolder(name: string): Promise<void>
+}
+
+export interface DownloadOptions {
+  /** Milliseconds without an answer, and how often to try again, a second apart. */
+  timeout?: number
+  retries?: number
+  progress?: (received: number, total: number) => void
+}
+
+/** A failure of the package installer, with the code it names. */
+export class PackageError extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+export interface Packages {
+  /** Hands a verified app package to the system's installer. */
+  installApp(file: Blob): Promise<void>
+  /** Lays a verified resource package over the app's own. */
+  installResources(file: Blob): Promise<void>
+  restart(): void
+  quit(): void
+}
+
+export interface Camera {
+  /** Shows the camera in `screen` and reads codes until it is closed. */
+  scan(screen: HTMLVideoElement, onCode: (text: string, format: string) => void): Promise<Scanner>
+}
+
+export interface Scanner {
+  /** Whether the camera has a light of its own. */
+  readonly hasTorch: boolean
+  torch(on: boolean): Promise<void>
+  /** Takes no further code until `resume`. */
+  pause(): void
+  resume(): void
+  close(): void
+}

@@ -1,0 +1,9 @@
+import type { Folder } from './lib/pages'
+
+/** Every folder of pages, loaded when one of its pages first opens. The shell's own root is "". */
+export const folders: Record<string, () => Promise<Folder>> = {
+  '': () => import('./shell/pages/root'),
+}
+
+/** Second names under which some menus and pages know a page. */
+export const aliases: Record<string, string> = {}

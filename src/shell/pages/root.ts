@@ -1,0 +1,2 @@
+import Hello from './Hello.vue'
+export const hello = { component: Hello }

@@ -1,0 +1,106 @@
+/** What unit tests stand on: a phone in memory, a scripted server, a window to run a page's controller in. */
+import { vi } from 'vitest'
+import { registry } from './lib/pages'
+import { login, saveUrl } from './lib/user'
+import { startWith, windows, type Extras } from './lib/windows'
+import { usePhone, type Phone } from './platform'
+
+export function phoneInMemory(changes: Partial<Phone> = {}) {
+  const texts = new Map<string, string>()
+  const none = () => Promise.reject(new Error('not on this phone'))
+  const phone: Phone = {
+    texts: {
+      get: key => texts.get(key) ?? null,
+      set: (key, text) => void texts.set(key, text),
+      remove: key => void texts.delete(key),
+      keys: () => [...texts.keys()],
+    },
+    credentials: { password: () => Promise.resolve(''), remember: () => Promise.resolve() },
+    device: { id: 'D1', model: 'P40', system: 'Android', resourceVersion: () => Promise.resolve('1.0.0') },
+    address: { read: () => '', depth: () => undefined, push() {}, replace() {}, travel() {}, onTravel() {} },
+    files: { download: none, open: none, photos: none, emptyFolder: () => Promise.resolve() },
+    packages: { installApp: none, installResources: none, restart() {}, quit() {} },
+    camera: { scan: none },
+    statusBar() {},
+    onKeyboard: () => () => {},
+    ...changes,
+  }
+  usePhone(phone)
+  return phone
+}
+
+type Handler = unknown | ((body: Record<string, unknown>) => unknown)
+export const ERP = 'http://erp'
+
+/**
+ * Answers each path as scripted and keeps every call. A handler that throws gives no answer; one that
+ * returns a promise answers when the promise does. A path without a handler answers a bare success.
+ */
+export function serve(handlers: Record<string, Handler> = {}) {
+  const calls: { path: string; body: Record<string, unknown> }[] = []
+  vi.stubGlobal('fetch', async (address: string, options: { body: string }) => {
+    const path = address.replace(ERP, '')
+    const body = JSON.parse(options.body) as Record<string, unknown>
+    calls.push({ path, body })
+    const handler = handlers[path] ?? { code: 200 }
+    const answer: unknown =
+      typeof handler === 'function' ? await (handler as (b: typeof body) => unknown)(body) : handler
+    return new Response(JSON.stringify(answer), { status: 200 })
+  })
+  return {
+    calls,
+    /** The bodies sent to a path. */
+    bodies: (path: string) => calls.filter(call => call.path === path).map(call => call.body),
+    handlers,
+  }
+}
+
+/** An answer that the test gives when it wants to. */
+export function later<T = unknown>() {
+  let answer!: (value: T) => void
+  const promise = new Promise<T>(resolve => (answer = resolve))
+  return { promise, answer }
+}
+
+export const settle = () => new Promise(resolve => setTimeout(resolve))
+
+/** A logged-in user on a fresh phone. */
+export function loggedInPhone(changes?: Partial<Phone>) {
+  const phone = phoneInMemory(changes)
+  saveUrl(ERP)
+  login(
+    {
+      PlayerId: 'D1',
+      UserName: 'U01',
+      usercode: 'wang',
+      dbName: 'db',
+      Name: '王芳',
+      PersonName: '王芳',
+      PersonCode: 'P01',
+      DeptCode: 'D01',
+      DeptName: '仓储部',
+      CompanyName: '总厂',
+      CompanyID: '1',
+      unitType: 'HX',
+    },
+    '',
+  )
+  return phone
+}
+
+/** Opens a page above another, as a menu does; pages draw nothing here. */
+export function openPage(path: string, extras: Extras = {}) {
+  const blank = new Proxy(
+    {},
+    { get: () => ({ component: {} }), getOwnPropertyDescriptor: () => ({ configurable: true, value: 1 }) },
+  )
+  registry.folders = new Proxy(
+    {},
+    {
+      get: () => () => Promise.resolve(blank),
+      getOwnPropertyDescriptor: () => ({ configurable: true, value: 1 }),
+    },
+  )
+  startWith('main')
+  return windows[0]!.openNew('/' + path, extras)!
+}
