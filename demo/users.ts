@@ -1,0 +1,73 @@
+import { Refusal, text, type Row } from './answers.ts'
+import { entrances } from './menu.ts'
+
+export const COMPANY = 'HX'
+const DATABASE = 'HX_ERP'
+const FIRM = '江苏恒信精密机械有限公司'
+
+export interface User {
+  login: string
+  code: string
+  name: string
+  password: string
+  person: string
+  favourites: Set<string>
+}
+
+const first = (count: number) => new Set(entrances.slice(0, count).map(entrance => entrance.MenuEntranceID))
+
+/** The accounts of one firm, for the directory service and its ERP server alike. */
+export function createUsers(demoPassword: string) {
+  const users: User[] = [
+    { login: 'wang', code: 'U0012', name: '王芳', password: '123456', person: 'P0012', favourites: first(6) },
+    { login: 'li', code: 'U0003', name: '李建国', password: '123456', person: 'P0003', favourites: first(6) },
+    {
+      login: 'admin',
+      code: 'U0001',
+      name: '演示用户',
+      password: demoPassword,
+      person: 'P0001',
+      favourites: first(6),
+    },
+  ]
+
+  const place = (user: User, address: string): Row[] => [
+    {
+      RequestURL: address + '/erp',
+      CountingRooms: DATABASE,
+      UserCode: user.code.padEnd(10),
+      CustomerCode: COMPANY.padEnd(10),
+      CustomerName: FIRM,
+    },
+  ]
+
+  return {
+    find(login: string, password: string, address: string) {
+      const [name, company] = login.split('@')
+      if (text(company).toUpperCase() !== COMPANY) throw new Refusal('', '企业代码不存在')
+      const user = users.find(user => user.login === text(name).toLowerCase())
+      if (!user || user.password !== password) throw new Refusal('', '用户名或密码错误')
+      return place(user, address)
+    },
+    demo: (address: string) => place(users[2]!, address),
+    login(code: string, password: unknown, database: unknown) {
+      const user = users.find(user => user.code === code)
+      if (text(database) !== DATABASE) throw new Refusal('请联系系统管理员', '账套不存在')
+      if (!user || user.password !== password) throw new Refusal('用户名或密码错误', '登录失败')
+      return user
+    },
+    /** Who asks; calls of strangers are refused. */
+    whoAsks({ userName, dbName }: Row) {
+      const user = users.find(user => user.code === text(userName))
+      if (!user || text(dbName) !== DATABASE) throw new Refusal('登录已失效，请重新登录')
+      return user
+    },
+    changePassword(user: User, old: unknown, next: unknown) {
+      if (user.login === 'admin') throw new Refusal('演示账号不能修改密码')
+      if (user.password !== old) throw new Refusal('原密码不正确')
+      if (typeof next !== 'string' || next.length < 6) throw new Refusal('新密码至少需要6位')
+      if (next === old) throw new Refusal('新密码不能与原密码相同')
+      user.password = next
+    },
+  }
+}
