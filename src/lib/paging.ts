@@ -51,10 +51,13 @@ export function paging<T = Row>(ask: (page: number, waiting: boolean) => Promise
     list,
     /** Asks for page 1, whose rows replace the list; the rows of another question go at once. */
     first(waiting = true, clear = waiting) {
-      if (clear) Object.assign(list, { pages: [], total: 0, nomore: false })
+      if (clear) Object.assign(list, { pages: [], total: 0 })
+      list.nomore = false
+      page = 0
+      pageCount = 1
       return load(1, waiting)
     },
-    /** Asks for the page after the last one that came, if there is one. */
+    /** Asks for the page after the last one that came, if there is one; for page 1 when that did not come. */
     async next() {
       if (list.loading || list.nomore) return
       if (page + 1 > pageCount) list.nomore = true
