@@ -108,3 +108,15 @@ export async function pickGoods(
   const answer = await window.answerOf<GoodsAnswer>(`/kit/${page}`, { open: 'Requ' }, 'PAGE')
   return answer.que === 1 ? answer.MatInCode : []
 }
+
+/** What the page of goods sorts fires. */
+export interface SortsAnswer {
+  qued: 1 | ''
+  MaterialSortCode: { MaterialSortCode: string; MaterialSortName: string }[] | ''
+}
+
+/** Lets the user choose goods sorts; undefined when the page was left without a choice. */
+export async function pickSorts(window: PageWindow) {
+  const answer = await window.answerOf<SortsAnswer>('/refer/MaterialSortRefs', {}, 'lllls')
+  return answer.qued === 1 && answer.MaterialSortCode ? answer.MaterialSortCode : undefined
+}

@@ -1,0 +1,119 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { pickGoods } from '../../lib/pickers'
+import { tips } from '../../lib/tips'
+import { windows, type PageWindow } from '../../lib/windows'
+import { loggedInPhone, openPage, serve, settle } from '../../testing'
+import { goodsPicker } from './goods'
+
+const goods = (...codes: string[]) => codes.map(code => ({ MatInCode: code, MaterialName: `货${code}` }))
+const toasts = () => tips.toasts.splice(0).map(shown => shown.text)
+
+describe('the goods picker', () => {
+  let opener: PageWindow
+  let bodies: () => Record<string, unknown>[]
+  beforeEach(() => {
+    loggedInPhone()
+    opener = openPage('Trustee/NKDelegateDeliverCreate')
+    toasts()
+    const path = '/admin/getHelpMaterial_Multiple'
+    const server = serve({
+      [path]: ({ page }: Record<string, unknown>) => ({
+        code: 200,
+        rows: page === 1 ? goods('A ', 'B') : goods('C', 'D'),
+        pageCount: 2,
+      }),
+    })
+    bodies = () => server.bodies(path)
+  })
+
+  async function open(many = true) {
+    const answer = pickGoods(opener, many ? 'material' : 'materialDX')
+    const picker = goodsPicker(windows.at(-1)!, { many })
+    await settle()
+    const tick = (...places: number[]) => {
+      const rows = picker.list.pages.flat()
+      for (const place of places) picker.tick(rows[place]!)
+    }
+    return { answer, picker, tick }
+  }
+
+  it('gathers goods from several pages and hands them over', async () => {
+    const { answer, picker, tick } = await open()
+    picker.gather()
+    picker.confirm()
+    expect(toasts()).toEqual(['请选择货品!', '请选择货品!'])
+
+    picker.tickAll(true)
+    expect(picker.allTicked.value).toBe(true)
+    await picker.next()
+    expect(picker.allTicked.value).toBe(false)
+    tick(1, 3)
+    picker.gather()
+    expect([picker.count.value, picker.ticked.size, toasts()]).toEqual(['(2)', 0, ['选择完成!']])
+
+    tick(0)
+    picker.gather()
+    picker.gather()
+    expect(picker.chosen.map(row => row.MatInCode)).toEqual(['A ', 'D'])
+    picker.show('chosen')
+    picker.confirm()
+    expect(await answer).toEqual(['A ', 'D', 'A '])
+  })
+
+  it('takes a chosen goods out, however often it was gathered', async () => {
+    const { answer, picker, tick } = await open()
+    tick(0, 1)
+    picker.gather()
+    tick(0)
+    picker.gather()
+    const removed = picker.remove(picker.chosen[0]!)
+    const dialog = tips.dialogs[0]!
+    expect([dialog.text, dialog.buttons]).toEqual(['是否要删除货品货A 吗？', ['否', '是']])
+    dialog.close(1)
+    await removed
+    expect(picker.count.value).toBe('(1)')
+    picker.confirm()
+    expect(await answer).toEqual(['B'])
+  })
+
+  it('hands over nothing when it is left', async () => {
+    const { answer, picker, tick } = await open()
+    tick(0)
+    picker.gather()
+    windows.at(-1)!.backKey()
+    expect(await answer).toEqual([])
+  })
+
+  it('hands over exactly one goods where one is asked for', async () => {
+    const { answer, picker, tick } = await open(false)
+    picker.confirm()
+    expect(toasts()).toEqual(['请选择货品!'])
+    tick(0, 1)
+    picker.confirm()
+    expect(await answer).toEqual(['B'])
+  })
+
+  it('narrows the list by the sorts that its chips show', async () => {
+    const { picker } = await open()
+    const sorts = ['1', '2'].map(code => ({ MaterialSortCode: code, MaterialSortName: '钢材' }))
+    const chosen = picker.chooseSorts()
+    const page = windows.at(-1)!
+    page.fireOpener('lllls', { qued: 1, MaterialSortCode: sorts })
+    page.back()
+    await chosen
+    picker.dropSort(sorts[0]!)
+    await settle()
+    expect(picker.state.sorts).toEqual([sorts[1]])
+    expect(bodies().map(body => body.MaterialSortCode)).toEqual([[], ['1', '2'], ['2']])
+    expect(bodies()[0]).toEqual({
+      userName: 'U01',
+      dbName: 'db',
+      uuid: 'D1',
+      unitType: 'HX',
+      page: 1,
+      MobileID: 'D1',
+      condition: '',
+      MaterialSortCode: [],
+    })
+  })
+})

@@ -1,0 +1,123 @@
+import { computed, reactive, shallowReactive } from 'vue'
+import { pickSorts, type GoodsAnswer, type SortsAnswer } from '../../lib/pickers'
+import { searchedList } from '../../lib/searchedList'
+import { ask, codeOf, textOf, type Row } from '../../lib/server'
+import { confirmYes, toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+
+export interface GoodsDefinition {
+  /** Many goods are gathered first; else one is ticked and handed over. */
+  many: boolean
+}
+
+type Sort = Exclude<SortsAnswer['MaterialSortCode'], ''>[number]
+
+/** The goods picker: candidates to tick, the goods gathered from them, and the sorts that narrow the list. */
+export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
+  const state = reactive({
+    tab: 'candidates' as 'candidates' | 'chosen',
+    sorts: [] as Sort[],
+    /** The codes to hand over; one that was gathered twice is in it twice. */
+    MatInCode: [] as string[],
+    gathered: false,
+  })
+  const ticked = shallowReactive(new Set<Row>())
+  const chosen = shallowReactive<Row[]>([])
+  let que: GoodsAnswer['que'] = 0
+
+  const goods = searchedList(
+    (page, condition, waiting) =>
+      ask<unknown>(
+        '/admin/getHelpMaterial_Multiple',
+        ({ dbName, userName, uuid }) => ({
+          dbName,
+          userName,
+          page,
+          MobileID: uuid,
+          condition,
+          MaterialSortCode: state.sorts.map(sort => sort.MaterialSortCode),
+        }),
+        { waiting },
+      ),
+    () => ticked.clear(),
+  )
+  const candidates = () => goods.list.pages.flat()
+  /** Adds the ticked goods to those to hand over, and gives their rows. */
+  function takeTicked() {
+    const taken = candidates().filter(row => ticked.has(row))
+    state.MatInCode.push(...taken.map(row => textOf(row.MatInCode)))
+    return taken
+  }
+
+  window.beforeBack(() => {
+    const answer: GoodsAnswer = { MatInCode: [...state.MatInCode], que }
+    window.fireOpener('PAGE', answer)
+  })
+  void goods.reload()
+
+  return {
+    ...goods,
+    state,
+    ticked,
+    chosen,
+    allTicked: computed(() => ticked.size > 0 && ticked.size === candidates().length),
+    count: computed(() => (state.gathered ? `(${chosen.length})` : '')),
+
+    tick(row: Row) {
+      if (many && ticked.delete(row)) return
+      if (!many) ticked.clear()
+      ticked.add(row)
+    },
+
+    tickAll(all: boolean) {
+      ticked.clear()
+      if (all) for (const row of candidates()) ticked.add(row)
+    },
+
+    gather() {
+      const taken = takeTicked()
+      if (!state.MatInCode.length) return toast('请选择货品!')
+      const known = new Set(chosen.map(row => codeOf(row.MatInCode)))
+      for (const row of taken) {
+        const code = codeOf(row.MatInCode)
+        if (!known.has(code)) chosen.push(row)
+        known.add(code)
+      }
+      state.gathered = true
+      ticked.clear()
+      toast('选择完成!')
+    },
+
+    show(tab: typeof state.tab) {
+      if (tab === state.tab) return
+      state.tab = tab
+      if (tab === 'candidates') void goods.reload()
+    },
+
+    async remove(row: Row) {
+      if (!(await confirmYes(`是否要删除货品${textOf(row.MaterialName)}吗？`))) return
+      const code = codeOf(row.MatInCode)
+      state.MatInCode = state.MatInCode.filter(other => codeOf(other) !== code)
+      chosen.splice(0, chosen.length, ...chosen.filter(other => other !== row))
+    },
+
+    async chooseSorts() {
+      const sorts = await pickSorts(window)
+      if (!sorts) return
+      state.sorts = sorts
+      void goods.reload()
+    },
+
+    dropSort({ MaterialSortCode }: Sort) {
+      state.sorts = state.sorts.filter(sort => sort.MaterialSortCode !== MaterialSortCode)
+      void goods.reload()
+    },
+
+    confirm() {
+      if (!many) takeTicked()
+      if (!state.MatInCode.length) return toast('请选择货品!')
+      que = 1
+      window.back()
+    },
+  }
+}

@@ -1,0 +1,2 @@
+export * from './goods/pages'
+export * from './scan/pages'

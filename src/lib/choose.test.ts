@@ -1,0 +1,73 @@
+import { beforeEach, expect, it } from 'vitest'
+import { loggedInPhone, openPage, serve } from '../testing'
+import { choose, sheet } from './choose'
+import { askLookup, type LookupName } from './lookups'
+import { windows } from './windows'
+
+const choices = [
+  { code: '1', name: '现金' },
+  { code: '2', name: '现金' },
+]
+
+beforeEach(() => {
+  loggedInPhone()
+  sheet.value = undefined
+})
+
+it.each<[LookupName, string[], string, object, object, object]>([
+  [
+    'BusinessType',
+    [],
+    '/admin/getBusinessTypeHelp',
+    {},
+    { BusinessTypeID: 3, BusinessTypeName: '一部', CompanyID: '9', CompanyName: '总厂' },
+    { code: '3', name: '一部', also: { CompanyID: '9', CompanyName: '总厂' } },
+  ],
+  [
+    'OperationType',
+    ['NKMoveIn'],
+    '/admin/getNKMoveInHelp',
+    {},
+    { OperationTypeCode: '1', OperationTypeName: '调入' },
+    { code: '1', name: '调入' },
+  ],
+  [
+    'PartyEntry',
+    ['L1'],
+    '/admin/getPartyEntryRely',
+    { RelyInfo: 'L1' },
+    { KeyFieldCode: '1', KeyFieldName: '白班' },
+    { code: '1', name: '白班' },
+  ],
+  [
+    'BOM',
+    ['M1'],
+    '/admin/getBOM_Help',
+    { MatInCode: 'M1' },
+    { BOMCode: 'B1', RoutingCode: 'R1', BOMMainID: 7 },
+    {
+      code: 'B1',
+      name: 'BOM编号B1;工艺编号R1',
+      also: { BOMMainID: 7, BOMDescribe: '', RoutingDescribe: '', RoutingCode: 'R1', RoutingID: '' },
+    },
+  ],
+])('the look-up %s reads its own fields', async (name, given, path, own, row, choice) => {
+  const { calls } = serve({ [path]: { code: 200, rows: [row], total: 1 } })
+  expect(await askLookup(name, ...given)).toEqual([choice])
+  expect(calls[0]).toMatchObject({ path, body: own })
+})
+
+it('a sheet gives what was chosen, and the back key closes it before the page', async () => {
+  const page = openPage('Trustee/NKDelegateDeliverCreate')
+  const chosen = choose(page, '结算方式', choices)
+  const secondTap = choose(page, '结算方式', choices)
+  if (sheet.value?.kind === 'list') sheet.value.close(choices[1])
+  expect([await chosen, await secondTap]).toEqual([choices[1], undefined])
+
+  const left = choose(page, '结算方式', choices)
+  page.backKey()
+  expect([await left, sheet.value, windows.length]).toEqual([undefined, undefined, 2])
+  page.backKey()
+  expect(windows).toHaveLength(1)
+  expect(await choose(page, '结算方式', choices)).toBeUndefined()
+})

@@ -1,0 +1,42 @@
+import { reactive, watch } from 'vue'
+import { paging } from './paging'
+import type { Answer, Row } from './server'
+
+/** Milliseconds without a key after which a search runs. */
+const TYPING_PAUSE = 300
+
+/** A list that grows page by page and follows a search field. */
+export function searchedList<T = Row>(
+  ask: (page: number, condition: string, waiting: boolean) => Promise<Answer<unknown>>,
+  /** The rows were replaced by those of a new page 1. */
+  redrawn: () => void = () => {},
+) {
+  const typed = reactive({ text: '' })
+  /** What the rows shown were searched by: a later page belongs to them, not to what is being typed. */
+  let condition = ''
+  const { list, first, next } = paging<T>((page, waiting) => ask(page, condition, waiting))
+
+  async function load(waiting: boolean) {
+    condition = typed.text
+    if (await first(waiting)) redrawn()
+  }
+
+  watch(
+    () => typed.text,
+    (_text, _before, onCleanup) => {
+      const pause = setTimeout(() => void load(false), TYPING_PAUSE)
+      onCleanup(() => clearTimeout(pause))
+    },
+    { flush: 'sync' },
+  )
+
+  return {
+    typed,
+    list,
+    next,
+    /** Asks for the rows of another question. */
+    reload: () => load(true),
+    /** Asks for the same rows again. */
+    refresh: () => load(false),
+  }
+}

@@ -1,0 +1,46 @@
+import { computed, shallowReactive } from 'vue'
+import type { Choice } from '../lib/lookups'
+import { searchedList } from '../lib/searchedList'
+import type { Answer, Row } from '../lib/server'
+import type { PageWindow } from '../lib/windows'
+
+/** What one picker page lists, and what it hands back. */
+export interface Source {
+  title: string
+  searched: boolean
+  /** Several rows can be marked. */
+  many?: boolean
+  ask(page: number, condition: string, waiting: boolean): Promise<Answer<unknown>>
+  choiceOf(row: Row): Choice
+  /** The event fired into the opener when the page goes back, without rows when nothing was confirmed. */
+  event: string
+  answer(chosen: Row[]): object
+}
+
+/** The state of a picker page: a list, the marked rows, and the way back. */
+export function choosing(window: PageWindow, source: Source) {
+  const marked = shallowReactive(new Set<Row>())
+  const rows = searchedList(source.ask, () => marked.clear())
+  let confirmed: Row[] = []
+
+  window.beforeBack(() => window.fireOpener(source.event, source.answer(confirmed)))
+  void rows.reload()
+
+  return {
+    ...source,
+    ...rows,
+    marked,
+    done: computed(() => (marked.size ? `完成(${marked.size})` : '完成')),
+    mark(row: Row) {
+      if (source.many && marked.delete(row)) return
+      if (!source.many) marked.clear()
+      marked.add(row)
+    },
+    confirm() {
+      confirmed = rows.list.pages.flat().filter(row => marked.has(row))
+      if (confirmed.length) window.back()
+    },
+  }
+}
+
+export type Choosing = ReturnType<typeof choosing>

@@ -1,0 +1,143 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { pick, pickers, pickSorts, type PickerName } from '../lib/pickers'
+import { windows, type Extras, type PageWindow } from '../lib/windows'
+import { later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { choosing } from './choosing'
+import { referenceSource, sortsSource } from './sources'
+
+const me = { userName: 'U01', dbName: 'db', uuid: 'D1', unitType: 'HX' }
+const rows = (...codes: string[]) =>
+  codes.map(code => ({ KeyFieldCode: code, KeyFieldName: `名称${code}`, CapacityCode: `C${code}` }))
+const startPicker = (name: PickerName, window = windows.at(-1)!) =>
+  choosing(window, referenceSource(pickers[name], window.info))
+
+describe('a reference picker', () => {
+  let opener: PageWindow
+  beforeEach(() => {
+    vi.useRealTimers()
+    loggedInPhone()
+    opener = openPage('Trustee/NKDelegateDeliver')
+  })
+
+  it.each<[PickerName, Extras, string, object]>([
+    ['DeptRef', {}, '/admin/getDeptConditionfilter', { condition: '' }],
+    ['SupplierRef', {}, '/admin/getSupplierConditionfilter', { condition: '' }],
+    ['CityRef', {}, '/admin/getReimburseCityConditionfilter', { condition: '' }],
+    ['ProductTeamRef', { id: 'ProductTeam' }, '/admin/getProductTeamHelp', { condition: '' }],
+    ['LocationRef', { WareHouseCode: '' }, '/admin/getLocationRely', { RelyInfo: '' }],
+    ['ProductNumberRef', { MatInCode: 'M1' }, '/admin/getProductNumberRely', { RelyInfo: 'M1' }],
+    [
+      'ReferFilter',
+      { id: 'Bacc', title: '客户', urlName: 'Customer' },
+      '/admin/getCustomerConditionfilter',
+      { condition: '' },
+    ],
+    [
+      'ReferRely',
+      { id: 'PartyEntry', title: '班次', urlName: 'PartyEntry', RelyInfo: 'L1' },
+      '/admin/getPartyEntryRely',
+      { RelyInfo: 'L1' },
+    ],
+  ])('%s asks for its own list', (name, extras, path, own) => {
+    const { calls } = serve()
+    void pick(opener, name, extras)
+    startPicker(name)
+    expect(calls).toEqual([{ path, body: { ...me, page: 1, ...own } }])
+  })
+
+  it('hands back the row that was confirmed, and nothing when it is left', async () => {
+    serve({ '/admin/getResourceConditionfilter': { code: 200, rows: rows('1', '2'), pageCount: 1 } })
+    const fired = vi.fn()
+    opener.on('Resource', answer => fired(answer))
+
+    const chosen = pick(opener, 'ResourceRef')
+    const picker = startPicker('ResourceRef')
+    await settle()
+    picker.confirm()
+    expect(windows).toHaveLength(3)
+    for (const row of picker.list.pages[0]!) picker.mark(row)
+    expect(picker.done.value).toBe('完成(1)')
+    picker.confirm()
+    expect(await chosen).toEqual({ code: '2', name: '名称2', also: { CapacityCode: 'C2' } })
+
+    const left = pick(opener, 'ResourceRef')
+    const second = startPicker('ResourceRef')
+    await settle()
+    second.mark(second.list.pages[0]![0]!)
+    windows.at(-1)!.backKey()
+    expect(await left).toBeUndefined()
+    expect(fired.mock.calls).toEqual([
+      [{ qued: 1, parameterCode: ['2', '名称2', 'C2'] }],
+      [{ qued: '', parameterCode: '' }],
+    ])
+  })
+
+  it('searches once typing pauses, and keeps later pages to the search that is shown', async () => {
+    vi.useFakeTimers()
+    const slow = later()
+    const { bodies } = serve({
+      '/admin/getDeptConditionfilter': ({ condition, page }: Record<string, unknown>) =>
+        condition === '仓' ? slow.promise : { code: 200, rows: rows(`${condition}${page}`), pageCount: 3 },
+    })
+    const asked = () => bodies('/admin/getDeptConditionfilter').map(body => [body.condition, body.page])
+    const shown = () => picker.list.pages.flat().map(row => row.KeyFieldCode)
+    void pick(opener, 'DeptRef')
+    const picker = startPicker('DeptRef')
+    await vi.advanceTimersByTimeAsync(0)
+    picker.mark(picker.list.pages[0]![0]!)
+
+    picker.typed.text = '仓'
+    await picker.next()
+    await vi.advanceTimersByTimeAsync(400)
+    picker.typed.text = '仓储'
+    picker.typed.text = '仓储部'
+    await vi.advanceTimersByTimeAsync(400)
+    slow.answer({ code: 200, rows: rows('late') })
+    await vi.advanceTimersByTimeAsync(0)
+    await picker.next()
+
+    expect(asked()).toEqual([
+      ['', 1],
+      ['', 2],
+      ['仓', 1],
+      ['仓储部', 1],
+      ['仓储部', 2],
+    ])
+    expect(shown()).toEqual(['仓储部1', '仓储部2'])
+    expect(picker.marked.size).toBe(0)
+  })
+
+  it('asks for page 1 again when a search got no answer', async () => {
+    let cut = true
+    const { bodies } = serve({
+      '/admin/getDeptConditionfilter': () => {
+        if (cut) throw new Error('no network')
+        return { code: 200, rows: rows('1') }
+      },
+    })
+    void pick(opener, 'DeptRef')
+    const picker = startPicker('DeptRef')
+    await settle()
+    expect(picker.list.failed).toBe(true)
+    cut = false
+    await picker.next()
+    await picker.next()
+    expect(bodies('/admin/getDeptConditionfilter').map(body => body.page)).toEqual([1, 1])
+    expect(picker.list).toMatchObject({ failed: false, nomore: true, total: 1 })
+  })
+
+  it('of goods sorts hands back several', async () => {
+    const sort = (code: string) => ({ MaterialSortCode: code, MaterialSortName: `类${code}` })
+    const { calls } = serve({
+      '/admin/getHelpMaterialSortMultiple': { code: 200, rows: [sort('1'), sort('2'), sort('3')] },
+    })
+    const chosen = pickSorts(opener)
+    const picker = choosing(windows.at(-1)!, sortsSource)
+    await settle()
+    const [first, second, third] = picker.list.pages[0]!
+    for (const row of [third!, second!, first!, second!]) picker.mark(row)
+    picker.confirm()
+    expect(await chosen).toEqual([sort('1'), sort('3')])
+    expect(calls[0]!.body).toEqual({ ...me, PlugOrderID: 0, MobileID: 'D1' })
+  })
+})

@@ -1,0 +1,61 @@
+import type { Picker, PickerAnswer, SortsAnswer } from '../lib/pickers'
+import { ask, textOf, type Row } from '../lib/server'
+import type { Extras } from '../lib/windows'
+import type { Source } from './choosing'
+
+/** The source of a reference picker, opened with these extras. */
+export function referenceSource(picker: Picker, extras: Extras): Source {
+  const entity = picker.entity ?? textOf(extras.urlName)
+  const stem = picker.stem ?? entity
+  const address = `/admin/get${encodeURIComponent(entity)}${picker.family}`
+  const { relies, third } = picker
+  const choiceOf = (row: Row) => ({
+    code: textOf(row.KeyFieldCode ?? row[stem + 'Code'] ?? row[stem]),
+    name: textOf(row.KeyFieldName ?? row[stem + 'Name'] ?? row[stem]),
+  })
+  return {
+    title: picker.title ?? textOf(extras.title),
+    searched: !relies,
+    ask(page, condition, waiting) {
+      const narrowed = relies ? { RelyInfo: extras[relies] ?? '' } : { condition }
+      return ask<unknown>(address, ({ userName, dbName }) => ({ userName, page, ...narrowed, dbName }), {
+        waiting,
+      })
+    },
+    choiceOf,
+    event: picker.event,
+    answer: (chosen): PickerAnswer => ({
+      qued: chosen.length ? 1 : '',
+      parameterCode: chosen.length
+        ? chosen.flatMap(row => {
+            const { code, name } = choiceOf(row)
+            return third ? [code, name, textOf(row[third])] : [code, name]
+          })
+        : '',
+    }),
+  }
+}
+
+/** The goods sorts by which the goods picker narrows its list; they come all at once. */
+export const sortsSource: Source = {
+  title: '货品分类',
+  searched: false,
+  many: true,
+  ask: (_page, _condition, waiting) =>
+    ask<unknown>(
+      '/admin/getHelpMaterialSortMultiple',
+      ({ userName, dbName, uuid }) => ({ userName, dbName, PlugOrderID: 0, MobileID: uuid }),
+      { waiting },
+    ),
+  choiceOf: row => ({ code: textOf(row.MaterialSortCode), name: textOf(row.MaterialSortName) }),
+  event: 'lllls',
+  answer: (chosen): SortsAnswer => ({
+    qued: chosen.length ? 1 : '',
+    MaterialSortCode: chosen.length
+      ? chosen.map(row => ({
+          MaterialSortCode: textOf(row.MaterialSortCode),
+          MaterialSortName: textOf(row.MaterialSortName),
+        }))
+      : '',
+  }),
+}
