@@ -1,5 +1,4 @@
 import { PackageError, type Download, type DownloadOptions, type Phone } from './phone'
-import { scan } from './camera'
 
 const agent = globalThis.navigator as
   | (Navigator & { userAgentData?: { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> } })
@@ -34,10 +33,14 @@ const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolv
 async function download(address: string, options: DownloadOptions = {}): Promise<Download> {
   const { timeout = 60_000, retries = 0, progress } = options
   for (let left = retries; ; left--) {
+    const patience = new AbortController()
+    const timer = setTimeout(() => patience.abort(new DOMException('No answer', 'TimeoutError')), timeout)
     try {
-      const answer = await fetch(address, { signal: AbortSignal.timeout(timeout) })
+      const answer = await fetch(address, { signal: patience.signal })
+      clearTimeout(timer)
       return { status: answer.status, file: await received(answer, progress) }
     } catch (failure) {
+      clearTimeout(timer)
       if (left <= 0) throw failure
       await pause(1000)
     }
@@ -85,13 +88,20 @@ function photos() {
   })
 }
 
+const failed = (what: string) => (failure: Error) => {
+  throw new Error(`${what} failed: ${failure.message}`, { cause: failure })
+}
+
 async function emptyFolder(name: string) {
-  const documents = await navigator.storage.getDirectory()
-  const folder = await documents.getDirectoryHandle(name).catch((failure: DOMException) => {
-    if (failure.name === 'NotFoundError') return undefined
-    throw failure
+  // A page that came without encryption has no private documents.
+  const documents = await navigator.storage?.getDirectory?.().catch(failed('Request file system'))
+  const folder = await documents?.getDirectoryHandle(name).catch((failure: DOMException) => {
+    if (failure.name !== 'NotFoundError') failed('Read entries')(failure)
   })
-  if (!folder) return
+  if (folder) await removeEntries(folder).catch(failed('Read entries'))
+}
+
+async function removeEntries(folder: FileSystemDirectoryHandle) {
   for await (const entry of (folder as unknown as { keys(): AsyncIterable<string> }).keys())
     await folder.removeEntry(entry, { recursive: true })
 }
@@ -148,7 +158,7 @@ export const browser: Phone = {
     restart: () => location.reload(),
     quit: () => history.back(),
   },
-  camera: { scan },
+  camera: { scan: async (...wanted) => (await import('./camera')).scan(...wanted) },
   statusBar(background) {
     document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   },

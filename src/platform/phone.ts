@@ -63,7 +63,10 @@ export interface Files {
   open(file: Blob, name: string): Promise<void>
   /** Lets the user take or choose photos. */
   photos(): Promise<File[]>
-  /** Empties a folder of the app's private documents; a missing folder is an empty one. */
+  /**
+   * Empties a folder of the app's private documents; a missing folder is an empty one. Fails with
+   * "Request file system failed: " or "Read entries failed: " and the reason.
+   */
   emptyFolder(name: string): Promise<void>
 }
 
@@ -94,8 +97,15 @@ export interface Packages {
 }
 
 export interface Camera {
-  /** Shows the camera in `screen` and reads codes until it is closed. */
-  scan(screen: HTMLVideoElement, onCode: (text: string, format: string) => void): Promise<Scanner>
+  /**
+   * Shows the camera in `screen` and reads codes until it is closed. A code that stays in view is read once.
+   * Fails, now or later through `onFault`, with a text for the user.
+   */
+  scan(
+    screen: HTMLVideoElement,
+    onCode: (text: string, format: string) => void,
+    onFault: (fault: Error) => void,
+  ): Promise<Scanner>
 }
 
 export interface Scanner {

@@ -1,0 +1,53 @@
+import { request, type Row } from '../../lib/server'
+import { identity, serverAddress } from '../../lib/user'
+
+/** The scanned codes that the server keeps for a bill stand under an id that the phone draws at random. */
+export function newBatch() {
+  const four = () =>
+    Math.floor(Math.random() * 0x10000)
+      .toString(16)
+      .padStart(4, '0')
+  return [four() + four(), four(), four(), four(), four() + four() + four()].join('-')
+}
+
+/** What limits and begins a new batch. */
+export interface BatchStart {
+  BaccCode: string
+  BillCode?: string
+  LimitMaterialTable: Row[]
+  LimitBatchTable: Row[]
+  LimitUniqueTable: Row[]
+  InOutBarTable: Row[]
+}
+
+const post = (action: string, parameters: object) => request(serverAddress() + action, parameters)
+
+export function createData(Guid: string, { BaccCode, BillCode, ...tables }: BatchStart) {
+  const { userName, dbName, uuid, unitType } = identity()
+  const datas = JSON.stringify({ title: '', ...tables })
+  return post('/CreateData', { userName, dbName, datas, uuid, BaccCode, unitType, Guid, BillCode })
+}
+
+/** Asks what the text of a code stands for. */
+export function scanningBar(Guid: string, BasicBarcode: string) {
+  const { userName, dbName, uuid } = identity()
+  return post('/ScanningBar', { BasicBarcode, userName, dbName, uuid, Guid })
+}
+
+export function insertBar(Guid: string, codes: string[]) {
+  const { userName, dbName, uuid, unitType } = identity()
+  const InOutBarTable = codes.map(BasicBarcode => ({ BarServiceID: Guid, BasicBarcode }))
+  const datas = JSON.stringify({ title: '', InOutBarTable })
+  return post('/InsertBar', { userName, dbName, uuid, unitType, datas })
+}
+
+export function removeBar(Guid: string, BasicBarcode: string) {
+  const { userName, dbName, uuid } = identity()
+  return post('/RemoveBar', { BasicBarcode, userName, dbName, uuid, Guid })
+}
+
+/** The codes of a batch, and the bill lines that the server makes of them. */
+export function serverData(Guid: string) {
+  const { userName, dbName, uuid, unitType } = identity()
+  return post('/ServerData', { dbName, userName, uuid, unitType, Guid })
+}

@@ -1,0 +1,10 @@
+import type { Page } from '../../lib/pages'
+import ScanPage from './ScanPage.vue'
+import type { ScanDefinition } from './visit'
+
+const page = (definition: ScanDefinition): Page<ScanDefinition> => ({ component: ScanPage, definition })
+
+export const saoma = page({ title: '扫描条码', codes: 'in', newBatch: true, event: 'resa' })
+export const saomaDel = page({ title: '移除条码', codes: 'out', newBatch: false, event: 'resaDel' })
+/** Takes codes out of a saved bill that has no batch yet. */
+export const saomaUpdate = page({ title: '移除条码', codes: 'out', newBatch: true, event: 'resaUpdate' })

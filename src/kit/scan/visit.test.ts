@@ -1,0 +1,152 @@
+import { beforeEach, expect, it } from 'vitest'
+import { tips } from '../../lib/tips'
+import type { Extras, PageWindow } from '../../lib/windows'
+import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { newBatch } from './calls'
+import * as pages from './pages'
+import { scanVisit, type Visit } from './visit'
+
+const resolved = (body: Record<string, unknown>) => ({
+  code: 200,
+  data: {
+    MainTable: [{ BasicBarcode: `S-${body.BasicBarcode}`, BarcodeDetails: `货品 ${body.BasicBarcode}` }],
+  },
+})
+const noAnswer = () => {
+  throw new Error('cut')
+}
+const who = { userName: 'U01', dbName: 'db', uuid: 'D1' }
+
+let bill: PageWindow
+let heard: [string, Visit][]
+
+function open(name: keyof typeof pages, extras: Extras) {
+  const window = bill.openNew('/kit/' + name, extras)!
+  return { window, ...scanVisit(pages[name].definition!, window) }
+}
+
+beforeEach(() => {
+  loggedInPhone()
+  tips.dialogs.length = tips.toasts.length = 0
+  bill = openPage('Trustee/Bill')
+  heard = []
+  for (const event of ['resa', 'resaDel', 'resaUpdate'])
+    bill.on<Visit>(event, payload => heard.push([event, payload]))
+})
+
+it('draws batch ids of eight random numbers', () => {
+  for (let turn = 0; turn < 200; turn++)
+    expect(newBatch()).toMatch(/^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/)
+})
+
+it('puts codes into a new batch, each together with those the bill had', async () => {
+  const server = serve({ '/ScanningBar': resolved })
+  const { window, state, take } = open('saoma', {
+    BaccCode: 'K1',
+    BasicBarcodeArr: ['旧货品'],
+    OldBarcodeArr: ['OLD'],
+    LimitMaterialTable: [{ MatInCode: '10101' }],
+    BillCode: 'NK11',
+  })
+  await take('A')
+  await take('B')
+  await take('A')
+  await settle()
+  expect(state.texts).toEqual(['旧货品', '货品 A', '货品 B'])
+
+  window.back()
+  const [[event, { Guid, changed }]] = heard as [[string, Visit]]
+  expect([event, await changed]).toEqual(['resa', true])
+  const datas =
+    '{"title":"","LimitMaterialTable":[{"MatInCode":"10101"}],"LimitBatchTable":[],"LimitUniqueTable":[],"InOutBarTable":[]}'
+  expect(server.bodies('/CreateData').map(body => Object.entries(body))).toEqual([
+    Object.entries({
+      userName: 'U01',
+      dbName: 'db',
+      datas,
+      uuid: 'D1',
+      BaccCode: 'K1',
+      unitType: 'HX',
+      Guid,
+      BillCode: 'NK11',
+    }),
+  ])
+  expect(server.bodies('/ScanningBar')[0]).toEqual({ BasicBarcode: 'A', ...who, Guid })
+  expect(server.bodies('/InsertBar')[1]).toEqual({
+    ...who,
+    unitType: 'HX',
+    datas: `{"title":"","InOutBarTable":[{"BarServiceID":"${Guid}","BasicBarcode":"OLD"},{"BarServiceID":"${Guid}","BasicBarcode":"S-B"}]}`,
+  })
+})
+
+it('names a refusal and goes on', async () => {
+  const server = serve({ '/ScanningBar': { code: 500, message: '条码不存在' } })
+  const { window, state, take } = open('saoma', {})
+  await take('X')
+  server.handlers['/ScanningBar'] = resolved
+  server.handlers['/InsertBar'] = { code: 500, message: '不是本单货品' }
+  await take('Y')
+  await settle()
+  expect(tips.dialogs.map(dialog => dialog.text)).toEqual(['条码不存在', '不是本单货品'])
+  expect(state.texts).toEqual([])
+  window.back()
+  expect(await heard[0]![1].changed).toBe(false)
+})
+
+it('goes on after calls without an answer, and takes the code again', async () => {
+  const server = serve({ '/CreateData': noAnswer, '/ScanningBar': resolved, '/InsertBar': noAnswer })
+  const { state, take } = open('saoma', {})
+  await settle()
+  await take('A')
+  expect(server.bodies('/ScanningBar'), 'no batch has begun').toEqual([])
+  delete server.handlers['/CreateData']
+  await take('A')
+  await settle()
+  expect(tips.toasts.map(toast => toast.text)).toEqual(Array(2).fill('网络不给力，请稍后再试'))
+  delete server.handlers['/InsertBar']
+  await take('A')
+  await settle()
+  expect(state.texts).toEqual(['货品 A'])
+  expect(new Set(server.bodies('/CreateData').map(body => body.Guid)).size).toBe(1)
+})
+
+it('lists each code with its own answer, and lets the bill page wait for the last one', async () => {
+  const first = later()
+  const second = later()
+  const inserts = [first, second]
+  serve({ '/ScanningBar': resolved, '/InsertBar': () => inserts.shift()!.promise })
+  const { window, state, take } = open('saoma', {})
+  await take('A')
+  await take('B')
+  second.answer({ code: 500, message: '超出数量' })
+  await settle()
+  window.back()
+  let changed: boolean | undefined
+  void heard[0]![1].changed.then(known => (changed = known))
+  await settle()
+  expect(changed).toBeUndefined()
+  first.answer({ code: '200' })
+  await settle()
+  expect(changed).toBe(true)
+  expect(state.texts).toEqual(['货品 A'])
+})
+
+it.each([
+  ['saomaDel', 'resaDel', { Guid: 'G1' }],
+  ['saomaUpdate', 'resaUpdate', { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] }],
+] as const)('%s takes codes out', async (name, event, extras) => {
+  const server = serve()
+  const { window, state, take } = open(name, { BasicBarcodeArr: ['A 螺栓', 'A 螺母', 'B 垫圈'], ...extras })
+  await take('A')
+  window.back()
+  expect(state.texts).toEqual(['B 垫圈'])
+  const [[fired, { Guid, changed }]] = heard as [[string, Visit]]
+  expect([fired, await changed]).toEqual([event, true])
+  expect(server.bodies('/RemoveBar')).toEqual([{ BasicBarcode: 'A', ...who, Guid }])
+  const begun = server.bodies('/CreateData')
+  if ('Guid' in extras) expect([Guid, begun]).toEqual(['G1', []])
+  else
+    expect(JSON.parse(String(begun[0]!.datas))).toMatchObject({
+      InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }],
+    })
+})

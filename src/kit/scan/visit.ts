@@ -1,0 +1,111 @@
+import { shallowReactive } from 'vue'
+import { succeeded, tell, textOf, type Answer, type Row } from '../../lib/server'
+import { alert, toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import { createData, insertBar, newBatch, removeBar, scanningBar } from './calls'
+
+/** One visit to the scanner: codes go into a bill's batch, or come out of it. */
+export interface ScanDefinition {
+  title: string
+  codes: 'in' | 'out'
+  /** Begins a batch of its own; else the visit changes the one that the bill page holds. */
+  newBatch: boolean
+  /** Hands the batch to the bill page. */
+  event: 'resa' | 'resaDel' | 'resaUpdate'
+}
+
+/** What the bill page hears when the visit ends. */
+export interface Visit {
+  Guid: string
+  /** Whether a code went in or out; known once the last one has been answered. */
+  changed: Promise<boolean>
+}
+
+const listOf = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : [])
+
+export function scanVisit(definition: ScanDefinition, window: PageWindow) {
+  const { info } = window
+  const Guid = definition.newBatch ? newBatch() : textOf(info.Guid)
+  const billCodes = listOf(info.OldBarcodeArr).map(textOf)
+  const state = shallowReactive({ texts: listOf(info.BasicBarcodeArr).map(textOf) })
+  const listed = new Set(billCodes)
+  const changes: Promise<void>[] = []
+  let changed = false
+  let left = false
+
+  let beginning: Promise<unknown> | undefined
+  /** No code is asked for before its batch has begun. A beginning without an answer is tried again. */
+  async function begin() {
+    beginning ??= createData(Guid, {
+      BaccCode: textOf(info.BaccCode),
+      BillCode: info.BillCode === undefined ? undefined : textOf(info.BillCode),
+      LimitMaterialTable: listOf(info.LimitMaterialTable) as Row[],
+      LimitBatchTable: listOf(info.LimitBatchTable) as Row[],
+      LimitUniqueTable: listOf(info.LimitUniqueTable) as Row[],
+      InOutBarTable: listOf(info.InOutBarTable) as Row[],
+    })
+    try {
+      await beginning
+    } catch (failure) {
+      beginning = undefined
+      throw failure
+    }
+  }
+
+  const refuse = (answer: Answer) => void alert(textOf(answer.message) || '条码没有被接受')
+
+  /** Takes a code that the camera has read; the next one is read when this one has been answered. */
+  async function take(text: string) {
+    try {
+      if (definition.newBatch) await begin()
+      if (definition.codes === 'in') await add(text)
+      else await follow(remove(text))
+    } catch (failure) {
+      tell(failure)
+    }
+  }
+
+  function follow(change: Promise<void>) {
+    changes.push(change)
+    return change
+  }
+
+  async function add(text: string) {
+    const answer = await scanningBar(Guid, text)
+    const code = answer.data?.MainTable?.[0]
+    if (!succeeded(answer) || !code) refuse(answer)
+    else if (!left) follow(insert(code)).catch(tell)
+  }
+
+  async function insert({ BasicBarcode, BarcodeDetails }: Row) {
+    const code = textOf(BasicBarcode)
+    const answer = await insertBar(Guid, [...billCodes, code])
+    if (!succeeded(answer)) return refuse(answer)
+    changed = true
+    // The batch holds a code once, however often it is scanned.
+    if (!listed.has(code)) state.texts = [...state.texts, textOf(BarcodeDetails)]
+    listed.add(code)
+    toast('扫码完成!')
+  }
+
+  async function remove(text: string) {
+    const answer = await removeBar(Guid, text).catch(failure => {
+      // The code may be out all the same: the bill page has to look.
+      changed = true
+      throw failure
+    })
+    if (!succeeded(answer)) return refuse(answer)
+    changed = true
+    state.texts = state.texts.filter(shown => !shown.includes(text))
+    toast('移除完成!')
+  }
+
+  window.beforeBack(() => {
+    left = true
+    const visit: Visit = { Guid, changed: Promise.allSettled(changes).then(() => changed) }
+    window.fireOpener(definition.event, visit)
+  })
+  if (definition.newBatch) begin().catch(() => {})
+
+  return { state, take }
+}
