@@ -1,4 +1,5 @@
 import { Refusal, text, type Row } from './answers.ts'
+import { lists } from './masters.ts'
 import { entrances } from './menu.ts'
 
 export const COMPANY = 'HX'
@@ -7,6 +8,7 @@ const FIRM = '江苏恒信精密机械有限公司'
 
 export interface User {
   login: string
+  /** The user's code on the ERP server. */
   code: string
   name: string
   password: string
@@ -14,22 +16,16 @@ export interface User {
   favourites: Set<string>
 }
 
-const first = (count: number) => new Set(entrances.slice(0, count).map(entrance => entrance.MenuEntranceID))
+function account(login: string, code: string, name: string, password: string): User {
+  const person = lists.Person!.find(person => person.name === name)!.code
+  const favourites = new Set(entrances.slice(0, 6).map(entrance => entrance.MenuEntranceID))
+  return { login, code, name, password, person, favourites }
+}
 
 /** The accounts of one firm, for the directory service and its ERP server alike. */
 export function createUsers(demoPassword: string) {
-  const users: User[] = [
-    { login: 'wang', code: 'U0012', name: '王芳', password: '123456', person: 'P0012', favourites: first(6) },
-    { login: 'li', code: 'U0003', name: '李建国', password: '123456', person: 'P0003', favourites: first(6) },
-    {
-      login: 'admin',
-      code: 'U0001',
-      name: '演示用户',
-      password: demoPassword,
-      person: 'P0001',
-      favourites: first(6),
-    },
-  ]
+  const demo = account('admin', 'U0001', '周立群', demoPassword)
+  const users = [demo, account('wang', 'U0012', '王芳', '123456'), account('li', 'U0003', '李建国', '123456')]
 
   const place = (user: User, address: string): Row[] => [
     {
@@ -49,7 +45,7 @@ export function createUsers(demoPassword: string) {
       if (!user || user.password !== password) throw new Refusal('', '用户名或密码错误')
       return place(user, address)
     },
-    demo: (address: string) => place(users[2]!, address),
+    demo: (address: string) => place(demo, address),
     login(code: string, password: unknown, database: unknown) {
       const user = users.find(user => user.code === code)
       if (text(database) !== DATABASE) throw new Refusal('请联系系统管理员', '账套不存在')
@@ -63,7 +59,7 @@ export function createUsers(demoPassword: string) {
       return user
     },
     changePassword(user: User, old: unknown, next: unknown) {
-      if (user.login === 'admin') throw new Refusal('演示账号不能修改密码')
+      if (user === demo) throw new Refusal('演示账号不能修改密码')
       if (user.password !== old) throw new Refusal('原密码不正确')
       if (typeof next !== 'string' || next.length < 6) throw new Refusal('新密码至少需要6位')
       if (next === old) throw new Refusal('新密码不能与原密码相同')

@@ -1,0 +1,305 @@
+import { paged, Refusal, text, type Answer, type Row } from './answers.ts'
+import * as data from './data.ts'
+import { random } from './random.ts'
+
+/** An entry of a master-data list; `more` are the further fields that its rows carry. */
+export interface Item {
+  code: string
+  name: string
+  more: Row
+}
+
+const number = (place: number, digits = 2) => String(place + 1).padStart(digits, '0')
+
+const items = (names: string[], prefix = '', more: (place: number) => Row = () => ({})): Item[] =>
+  names.map((name, place) => ({ code: prefix + number(place), name, more: more(place) }))
+
+const linesOf = (table: string) =>
+  table
+    .trim()
+    .split('\n')
+    .map(line => line.split('|'))
+
+// --- the firm ----------------------------------------------------------------------------------------
+
+const companies = items(['总厂', '苏州分公司'])
+const businessTypes = items(['机械零部件事业部', '减速机事业部', '苏州销售中心'], 'B', place => ({
+  CompanyID: companies[place > 1 ? 1 : 0]!.code,
+}))
+const departments = items(Object.keys(data.departments), 'D')
+const persons: Item[] = Object.entries(data.departments)
+  .flatMap(([department, names]) => names.split(' ').map(name => ({ name, department })))
+  .map(({ name, department }, place) => ({
+    code: 'P' + number(place, 4),
+    name,
+    more: {
+      DeptCode: departments.find(({ name }) => name === department)!.code,
+      CompanyID: companies[0]!.code,
+    },
+  }))
+
+/** Suppliers and customers, with whom to speak and where. */
+function partners(table: string, prefix: string): Item[] {
+  const { digits } = random(prefix)
+  return linesOf(table).map(([name, city, contact], place) => ({
+    code: prefix + number(place, 4),
+    name: name!,
+    more: {
+      ArriveAddress: `${city}市工业园区${place + 8}号`,
+      ContactPerson: contact,
+      TelephoneCode: `0${digits(3)}-5550${digits(4)}`,
+      MobileTeleCode: `1390000${digits(4)}`,
+      PostCode: digits(6),
+      PostAddress: `${city}市邮政信箱${place + 21}号`,
+      Fax: `0${digits(3)}-5551${digits(4)}`,
+      Email: `${prefix.toLowerCase()}${place + 1}@example.com`,
+    },
+  }))
+}
+const suppliers = partners(data.suppliers, 'G')
+const customers = partners(data.customers, 'K')
+
+const warehouses: Item[] = linesOf(data.warehouses).map(([name, locations], place) => ({
+  code: 'W' + number(place),
+  name: name!,
+  more: { IsExistLocation: !!locations, CompanyID: companies[0]!.code },
+}))
+const locations = warehouses
+  .filter(warehouse => warehouse.more.IsExistLocation)
+  .flatMap(warehouse =>
+    ['A', 'B', 'C'].flatMap(rack =>
+      [1, 2, 3, 4, 5, 6, 7, 8].map(shelf => ({
+        code: `${warehouse.code}-${rack}${shelf}`,
+        name: `${rack}架${shelf}层`,
+        more: { WareHouseCode: warehouse.code },
+      })),
+    ),
+  )
+
+const shortLists = Object.fromEntries(
+  Object.entries(data.shortLists).map(([list, [, entries]]) => [list, items(entries.split(' '))]),
+)
+
+/** What each production line has of its own. */
+const ofEachLine = (names: string[], prefix: string) =>
+  shortLists.ProductLine!.flatMap(line =>
+    names.map((name, place) => ({
+      code: prefix + line.code + number(place),
+      name,
+      more: { ProductLineCode: line.code },
+    })),
+  )
+
+const operationTypes: Item[] = Object.entries(data.operationTypes).flatMap(([kind, names]) =>
+  items(names.split(' '), kind, () => ({ BillKind: kind })),
+)
+
+// --- goods -------------------------------------------------------------------------------------------
+
+const sorts = items(Object.keys(data.goods))
+const units = items([
+  ...new Set(
+    Object.values(data.goods)
+      .flatMap(linesOf)
+      .flatMap(([, , , unit, pieces]) => [unit!, pieces!])
+      .filter(Boolean),
+  ),
+])
+const unitCode = (name: string) => units.find(unit => unit.name === name)?.code ?? ''
+
+const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
+  linesOf(table).map(([name, model, character, unit, pieceUnit, rate, price, marks = ''], place) => ({
+    code: `${sorts[sort]!.code}.${number(place, 3)}`,
+    name: name!,
+    more: {
+      MatInCode: String(10000 + (sort + 1) * 100 + place),
+      SpeciModel: model,
+      MaterialCharacter: character,
+      MaterialSortCode: sorts[sort]!.code,
+      UnitCode: unitCode(unit!),
+      UnitBaseRate: Number(rate) || 0,
+      IsExistVisualUnit: !!pieceUnit,
+      VisualUnitCode: unitCode(pieceUnit!),
+      VisualUnitBaseRate: Number(rate) || 0,
+      IsBatchManage: marks.includes('b'),
+      IsGuaranteePeriod: marks.includes('g'),
+      PurchasePrice: Number(price),
+      InTaxPrice: Number((Number(price) * 1.35).toFixed(2)),
+      TaxRate: 13,
+    },
+  })),
+)
+
+const byInnerCode = new Map(goods.map(item => [item.more.MatInCode, item]))
+
+// --- lists -------------------------------------------------------------------------------------------
+
+export const lists: Record<string, Item[]> = {
+  ...shortLists,
+  GenerationType: [
+    { code: 'ManuallyCreate', name: '手工创建', more: {} },
+    { code: 'ReferCreate', name: '引用创建', more: {} },
+  ],
+  Company: companies,
+  BusinessType: businessTypes,
+  Dept: departments,
+  Person: persons,
+  Counterman: persons,
+  Supplier: suppliers,
+  Customer: customers,
+  Bacc: [...suppliers, ...customers],
+  TrustBacc: suppliers,
+  Project: items(
+    linesOf(data.projects).map(([name]) => name!),
+    'X',
+  ),
+  WareHouse: warehouses,
+  YZWareHouse: items(['机加工车间线边库', '热处理车间库', '装配车间线边库'], 'Y'),
+  Location: locations,
+  OperationType: operationTypes,
+  Unit: units,
+  MaterialSort: sorts,
+  Material: goods,
+  ProductTeam: ofEachLine(['甲班', '乙班'], 'T'),
+  PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),
+  ShopStore: ofEachLine(['线边仓', '余料架'], 'L'),
+  BusyworkCenter: ofEachLine(['一号作业区', '二号作业区'], 'Z'),
+  Resource: ofEachLine(['CK6150数控车床', 'VMC850加工中心'], 'R').map(item => ({
+    ...item,
+    more: { ...item.more, CapacityCode: 'C' + item.code.slice(-2) },
+  })),
+}
+
+/** Titles for messages: what the user calls a field. */
+const titles: Record<string, string> = {
+  ...Object.fromEntries(Object.entries(data.shortLists).map(([list, [title]]) => [list, title])),
+  Company: '公司机构',
+  BusinessType: '业务单元',
+  Dept: '部门',
+  Person: '人员',
+  Counterman: '经办人',
+  Supplier: '供应商',
+  Customer: '客户',
+  Bacc: '往来单位',
+  Project: '工程项目',
+  WareHouse: '仓库',
+  Location: '库位',
+  OperationType: '业务类型',
+  Material: '货品',
+}
+
+const codes = new Map(
+  Object.entries(lists).map(([list, items]) => [list, new Map(items.map(item => [item.code, item]))]),
+)
+for (const item of lists.YZWareHouse!) codes.get('WareHouse')!.set(item.code, item)
+
+/** The longest name of a list with which a word ends: ApplyDept and AimWareHouse are of Dept and WareHouse. */
+const endings = new Map<string, string | undefined>()
+function listOf(word: string) {
+  if (!endings.has(word))
+    endings.set(
+      word,
+      Object.keys(lists)
+        .filter(list => word.endsWith(list))
+        .sort((one, other) => other.length - one.length)[0],
+    )
+  return endings.get(word)
+}
+
+/** The list from which a field such as ApplyDeptCode or CompanyID takes its codes. */
+function listOfField(field: string) {
+  const [, word] = /^(\w+?)(?:Code|ID|Number)$/.exec(field) ?? []
+  return word ? listOf(word) : undefined
+}
+
+export const isCode = (field: string) => !!listOfField(field)
+
+export const titleOf = (field: string) => titles[listOfField(field) ?? ''] ?? field
+
+export function itemOf(field: string, code: unknown) {
+  const list = listOfField(field)
+  return list ? codes.get(list)?.get(text(code)) : undefined
+}
+
+/** Puts the name beside every code of a row. */
+export function named(row: Row): Row {
+  const full = { ...row }
+  for (const field of Object.keys(row)) {
+    const name = field.replace(/(Code|ID|Number)$/, 'Name')
+    if (name !== field && !(name in row) && listOfField(field))
+      full[name] = itemOf(field, row[field])?.name ?? ''
+  }
+  return full
+}
+
+const codeField = (list: string) =>
+  list === 'Company' || list === 'BusinessType' ? list + 'ID' : list + 'Code'
+
+const rowOf = (list: string) => (item: Item) =>
+  named({
+    KeyFieldCode: item.code,
+    KeyFieldName: item.name,
+    [codeField(list)]: item.code,
+    [list + 'Name']: item.name,
+    ...item.more,
+  })
+
+export const goodsOf = (innerCode: unknown) => byInnerCode.get(text(innerCode))
+
+/** The goods with all that a bill line shows of them. */
+export const goodsRow = rowOf('Material')
+
+// --- answers -----------------------------------------------------------------------------------------
+
+const IDENTITY = ['userName', 'dbName', 'uuid', 'unitType', 'MobileID', 'PlugOrderID', 'page', 'condition']
+
+/** Entries that carry each of the given values, as locations carry their warehouse. */
+function relying(items: Item[], values: unknown[]) {
+  const wanted = values.map(text)
+  return items.filter(({ more }) => wanted.every(value => value && Object.values(more).includes(value)))
+}
+
+function searched(items: Item[], body: Row) {
+  const words = text(body.condition).toLowerCase().split(/\s+/)
+  const fields = Object.entries(body).filter(([field, value]) => !IDENTITY.includes(field) && text(value))
+  return items.filter(({ code, name, more }) => {
+    const shown = `${code} ${name} ${text(more.SpeciModel)}`.toLowerCase()
+    return (
+      words.every(word => shown.includes(word)) &&
+      fields.every(([field, value]) => [value].flat().map(text).includes(text(more[field])))
+    )
+  })
+}
+
+/** The operation types of a bill that a look-up names, as getNKDeliveryInHelp does. */
+function operationTypesOf(word: string) {
+  const bill = Object.keys(data.billKinds).find(bill => word.endsWith(bill))
+  return bill && relying(operationTypes, [data.billKinds[bill]])
+}
+
+/** Answers every look-up and picker: getSettleHelp, getDeptConditionfilter, getLocationRely ... */
+export function lookUp(action: string, body: Row): Answer | undefined {
+  if (action === 'getHelpMaterial_Multiple') return paged(searched(goods, body), body.page, goodsRow)
+  if (action === 'getHelpMaterialSortMultiple') return paged(sorts, body.page, rowOf('MaterialSort'))
+  if (action === 'getMaterial_Cg_JudgeReturn') {
+    const rows = [body.MatInCode].flat().map(code => {
+      const item = goodsOf(code)
+      if (!item) throw new Refusal(`货品${text(code)}不存在`)
+      return goodsRow(item)
+    })
+    return { code: 200, rows, total: rows.length }
+  }
+
+  const [, word, way] = /^get(\w+?)_?(Help|Rely|Conditionfilter)$/.exec(action) ?? []
+  if (!word) return undefined
+  const ofBill = operationTypesOf(word)
+  const list = ofBill ? 'OperationType' : listOf(word)
+  if (!list) return undefined
+  if (way === 'Conditionfilter')
+    return { ...paged(searched(lists[list]!, body), body.page, rowOf(list)), title: titles[list] }
+
+  const { RelyInfo, RelyInfo1, RelyInfo2 } = body
+  const relies = [RelyInfo, RelyInfo1, RelyInfo2].filter(value => value !== undefined)
+  const found = ofBill || (way === 'Rely' ? relying(lists[list]!, relies) : lists[list]!)
+  return { code: 200, rows: found.map(rowOf(list)), total: found.length, pageCount: 1 }
+}

@@ -1,0 +1,89 @@
+import { text, type Row } from './answers.ts'
+import { goodsOf, goodsRow, lists } from './masters.ts'
+import { daysAgo, random } from './random.ts'
+
+/** A package in the warehouse: so much of some goods from one batch, under a barcode. */
+export interface Package {
+  code: string
+  goods: string
+  batch: string
+  made: string
+  expires: string
+  quantity: number
+}
+
+const { whole, one } = random('packages')
+
+export const packages: Package[] = lists.Material!.flatMap(({ more }, place) =>
+  [0, 1, 2].map(number => {
+    const age = whole(5, 80)
+    const made = daysAgo(age)
+    return {
+      code: `B${String(2600000 + place * 10 + number + 1)}`,
+      goods: text(more.MatInCode),
+      batch: more.IsBatchManage ? made.replaceAll('-', '').slice(2) + one(['A', 'B']) : '',
+      made,
+      expires: more.IsGuaranteePeriod ? daysAgo(age - 365) : '',
+      quantity: (Number(more.UnitBaseRate) || 1) * one([1, 1, 2]),
+    }
+  }),
+)
+
+const byCode = new Map(packages.map(pack => [pack.code, pack]))
+
+/** The package under a scanned text. Matrix codes say more than the barcode: "B2600011|10101|260401A|50". */
+export const packageOf = (scanned: unknown) => byCode.get(text(scanned).split('|')[0]!.toUpperCase())
+
+export const packagesOf = (goods: string) => packages.filter(pack => pack.goods === goods)
+
+export const matrixText = ({ code, goods, batch, quantity }: Package) =>
+  [code, goods, batch, quantity].join('|')
+
+export function packageRow(pack: Package): Row {
+  const { MatInCode, MaterialCode, MaterialName, SpeciModel, UnitName } = goodsRow(goodsOf(pack.goods)!)
+  const batch = pack.batch && ` 批号${pack.batch}`
+  return {
+    BasicBarcode: pack.code,
+    BarcodeDetails: `${text(MaterialName)} ${text(SpeciModel)}${batch} ${pack.quantity}${text(UnitName)}`,
+    Quantity: pack.quantity,
+    ProductNumber: pack.batch,
+    MatInCode,
+    MaterialCode,
+    MaterialName,
+    SpeciModel,
+    UnitName,
+  }
+}
+
+/** The bill lines that packages make: one for each batch of goods. */
+export function linesFrom(packages: Package[]): Row[] {
+  const lines = new Map<string, { pack: Package; quantity: number }>()
+  for (const pack of packages) {
+    const key = pack.goods + pack.batch
+    const line = lines.get(key)
+    if (line) line.quantity += pack.quantity
+    else lines.set(key, { pack, quantity: pack.quantity })
+  }
+  return [...lines.values()].map(({ pack, quantity }) => goodsLine(pack.goods, quantity, pack))
+}
+
+const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
+
+/** A line of so much of some goods, under the names by which receipts, issues and orders know it. */
+export function goodsLine(goods: string, quantity: number, pack?: Package): Row {
+  const row = goodsRow(goodsOf(goods)!)
+  const rate = Number(row.UnitBaseRate)
+  const total = rounded(quantity, 4)
+  return {
+    ...row,
+    InQuantity: total,
+    OutQuantity: total,
+    Quantity: total,
+    VisualUnitQuantity: rate ? rounded(quantity / rate) : '',
+    PurchaseMoney: rounded(quantity * Number(row.PurchasePrice)),
+    InTaxMoney: rounded(quantity * Number(row.InTaxPrice)),
+    ProductNumber: pack?.batch ?? '',
+    ProductDate: pack?.batch ? pack.made : '',
+    InvalidityDate: pack?.expires ?? '',
+  }
+}
