@@ -1,0 +1,144 @@
+import { computed, reactive } from 'vue'
+import { oneAtATime } from '../lib/busy'
+import { formatnumber, sum, type Amount } from '../lib/numbers'
+import { ask, NoAnswer, succeeded, textOf, type Answer, type Row } from '../lib/server'
+import { runtimeStorage } from '../lib/stores'
+import { confirm, toast } from '../lib/tips'
+import type { PageWindow } from '../lib/windows'
+import { show, type Pairs, type Shown } from './show'
+
+/** A part of a bill below its header: more of the header's fields, or the rows of one of its tables. */
+export type Section = { title: string } & (
+  | { pairs: Pairs }
+  | {
+      table: string
+      line: { title: Shown; pairs: Pairs }
+      /** Shown also when the table has no rows. */
+      always?: boolean
+      /** Lets the user end a line that will not be fulfilled. */
+      close?: LineClose
+    }
+)
+
+export interface LineClose {
+  path: string
+  /** The key that names the line, and the line's field that holds it. */
+  key: string
+  from: string
+  goods: Shown
+}
+
+export interface Action {
+  label: string
+  path: string
+  when: (header: Row) => boolean
+  /** Asked before it happens; the bill's fields stand in braces. */
+  confirm?: Shown
+  done: string
+  /** Close: the list starts anew. Stay: the bill is read again, and the list learns of it later. */
+  then: 'close' | 'stay'
+}
+
+export interface DetailsDefinition {
+  title: string
+  /** The key that names the bill, in what opened the page and in every action. */
+  id: string
+  /** The key in the actions, where it is another. */
+  actionId?: string
+  load: string
+  header: Pairs
+  sections: Section[]
+  /** Sums over a table's lines: label, field, and decimals where they are fixed. */
+  totals?: { table: string; of: Record<string, string | [field: string, decimals: number]> }
+  actions: Action[]
+  /** Where 修改 leads, and while it does. */
+  edit?: { page: string; when: (header: Row) => boolean; extras?: Row }
+}
+
+export type Bill = Answer['data']
+
+export function billDetails(definition: DetailsDefinition, window: PageWindow) {
+  const id = window.info[definition.id]
+  const state = reactive({ bill: undefined as Bill | undefined, failed: '' })
+  const { busy, alone } = oneAtATime()
+  let gaibian = 0
+
+  const header = computed<Row>(() => state.bill?.MainTable?.[0] ?? {})
+  const rowsOf = (table: string) => state.bill?.[table] ?? []
+
+  const sections = computed(() =>
+    definition.sections.filter(
+      section => !('table' in section) || section.always || rowsOf(section.table).length,
+    ),
+  )
+  const totals = computed(() =>
+    Object.entries(definition.totals?.of ?? {}).map(([label, total]) => {
+      const [field, decimals] = typeof total === 'string' ? [total, undefined] : total
+      const value = sum(rowsOf(definition.totals!.table).map(line => line[field] as Amount))
+      return { label, value: decimals === undefined ? value : formatnumber(value, decimals) }
+    }),
+  )
+  /** Until a bill has come nothing can be done with it. */
+  const offered = (when: (header: Row) => boolean) => !!state.bill?.MainTable?.[0] && when(header.value)
+
+  async function getOne() {
+    state.failed = ''
+    try {
+      const answer = await ask(definition.load, ({ dbName, userName }) => ({ dbName, userName, id }), {
+        waiting: true,
+      })
+      if (answer.data?.MainTable?.[0]) state.bill = answer.data
+      else state.failed = answer.message || '没有这张单据'
+    } catch (failure) {
+      if (!(failure instanceof NoAnswer)) throw failure
+      state.failed = failure.message
+    }
+  }
+
+  /** Asks the user, then the server; true when it is done. */
+  async function act(path: string, question: string | undefined, done: string, keys: object = {}) {
+    if (question && !(await confirm(question))) return false
+    const answer = await ask(path, { [definition.actionId ?? definition.id]: id, ...keys })
+    toast(succeeded(answer) ? done : answer.message)
+    return succeeded(answer)
+  }
+
+  return {
+    state,
+    busy,
+    header,
+    sections,
+    totals,
+    rowsOf,
+    getOne,
+    actions: computed(() => definition.actions.filter(action => offered(action.when))),
+    editable: computed(() => !!definition.edit && offered(definition.edit.when)),
+    start() {
+      window.beforeBack(() => window.fireOpener('chehui', { gaibian }))
+      window.on<{ gai?: number }>('xiugai', saved => {
+        if (saved.gai === 1) window.reload()
+      })
+      void getOne()
+    },
+    run: ({ path, confirm, done, then }: Action) =>
+      alone(async () => {
+        if (!(await act(path, confirm && show(confirm, header.value), done))) return
+        if (then === 'close') {
+          gaibian = 1
+          window.back()
+        } else {
+          runtimeStorage.setItem('change', '1')
+          window.reload()
+        }
+      }),
+    /** Ends one line of the bill. */
+    guanbi: ({ path, key, from, goods }: LineClose, line: Row) =>
+      alone(async () => {
+        const question = `确认要关闭货品${show(goods, line)}吗？`
+        if (await act(path, question, '关闭成功!', { [key]: textOf(line[from]) })) window.reload()
+      }),
+    update() {
+      if (definition.edit) window.openNew(definition.edit.page, { id, ...definition.edit.extras })
+    },
+  }
+}

@@ -1,0 +1,41 @@
+import type { Row } from '../lib/server'
+import { runtimeStorage } from '../lib/stores'
+import { toast } from '../lib/tips'
+
+const PAUSE = 300
+
+/**
+ * Keeps the unsaved lines of one page until they are saved. Writing waits for a short pause in typing, so
+ * that it never stands between two keys.
+ */
+export function lineDraft(word: string, page: string, rows: () => Row[]) {
+  const key = `${word}/${page}`
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let full = false
+
+  function write() {
+    clearTimeout(timer)
+    timer = undefined
+    try {
+      runtimeStorage.setItem(key, { title: '', rows: rows() })
+    } catch {
+      if (!full) toast('手机存储已满，未保存的货品离开后不会保留')
+      full = true
+    }
+  }
+
+  return {
+    read: () => runtimeStorage.getItem<{ rows?: Row[] }>(key)?.rows ?? [],
+    changed() {
+      clearTimeout(timer)
+      timer = setTimeout(write, PAUSE)
+    },
+    /** Writes what is still waiting, when the page is left. */
+    flush: () => timer && write(),
+    remove() {
+      clearTimeout(timer)
+      timer = undefined
+      runtimeStorage.removeItem(key)
+    },
+  }
+}

@@ -1,0 +1,60 @@
+import { reactive, ref } from 'vue'
+import type { PageWindow } from '../lib/windows'
+import { chooser } from './chooser'
+import { dated, type Field, type Values } from './fields'
+
+export type FilterValue = string | null
+
+/** A filter of a list, in the order in which the filters are sent. */
+export interface Filter extends Field {
+  /** What is sent until the filters are first applied. */
+  start?: FilterValue
+  /** What is sent for an empty filter once they have been. */
+  unset?: FilterValue
+}
+
+/** The start date is sent empty and the end date as one blank, until the filters are applied. */
+export const dates = (label: string, { start = '', end = ' ' } = {}): [Filter, Filter] => [
+  { ...dated('billDateStart', label), start },
+  { ...dated('billDateEnd', label), start: end },
+]
+
+/** The filter layer of a list: what the user enters, and what is in force since the last apply. */
+export function filtering(
+  filters: readonly Filter[],
+  window: PageWindow,
+  apply: () => void,
+  emptiesOnApply = false,
+) {
+  const layer = reactive<Values>({})
+  const open = ref(false)
+  const inForce: Record<string, FilterValue> = {}
+  for (const { key, start = '' } of filters) inForce[key] = start
+  const choosing = chooser(window)
+
+  const reset = () => Object.keys(layer).forEach(key => (layer[key] = ''))
+
+  let uncover = () => {}
+  function show(shown: boolean) {
+    if (shown === open.value) return
+    open.value = shown
+    if (shown) uncover = window.cover(() => show(false))
+    else uncover()
+  }
+
+  return {
+    layer,
+    open,
+    inForce,
+    show,
+    reset,
+    prepare: () => choosing.prepare(filters),
+    fill: (filter: Filter) => choosing.fill(filter, layer),
+    apply() {
+      for (const { key, unset = '' } of filters) inForce[key] = String(layer[key] ?? '').trim() || unset
+      if (emptiesOnApply) reset()
+      show(false)
+      apply()
+    },
+  }
+}

@@ -1,0 +1,125 @@
+import { shallowReactive } from 'vue'
+import { dividedBy, formatnumber, isZero, times, type Amount } from '../lib/numbers'
+import { textOf, type Row } from '../lib/server'
+import { number, picked, typed, type Field, type Values } from './fields'
+
+/** A field of a bill's line, in the order in which lines are sent. */
+export interface LineField extends Field {
+  /** Sent where the line has no such value; without it the key is then left out. */
+  start?: '' | ' '
+  /** Numbers are sent with this many decimals. */
+  decimals?: number
+  /** Always sent so. */
+  always?: string | number
+  /** Sent from the bill's header. */
+  ofHeader?: string
+  /** The line's flag without which the field is not offered; its value is kept all the same. */
+  flag?: string
+}
+
+export interface LinesDefinition {
+  /** The field that numbers the lines. */
+  number: string
+  fields: readonly LineField[]
+  /** The fields that must agree with one another. */
+  amounts: Amounts
+  /** Sums below the lines: label, field, and decimals where they are fixed. */
+  totals: Record<string, string | [field: string, decimals: number]>
+}
+
+export interface Amounts {
+  quantity: string
+  pieces?: string
+  /** Units of quantity in a piece. */
+  rate?: string
+  price?: string
+  money?: string
+}
+
+// --- words for line fields ---------------------------------------------------------------------------
+
+/** Kept in the line and sent as it came. */
+export const kept = (start: '' | ' ', ...keys: string[]): LineField[] =>
+  keys.map(key => ({ key, label: '', start }))
+
+export const figure = (key: string, label: string, decimals: number, start: '' | ' ' = ''): LineField => ({
+  ...number(key, label),
+  start,
+  decimals,
+})
+
+export const constant = (key: string, always: string | number): LineField => ({ key, label: '', always })
+
+export const ofHeader = (key: string): LineField => ({ key, label: '', ofHeader: key })
+
+export const lineText = (key: string, label: string, start: '' | ' ' = ''): LineField => ({
+  ...typed(key, label),
+  start,
+})
+
+/** Where the line lies: offered when the bill's warehouse keeps storage locations. */
+export const location = (start: '' | ' ' = ''): LineField => ({
+  ...picked('Location', '库位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
+  start,
+  flag: 'IsExistLocation',
+})
+
+/** A batch number, typed or chosen among those in stock. */
+export const batchNumber = (start: '' | ' ' = ''): LineField => ({
+  key: 'ProductNumber',
+  label: '批号',
+  editor: { by: 'picker', picker: 'ProductNumberRef', extras: { MatInCode: 'MatInCode' }, takes: 'name' },
+  start,
+  flag: 'IsBatchManage',
+})
+
+// --- lines -------------------------------------------------------------------------------------------
+
+/** A line has a key of its own: a bill may hold the same goods twice. */
+export interface Line {
+  key: number
+  row: Values
+}
+
+let lastKey = 0
+export const newLine = (row: Row): Line => ({ key: ++lastKey, row: shallowReactive({ ...row } as Values) })
+
+const OFF = new Set(['false', '0', ''])
+
+/** Flags come as true, 1, "1" or "true". */
+export const isOn = (flag: unknown) => !OFF.has(textOf(flag).trim().toLowerCase())
+
+export const offers = ({ flag }: LineField, row: Row) => !flag || row[flag] === undefined || isOn(row[flag])
+
+const blank = (value: Amount) => textOf(value).trim() === ''
+
+/** Writes a value into a line and brings the figures that depend on it in step. */
+export function change(row: Values, key: string, value: string, amounts: Amounts) {
+  const { quantity, pieces, rate, price, money } = amounts
+  row[key] = value
+  const perPiece = rate && row[rate]
+  if (pieces && perPiece && !isZero(perPiece)) {
+    if (key === quantity) row[pieces] = blank(value) ? '' : (dividedBy(value, perPiece) ?? '')
+    if (key === pieces) row[quantity] = blank(value) ? '' : times(value, perPiece)
+  }
+  if (price && money && [quantity, pieces, price].includes(key) && !blank(row[price]))
+    row[money] = blank(row[quantity]) ? '' : times(row[quantity], row[price])
+}
+
+/** A line as the server takes it. */
+export function sentLine(fields: readonly LineField[], row: Row, header: Row): Row {
+  const sent: Row = {}
+  for (const field of fields) {
+    const value = sentValue(field, row[field.key], header)
+    if (value !== undefined) sent[field.key] = value
+  }
+  return sent
+}
+
+function sentValue(field: LineField, value: unknown, header: Row) {
+  if (field.always !== undefined) return field.always
+  if (field.ofHeader) return textOf(header[field.ofHeader])
+  if (field.decimals !== undefined) return formatnumber(value as Amount, field.decimals)
+  if (value === undefined || value === null) return field.start
+  return field.editor ? textOf(value) : textOf(value).trim()
+}

@@ -1,0 +1,175 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { runtimeStorage } from '../lib/stores'
+import { windows } from '../lib/windows'
+import { dates } from './filter'
+import { typed } from './fields'
+import { billList, type ListDefinition } from './list'
+import { referPage } from './refer'
+
+const definition: ListDefinition = {
+  title: '收货',
+  path: '/X/getList',
+  counts: '/X/getStatusDetail',
+  status: 'Receive',
+  tabs: { 待提交: '01', 已提交: '03' },
+  filters: [...dates('日期'), typed('InOutCode', '单据号'), { ...typed('CompanyID', '公司'), start: ' ' }],
+  id: 'InOutMainID',
+  row: { title: 'InOutCode', pairs: {} },
+  opens: { page: 'XDetails', extras: ['InOutMainID'] },
+}
+
+/** Three pages of two rows each, told apart by tab and filter. */
+const threePages = (body: Record<string, unknown>) => ({
+  code: 200,
+  total: 6,
+  pageCount: 3,
+  rows: [1, 2].map(row => ({ InOutMainID: `${body.ReceiveStatusCode}${body.InOutCode}${body.page}${row}` })),
+})
+
+function start(getList: unknown = threePages) {
+  const server = serve({
+    '/X/getList': getList,
+    '/X/getStatusDetail': {
+      code: 200,
+      data: [{ ReceiveStatusCode: '03 ', ReceiveStatusCount: 7 }, { ReceiveStatusCode: '09' }],
+    },
+  })
+  const window = openPage('a/X')
+  const list = billList(definition, window)
+  list.start()
+  return { server, window, list, ids: () => list.list.pages.flat().map(row => row.InOutMainID) }
+}
+
+describe('a list of bills', () => {
+  beforeEach(() => void loggedInPhone())
+
+  it('asks with every key in order, and pages to the end and no further', async () => {
+    const { server, list, ids } = start()
+    await settle()
+    const [first] = server.bodies('/X/getList')
+    expect(Object.entries(first!)).toEqual([
+      ['userName', 'U01'],
+      ['ReceiveStatusCode', '01'],
+      ['dbName', 'db'],
+      ['page', 1],
+      ['billDateStart', ''],
+      ['billDateEnd', ' '],
+      ['InOutCode', ''],
+      ['CompanyID', ' '],
+      ['uuid', 'D1'],
+      ['unitType', 'HX'],
+    ])
+    expect(list.state.counts).toEqual({ '03': '7' })
+    for (let pull = 0; pull < 5; pull++) await list.next()
+    expect(ids()).toEqual(['0111', '0112', '0121', '0122', '0131', '0132'])
+    expect(server.bodies('/X/getList').map(body => body.page)).toEqual([1, 2, 3])
+    expect(list.list.nomore).toBe(true)
+    await list.refresh()
+    expect(ids()).toEqual(['0111', '0112'])
+  })
+
+  it('drops the answer of a tab or a filter that was left meanwhile', async () => {
+    const slow = later()
+    const { list, ids } = start((body: Record<string, unknown>) =>
+      body.ReceiveStatusCode === '01' && !body.InOutCode ? slow.promise : threePages(body),
+    )
+    list.turnTo('03')
+    await settle()
+    slow.answer(threePages({ ReceiveStatusCode: 'old', InOutCode: '', page: 1 }))
+    await settle()
+    expect(ids()).toEqual(['0311', '0312'])
+  })
+
+  it('sends a filter from the apply on, empty dates too, and keeps it over a reset', async () => {
+    const { server, list } = start()
+    await settle()
+    list.filters.layer.InOutCode = ' A7 '
+    expect(server.bodies('/X/getList')).toHaveLength(1)
+    list.filters.apply()
+    list.filters.reset()
+    await settle()
+    list.turnTo('03')
+    await settle()
+    const expected = { billDateStart: '', billDateEnd: '', InOutCode: 'A7', CompanyID: '', page: 1 }
+    expect(server.bodies('/X/getList').slice(1)).toMatchObject([
+      expected,
+      { ...expected, ReceiveStatusCode: '03' },
+    ])
+  })
+
+  it('keeps its rows when a page does not come, and gets it at the next try', async () => {
+    let fails = false
+    const { list, ids } = start((body: Record<string, unknown>) => {
+      if (fails) throw new Error('offline')
+      return threePages(body)
+    })
+    await settle()
+    fails = true
+    await list.next()
+    expect([list.list.failed, ids().length]).toEqual([true, 2])
+    fails = false
+    await list.next()
+    expect(ids()).toHaveLength(4)
+  })
+
+  it.each([
+    ['a bill submitted or deleted', { gaibian: 1 }, false, 1],
+    ['a bill recalled', { gaibian: 0 }, true, 1],
+    ['a mere look', { gaibian: 0 }, false, 0],
+    ['a page that reports nothing', undefined, false, 0],
+  ])('starts anew after %s', async (_, payload, marked, rounds) => {
+    const { list, window } = start()
+    list.openRow({ InOutMainID: 5 })
+    const above = windows.at(-1)!
+    expect([above.path, above.info]).toEqual(['a/XDetails', { InOutMainID: '5' }])
+    if (marked) runtimeStorage.setItem('change', '1')
+    above.fireOpener('chehui', payload)
+    expect(window.round).toBe(rounds)
+    expect(runtimeStorage.getItem('change')).toBeUndefined()
+  })
+})
+
+describe('a page of documents to cite', () => {
+  const refer = (changes = {}) => {
+    serve({ '/X/Refer': { code: 200, pageCount: 1, rows: [1, 2, 3].map(id => ({ id, money: id * 10 })) } })
+    const window = openPage('a/XRefer')
+    const page = referPage(
+      {
+        title: '',
+        path: '/X/Refer',
+        filters: [],
+        id: 'id',
+        row: { title: 'id', pairs: {} },
+        cites: { page: 'XCite', code: '1' },
+        ...changes,
+      },
+      window,
+    )
+    page.start()
+    return { window, page }
+  }
+  beforeEach(() => void loggedInPhone())
+
+  it('hands over one id as a text, or all that are ticked in the order of the list', async () => {
+    const one = refer()
+    await settle()
+    one.page.getCheckBoxValues()
+    expect(windows.at(-1)).toBe(one.window)
+    one.page.tick({ id: 1 })
+    one.page.tick({ id: 2 })
+    one.page.getCheckBoxValues()
+    expect(windows.at(-1)!.info).toEqual({ id: '2', code: '1' })
+
+    const many = refer({ many: true, gives: '{id},{money}', cites: { page: 'XCite', code: 2 } })
+    await settle()
+    many.page.tick({ id: 3 })
+    many.page.tick({ id: 1 })
+    many.page.getCheckBoxValues()
+    expect(windows.at(-1)!.info).toEqual({ id: ['1,10', '3,30'], code: 2 })
+    windows.at(-1)!.fireOpener('xiugai', { gai: 0 })
+    expect([many.window.round, many.page.ticked.size]).toEqual([0, 2])
+    windows.at(-1)!.fireOpener('xiugai', { gai: 1 })
+    expect(many.window.round).toBe(1)
+  })
+})

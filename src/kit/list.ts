@@ -1,0 +1,116 @@
+import { reactive } from 'vue'
+import { paging } from '../lib/paging'
+import { ask, codeOf, textOf, type Answer, type Row } from '../lib/server'
+import { runtimeStorage } from '../lib/stores'
+import type { PageWindow } from '../lib/windows'
+import { filtering, type Filter } from './filter'
+import { show, type Pairs, type Shown } from './show'
+import type { SubListDefinition } from './sublist'
+
+export interface RowCard {
+  title: Shown
+  /** The status word at the head of the row. */
+  badge?: Shown
+  pairs: Pairs
+  unfolds?: SubListDefinition
+}
+
+/** The page that a tap opens, with the row's fields that it is handed. */
+export interface Opening {
+  page: string
+  extras: readonly string[]
+}
+
+export interface ListDefinition {
+  title: string
+  /** The list action. */
+  path: string
+  /** Asks the counts on the tabs. */
+  counts?: string
+  /** The word of the status: `<word>StatusCode` is sent, `<word>StatusCount` counts. */
+  status?: string
+  /** Label and status code of each tab. */
+  tabs?: Record<string, string>
+  filters: readonly Filter[]
+  /** The filter layer opens empty again after an apply; what was applied stays in force. */
+  emptiesOnApply?: boolean
+  row: RowCard
+  /** The field that tells rows apart. */
+  id: string
+  opens?: Opening | ((tab: string) => Opening)
+  /** The page behind 新建. */
+  creates?: string
+  /** Figures that the answer gives for the whole list. */
+  totals?: Record<string, string>
+}
+
+/** One page of a list: the parameters in the order in which every list sends them. */
+export function askPage(path: string, page: number, status: object, filters: object, waiting: boolean) {
+  return ask(path, me => ({ userName: me.userName, ...status, dbName: me.dbName, page, ...filters }), {
+    waiting,
+  })
+}
+
+/** Reloads a page when one above it reports a change of a bill. */
+export function reloadOnReturn(window: PageWindow) {
+  window.on<{ gaibian?: number } | undefined>('chehui', payload => {
+    const changed = runtimeStorage.getItem<string>('change') === '1'
+    if (changed) runtimeStorage.removeItem('change')
+    if (changed || payload?.gaibian === 1) window.reload()
+  })
+}
+
+export function billList(definition: ListDefinition, window: PageWindow) {
+  const { status, tabs = {} } = definition
+  const codes = Object.values(tabs)
+  const state = reactive({
+    tab: codes[0] ?? '',
+    counts: {} as Record<string, string>,
+    totals: {} as Record<string, string>,
+  })
+  const filters = filtering(definition.filters, window, () => void rows.first(), definition.emptiesOnApply)
+
+  const rows = paging(async (page, waiting) => {
+    const tab = status ? { [status + 'StatusCode']: state.tab } : {}
+    const answer = await askPage(definition.path, page, tab, filters.inForce, waiting)
+    for (const [label, field] of Object.entries(definition.totals ?? {}))
+      state.totals[label] = textOf((answer as unknown as Row)[field])
+    return answer
+  })
+
+  async function getStatusDetail(path: string) {
+    const answer: Answer<Row[]> = await ask(path)
+    for (const row of answer.data ?? []) {
+      const code = codeOf(row[status + 'StatusCode'])
+      if (codes.includes(code)) state.counts[code] = textOf(row[status + 'StatusCount'])
+    }
+  }
+
+  return {
+    state,
+    list: rows.list,
+    filters,
+    next: rows.next,
+    refresh: () => rows.first(false),
+    start() {
+      reloadOnReturn(window)
+      // A badge without an answer stays empty.
+      if (definition.counts) getStatusDetail(definition.counts).catch(() => {})
+      void rows.first()
+      filters.prepare()
+    },
+    turnTo(tab: string) {
+      if (tab === state.tab) return
+      state.tab = tab
+      void rows.first()
+    },
+    openRow(row: Row) {
+      const opens = typeof definition.opens === 'function' ? definition.opens(state.tab) : definition.opens
+      if (opens)
+        window.openNew(opens.page, Object.fromEntries(opens.extras.map(key => [key, textOf(row[key])])))
+    },
+    create: () => definition.creates && window.openNew(definition.creates),
+  }
+}
+
+export const rowKey = (id: string, row: Row) => show(id, row)

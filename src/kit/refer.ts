@@ -1,0 +1,72 @@
+import { computed, reactive } from 'vue'
+import { paging } from '../lib/paging'
+import { textOf, type Row } from '../lib/server'
+import { toast } from '../lib/tips'
+import type { PageWindow } from '../lib/windows'
+import { filtering, type Filter } from './filter'
+import { askPage, type RowCard } from './list'
+import { show, type Shown } from './show'
+
+export interface ReferDefinition {
+  title: string
+  path: string
+  filters: readonly Filter[]
+  row: RowCard
+  /** The field that tells the documents apart. */
+  id: string
+  /** What a ticked document hands over: its id, or a text made of several fields. */
+  gives?: Shown
+  /** One document as a text, or all ticked ones as an array. */
+  many?: boolean
+  /** The page that makes a bill of them, and the code by which it knows their kind. */
+  cites: { page: string; code?: string | number }
+}
+
+/** Lists the documents from which a bill can be made, and hands the ticked ones to the page that makes it. */
+export function referPage(definition: ReferDefinition, window: PageWindow) {
+  const { gives = definition.id, cites } = definition
+  const ticked = reactive(new Set<string>())
+  const filters = filtering(definition.filters, window, () => void load())
+  const rows = paging((page, waiting) => askPage(definition.path, page, {}, filters.inForce, waiting))
+  const all = computed(() => rows.list.pages.flat())
+  const idOf = (row: Row) => textOf(row[definition.id])
+
+  const load = (waiting = true) => {
+    ticked.clear()
+    return rows.first(waiting)
+  }
+
+  return {
+    list: rows.list,
+    filters,
+    ticked,
+    idOf,
+    next: rows.next,
+    refresh: () => load(false),
+    start() {
+      window.on<{ gai?: number }>('xiugai', saved => {
+        if (saved.gai === 1) window.reload()
+      })
+      void load()
+      filters.prepare()
+    },
+    /** A page that cites one document keeps one tick. */
+    tick(row: Row) {
+      const id = idOf(row)
+      if (ticked.delete(id)) return
+      if (!definition.many) ticked.clear()
+      ticked.add(id)
+    },
+    tickAll(on: boolean) {
+      ticked.clear()
+      if (on) for (const row of all.value) ticked.add(idOf(row))
+    },
+    getCheckBoxValues() {
+      const given = all.value.filter(row => ticked.has(idOf(row))).map(row => show(gives, row))
+      const [first] = given
+      if (!first) return toast('请选择单据!')
+      const code = cites.code === undefined ? {} : { code: cites.code }
+      window.openNew(cites.page, { id: definition.many ? given : first, ...code })
+    },
+  }
+}

@@ -1,0 +1,67 @@
+import { carried, dated, looked, picked, remark, shown, toggled } from '../fields'
+import { constant, figure, kept, ofHeader, type LineField, type LinesDefinition } from '../lines'
+import { applicant, contact, goods, references } from './stock'
+
+/** Bills with a supplier, purchase terms and prices. */
+
+export const purchaseHeader = [
+  dated('BillDate', '单据日期'),
+  ...carried('InOutMainID'),
+  shown('InOutCode', '单据号'),
+  shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+  picked('Dept', '部门', 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  looked('PurchaseType', '采购类型', 'PurchaseType'),
+  picked('Counterman', '采购员', 'CountermanRef'),
+  looked('WareHouse', '仓库', 'WareHouse'),
+  looked('BillingType', '开票类型', 'BillingType'),
+  looked('PaymentTerm', '付款条件', 'PaymentTerm'),
+  looked('TransferWay', '运输方式', 'TransferWay'),
+  looked('Settle', '结算方式', 'Settle'),
+  picked('Bacc', '供应商', 'SupplierRef'),
+  picked('Project', '项目', 'ProjectRef'),
+  shown('ReferBillCode', '引用单号'),
+  ...contact,
+  toggled('IsCashSettlement', '现金结算'),
+  remark('Remark', '备注'),
+]
+
+export const purchaseChecks = {
+  DeptCode: '请填写部门',
+  BaccCode: '请填写供应商',
+  BillingTypeCode: '请填写开票类型',
+  PurchaseTypeCode: '请填写采购类型',
+  WareHouseCode: '请填写仓库',
+}
+
+export const purchasePrices: LineField[] = [
+  figure('PurchasePrice', '单价', 4),
+  figure('PurchaseMoney', '金额', 2),
+  figure('TaxRate', '税率', 2),
+]
+
+const purchaseLines = (cited: LineField[], documents: string[]): LinesDefinition => ({
+  number: 'InOutSubID',
+  fields: [
+    ...goods('InQuantity'),
+    ...applicant,
+    ...cited,
+    ...references(...documents),
+    ...purchasePrices,
+    ofHeader('InOutMainID'),
+  ],
+  amounts: {
+    quantity: 'InQuantity',
+    pieces: 'VisualUnitQuantity',
+    rate: 'UnitBaseRate',
+    price: 'PurchasePrice',
+    money: 'PurchaseMoney',
+  },
+  totals: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity', 金额: ['PurchaseMoney', 2] },
+})
+
+/** Lines made by hand cite nothing; stored lines keep what they cite. */
+export const newPurchaseLines = (...documents: string[]) =>
+  purchaseLines([constant('IsReferCreate', 0)], documents)
+export const storedPurchaseLines = (...documents: string[]) =>
+  purchaseLines(kept('', 'IsReferCreate'), documents)

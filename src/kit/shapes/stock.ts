@@ -1,0 +1,112 @@
+import { dated, grouped, picked, typed } from '../fields'
+import { batchNumber, figure, kept, lineText, location, type LineField } from '../lines'
+import type { Action } from '../details'
+
+/** What stock bills of every module share. */
+
+const contactKeys = [
+  'ArriveAddress',
+  'ContactPerson',
+  'TelephoneCode',
+  'MobileTeleCode',
+  'PostCode',
+  'PostAddress',
+  'Fax',
+  'Email',
+] as const
+
+export const contact = grouped(
+  '联系信息',
+  typed('ArriveAddress', '送货地址'),
+  typed('ContactPerson', '联系人'),
+  typed('TelephoneCode', '电话'),
+  typed('MobileTeleCode', '手机号'),
+  typed('PostCode', '邮政编码'),
+  typed('PostAddress', '邮政地址'),
+  typed('Fax', '传真'),
+  typed('Email', 'Email'),
+)
+
+/** A bill made from a cited document has contacts of its own. */
+export const noContact = Object.fromEntries(contactKeys.map(key => [key, '']))
+
+export const contactPairs = {
+  联系人: 'ContactPerson',
+  电话: 'TelephoneCode',
+  手机号: 'MobileTeleCode',
+  传真: 'Fax',
+  邮政编码: 'PostCode',
+  Email: 'Email',
+  送货地址: 'ArriveAddress',
+  邮政地址: 'PostAddress',
+}
+
+/** The fields with which every stock bill's line begins. */
+export const goods = (quantity: string): LineField[] => [
+  ...kept(' ', 'InOutSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
+  figure(quantity, '数量', 4, ' '),
+  lineText('RemarkSub', '备注', ' '),
+  ...kept(' ', 'IsExistVisualUnit', 'VisualUnitCode', 'VisualUnitBaseRate'),
+  { ...figure('VisualUnitQuantity', '件数', 2, ' '), flag: 'IsExistVisualUnit' },
+  location(),
+  batchNumber(),
+  { ...dated('ProductDate', '生产日期'), start: '', flag: 'IsGuaranteePeriod' },
+  { ...dated('InvalidityDate', '失效日期'), start: '', flag: 'IsGuaranteePeriod' },
+]
+
+/** Who applied for the line, and for which project. */
+export const applicant: LineField[] = [
+  { ...picked('ApplyDept', '申请部门', 'ApplyDeptRef'), start: '' },
+  { ...picked('ApplyPerson', '申请人', 'ApplyPersonRef'), start: '' },
+  { ...picked('Project', '项目', 'ProjectSubRef'), start: '' },
+]
+
+/** The ids and the number of a cited document's line, for each kind of document. */
+export const references = (...documents: string[]): LineField[] =>
+  kept('', ...documents.flatMap(name => [`${name}MainID`, `${name}SubID`, `${name}Code`]))
+
+export const saved = (header: Record<string, unknown>) => !header.Checker
+export const submitted = (header: Record<string, unknown>) => !!header.Checker
+
+/** A stock bill is submitted, recalled and deleted the same way everywhere. */
+export const stockActions = (controller: string): Action[] => [
+  {
+    label: '删除',
+    path: controller + '/Delete',
+    when: saved,
+    confirm: '确认要删除申请{InOutCode}吗？',
+    done: '删除成功!',
+    then: 'close',
+  },
+  {
+    label: '提交',
+    path: controller + '/Check',
+    when: saved,
+    confirm: '确认要提交申请{InOutCode}吗？',
+    done: '提交成功!',
+    then: 'close',
+  },
+  {
+    label: '撤回',
+    path: controller + '/Abandon',
+    when: submitted,
+    confirm: '确认要撤回申请{InOutCode}吗？',
+    done: '撤回成功!',
+    then: 'stay',
+  },
+]
+
+export const closesLine = (controller: string) => ({
+  path: controller + '/Close',
+  key: 'RequisiteSubID',
+  from: 'InOutSubID',
+  goods: 'MaterialName',
+})
+
+/** Who made and who submitted a bill, and when. */
+export const makers = {
+  制单人: 'MakerName',
+  制单日期: 'MakeDate',
+  提交人: 'CheckerName',
+  提交日期: 'CheckDate',
+}

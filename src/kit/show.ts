@@ -1,0 +1,12 @@
+import { textOf, type Row } from '../lib/server'
+
+/** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
+export type Shown = string
+
+export const show = (shown: Shown, row: Row) =>
+  shown.includes('{')
+    ? shown.replace(/\{(\w+)\}/g, (_, field: string) => textOf(row[field]).trim())
+    : textOf(row[shown]).trim()
+
+/** What a card shows, label by label, in this order. */
+export type Pairs = Record<string, Shown>

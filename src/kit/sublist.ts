@@ -1,0 +1,46 @@
+import { reactive } from 'vue'
+import { ask, succeeded, tell, textOf } from '../lib/server'
+import { toast } from '../lib/tips'
+
+/** Lines that a row unfolds on a tap: an upstream document's goods, or a bill's overview. */
+export interface SubListDefinition {
+  label: string
+  path: string
+  table: string
+  text: string
+}
+
+/** The goods of a document that may be cited. */
+export const goodsOf = (path: string): SubListDefinition => ({
+  label: '货品',
+  path,
+  table: 'ReturnTable',
+  text: 'ReferSubMaterialInfo',
+})
+
+export const overviewOf = (path: string): SubListDefinition => ({
+  label: '概览',
+  path,
+  table: 'OverviewDetailTable',
+  text: 'OverviewDetail',
+})
+
+export function subLists({ path, table, text }: SubListDefinition) {
+  const open = reactive(new Map<string, string[]>())
+
+  async function unfold(id: string) {
+    const answer = await ask(path, ({ dbName, userName }) => ({ dbName, userName, id }))
+    if (succeeded(answer))
+      open.set(
+        id,
+        (answer.data[table] ?? []).map(row => textOf(row[text])),
+      )
+    else if (String(answer.code) === '901') toast(answer.message)
+    else open.set(id, [answer.message ?? ''])
+  }
+
+  return {
+    open,
+    toggle: (id: string) => (open.delete(id) ? undefined : unfold(id).catch(tell)),
+  }
+}

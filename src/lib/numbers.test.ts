@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { dividedBy, formatnumber, sum, times } from './numbers'
+
+it('rounds half up in decimals and keeps the digits', () => {
+  expect(formatnumber(1.005, 2)).toBe('1.01')
+  expect(formatnumber('3', 4)).toBe('3.0000')
+  expect(formatnumber(-2.5, 0)).toBe('-3')
+  for (const nothing of ['', ' ', undefined, null, 'x', '1,5']) expect(formatnumber(nothing, 2)).toBe('0.00')
+})
+
+it('adds and multiplies exactly', () => {
+  expect(sum([0.1, '0.2'])).toBe('0.3')
+  expect(sum(['1.5', '', 2, 'x', null])).toBe('3.5')
+  expect(sum(['0.00000001', '123456789012.5', '0.1', '-0.1'])).toBe('123456789012.50000001')
+  expect(times('0.1', '3')).toBe('0.3')
+  expect(dividedBy('1', '8')).toBe('0.125')
+  expect(dividedBy('1', '0')).toBeUndefined()
+})
