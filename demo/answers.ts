@@ -16,7 +16,6 @@ export class Refusal extends Error {
   constructor(
     message: string,
     readonly data?: unknown,
-    readonly code = 500,
   ) {
     super(message)
   }

@@ -1,117 +1,94 @@
 import app from '../package.json' with { type: 'json' }
 import { Refusal, text, type Answer, type Row } from './answers.ts'
 import { createBatches } from './batches.ts'
-import { actionsOf } from './bills/actions.ts'
-import { createBook, type Book } from './bills/book.ts'
-import type { BillKind } from './bills/kinds.ts'
-import { trustee } from './bills/trustee.ts'
-import { lists, lookUp, named } from './masters.ts'
+import { createOffice } from './bills/office.ts'
+import { createFiles, type File } from './files.ts'
+import { lookUp } from './lookups.ts'
 import { entrances, homeMenu, moduleMenu } from './menu.ts'
+import { barcodeSheet } from './sheet.ts'
 import { createUsers, type User } from './users.ts'
 
-const kinds: Record<string, BillKind> = { ...trustee }
+export type Demo = ReturnType<typeof createDemo>
 
-type Call = (body: Row, user: User) => Answer
+const found = (data: unknown): Answer => ({ code: 200, data })
+const done: Answer = { code: 200 }
 
-function personRow(user: User): Row {
-  const person = lists.Person!.find(({ code }) => code === user.person)!
-  return named({ PersonCode: person.code, ...person.more })
-}
+const idsIn = (selected: unknown) => [selected ?? []].flat().map(text)
 
 /** A directory service and an ERP server with data of their own. */
 export function createDemo({ demoPassword = 'demo' } = {}) {
   const users = createUsers(demoPassword)
-  const found = (data: unknown): Answer => ({ code: 200, data })
-
   const batches = createBatches()
-  const books = new Map<string, Book>()
-  const controllers = new Map<string, ReturnType<typeof actionsOf>>()
-
-  /** The bills of a kind; they are written when somebody first asks. */
-  function book(name: string) {
-    const kind = kinds[name]
-    if (!kind) throw new Error('no bills of the kind ' + name)
-    const known = books.get(name) ?? createBook(name, kind)
-    books.set(name, known)
-    return known
-  }
-
-  function controller(path: string) {
-    const [name, kind] =
-      Object.entries(kinds).find(([, { paths }]) => paths.some(start => path.startsWith(start))) ?? []
-    if (!name || !kind) return undefined
-    const actions = controllers.get(name) ?? actionsOf(book(name), { book, ...batches })
-    controllers.set(name, actions)
-    const start = kind.paths.find(start => path.startsWith(start))!
-    return actions[path.slice(start.length)]
-  }
+  const office = createOffice(batches)
+  const files = createFiles()
 
   const directory: Record<string, (body: Row, address: string) => Answer> = {
-    '/getUrl': (body, address) => found(users.find(text(body.username), text(body.password), address)),
-    '/ERPentry': (_, address) => found(users.demo(address)),
-    '/getVersion': () => found([{ Version: app.version, DownloadLink: '' }]),
+    '/directory/getUrl': (body, address) =>
+      found(users.find(text(body.username), text(body.password), address)),
+    '/directory/ERPentry': (_, address) => found(users.demo(address)),
+    '/directory/getVersion': () => found([{ Version: app.version, DownloadLink: '' }]),
   }
 
+  /** Calls that anybody may send. */
   const open: Record<string, (body: Row) => Answer> = {
-    '/doLogin'(body) {
-      const user = users.login(text(body.username), body.password, body.dbName)
-      return found({
-        ReturnTable: [{ UserName: user.name }],
-        MobilePersonTable: [personRow(user)],
-      })
-    },
+    '/doLogin': body => found(users.login(text(body.username), body.password, body.dbName)),
     '/Base/getAPPInfo': () => ({ code: 0, data: { Version: app.version, VersionUrl: '' } }),
   }
 
-  const own: Record<string, Call> = {
+  const own: Record<string, (body: Row, user: User) => Answer> = {
     '/getMenu': () => found(homeMenu()),
     '/getMenuList': (body, user) => found(moduleMenu(text(body.MenuModuleID), user.favourites)),
     '/getMobileMenuRemind': () =>
       found(
         entrances.map(({ MenuEntranceID, MenuPage }) => ({
           MenuEntranceID,
-          RemindNumber: waitingOn(MenuPage),
+          RemindNumber: office.waitingOn(MenuPage),
         })),
       ),
     '/insertUserEntrance'(body, user) {
-      for (const id of body.Selected as string[]) user.favourites.add(id)
-      return { code: 200 }
+      for (const id of idsIn(body.Selected)) user.favourites.add(id)
+      return done
     },
     '/deleteUserEntrance'(body, user) {
-      for (const id of body.Selected as string[]) user.favourites.delete(id)
-      return { code: 200 }
+      for (const id of idsIn(body.Selected)) user.favourites.delete(id)
+      return done
     },
     '/admin/updatePassword'(body, user) {
       users.changePassword(user, body.password, body.VerifyPassword)
-      return { code: 200 }
+      return done
     },
-  }
-
-  /** How many bills a list page would have its user submit. */
-  function waitingOn(page: string) {
-    const name = page.split('/').at(-1)!
-    return kinds[name] ? book(name).waiting() : 0
+    ...batches.actions,
+    ...files.actions,
   }
 
   function erp(path: string, body: Row): Answer {
     if (open[path]) return open[path](body)
     const user = users.whoAsks(body)
-    const call = own[path] ?? batches.actions[path] ?? controller(path)
-    const answer = call ? call(body, user) : lookUp(path.replace(/^\/(admin|help)\//, ''), body)
-    if (!answer) throw new Refusal('服务器没有此功能：' + path, undefined, 404)
+    const call = own[path] ?? office.action(path)
+    const answer = call ? call(body, user) : lookUp(path, body)
+    if (!answer) throw new Refusal(`服务器没有此功能：${path}`)
     return answer
   }
 
-  /** Answers one call; `address` is the one under which the client reached the servers. */
-  return function post(path: string, body: Row = {}, address = ''): Answer {
-    try {
-      if (path.startsWith('/erp/')) return erp(path.slice(4), body)
-      const call = directory[path.replace(/^\/directory/, '')]
-      if (!call) throw new Refusal('', '目录服务没有此功能：' + path)
-      return call(body, address)
-    } catch (refusal) {
-      if (!(refusal instanceof Refusal)) throw refusal
-      return { code: refusal.code, message: refusal.message, data: refusal.data }
-    }
+  return {
+    /** Answers one call; `address` is the one under which the client reached the servers. */
+    post(path: string, body: Row = {}, address = ''): Answer {
+      try {
+        return directory[path]?.(body, address) ?? erp(path.replace(/^\/erp/, ''), body)
+      } catch (refusal) {
+        if (!(refusal instanceof Refusal)) throw refusal
+        return { code: 500, message: refusal.message, data: refusal.data }
+      }
+    },
+    /** What a browser can open: the sheet of barcodes, and attachments. */
+    async get(path: string): Promise<File | undefined> {
+      if (path === '/erp/barcodes')
+        return {
+          type: 'text/html; charset=utf-8',
+          content: await barcodeSheet(office.citing(), office.bookOf),
+        }
+      const [, file] = /^\/erp\/public\/upload(\/.+)$/.exec(path) ?? []
+      return file ? files.read(file) : undefined
+    },
   }
 }

@@ -1,7 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
+import { createAids } from './aids.ts'
 import type { Row } from './answers.ts'
-import { createDemo } from './demo.ts'
+import { createDemo, type Demo } from './demo.ts'
 
 async function bodyOf(request: IncomingMessage): Promise<Row> {
   const parts: Buffer[] = []
@@ -14,22 +16,38 @@ function addressOf(request: IncomingMessage) {
   return `${secure ? 'https' : 'http'}://${request.headers.host}`
 }
 
-function send(response: ServerResponse, type: string, content: string | Uint8Array, status = 200) {
-  response.writeHead(status, { 'Content-Type': type }).end(content)
+function send(response: ServerResponse, content: unknown, type = 'application/json; charset=utf-8') {
+  const ready = typeof content === 'string' || content instanceof Uint8Array
+  response.setHeader('Content-Type', type)
+  response.end(ready ? content : JSON.stringify(content))
 }
 
 function demoMiddleware(demoPassword: string | undefined): Connect.NextHandleFunction {
-  let post: ReturnType<typeof createDemo> | undefined
-  return async (request, response, next) => {
-    const path = new URL(request.url ?? '/', 'http://demo').pathname
-    if (!/^\/(directory|erp)\//.test(path)) return next()
-    try {
-      post ??= createDemo({ demoPassword })
-      const answer = post(path, await bodyOf(request), addressOf(request))
-      send(response, 'application/json; charset=utf-8', JSON.stringify(answer))
-    } catch (failure) {
-      next(failure)
-    }
+  const aids = createAids()
+  let demo: Demo | undefined
+
+  async function serve(path: string, request: IncomingMessage, response: ServerResponse) {
+    demo ??= createDemo({ demoPassword })
+    const body = await bodyOf(request)
+    if (path.startsWith('/demo/')) return send(response, aids.serve(path, body))
+
+    if (request.method === 'POST') aids.note(path, body)
+    const trouble = aids.troubleWith(path)
+    if (trouble?.delay) await wait(trouble.delay)
+    if (trouble?.cut) return void response.destroy()
+    if (trouble?.status) response.statusCode = trouble.status
+    if (trouble && 'answer' in trouble) return send(response, trouble.answer)
+
+    if (request.method === 'POST') return send(response, demo.post(path, body, addressOf(request)))
+    const file = await demo.get(path)
+    if (!file) response.statusCode = 404
+    send(response, file?.content ?? '', file?.type)
+  }
+
+  return (request, response, next) => {
+    const path = decodeURI((request.url ?? '/').replace(/\?.*/, ''))
+    if (/^\/(directory|erp|demo)\//.test(path)) serve(path, request, response).catch(next)
+    else next()
   }
 }
 

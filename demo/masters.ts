@@ -1,4 +1,4 @@
-import { paged, Refusal, text, type Answer, type Row } from './answers.ts'
+import { text, type Row } from './answers.ts'
 import * as data from './data.ts'
 import { random } from './random.ts'
 
@@ -47,11 +47,11 @@ function partners(table: string, prefix: string): Item[] {
     more: {
       ArriveAddress: `${city}市工业园区${place + 8}号`,
       ContactPerson: contact,
-      TelephoneCode: `0${digits(3)}-5550${digits(4)}`,
+      TelephoneCode: `0512-5550${digits(4)}`,
       MobileTeleCode: `1390000${digits(4)}`,
       PostCode: digits(6),
       PostAddress: `${city}市邮政信箱${place + 21}号`,
-      Fax: `0${digits(3)}-5551${digits(4)}`,
+      Fax: `0512-5551${digits(4)}`,
       Email: `${prefix.toLowerCase()}${place + 1}@example.com`,
     },
   }))
@@ -171,7 +171,7 @@ export const lists: Record<string, Item[]> = {
 }
 
 /** Titles for messages: what the user calls a field. */
-const titles: Record<string, string> = {
+export const titles: Record<string, string> = {
   ...Object.fromEntries(Object.entries(data.shortLists).map(([list, [title]]) => [list, title])),
   Company: '公司机构',
   BusinessType: '业务单元',
@@ -194,22 +194,20 @@ const codes = new Map(
 for (const item of lists.YZWareHouse!) codes.get('WareHouse')!.set(item.code, item)
 
 /** The longest name of a list with which a word ends: ApplyDept and AimWareHouse are of Dept and WareHouse. */
-const endings = new Map<string, string | undefined>()
-function listOf(word: string) {
-  if (!endings.has(word))
-    endings.set(
-      word,
-      Object.keys(lists)
-        .filter(list => word.endsWith(list))
-        .sort((one, other) => other.length - one.length)[0],
-    )
-  return endings.get(word)
-}
+export const listOf = (word: string) =>
+  Object.keys(lists)
+    .filter(list => word.endsWith(list))
+    .sort((one, other) => other.length - one.length)[0]
+
+const listsOfFields = new Map<string, string | undefined>()
 
 /** The list from which a field such as ApplyDeptCode or CompanyID takes its codes. */
 function listOfField(field: string) {
-  const [, word] = /^(\w+?)(?:Code|ID|Number)$/.exec(field) ?? []
-  return word ? listOf(word) : undefined
+  if (!listsOfFields.has(field)) {
+    const [, word = ''] = /^(\w+?)(?:Code|ID|Number)$/.exec(field) ?? []
+    listsOfFields.set(field, listOf(word))
+  }
+  return listsOfFields.get(field)
 }
 
 export const isCode = (field: string) => !!listOfField(field)
@@ -224,82 +222,18 @@ export function itemOf(field: string, code: unknown) {
 /** Puts the name beside every code of a row. */
 export function named(row: Row): Row {
   const full = { ...row }
-  for (const field of Object.keys(row)) {
+  for (const field of Object.keys(row).filter(isCode)) {
     const name = field.replace(/(Code|ID|Number)$/, 'Name')
-    if (name !== field && !(name in row) && listOfField(field))
-      full[name] = itemOf(field, row[field])?.name ?? ''
+    if (!(name in row)) full[name] = itemOf(field, row[field])?.name ?? ''
   }
   return full
 }
 
-const codeField = (list: string) =>
-  list === 'Company' || list === 'BusinessType' ? list + 'ID' : list + 'Code'
-
-const rowOf = (list: string) => (item: Item) =>
-  named({
-    KeyFieldCode: item.code,
-    KeyFieldName: item.name,
-    [codeField(list)]: item.code,
-    [list + 'Name']: item.name,
-    ...item.more,
-  })
-
 export const goodsOf = (innerCode: unknown) => byInnerCode.get(text(innerCode))
 
-/** The goods with all that a bill line shows of them. */
-export const goodsRow = rowOf('Material')
+const goodsRows = new Map(
+  goods.map(item => [item, named({ MaterialCode: item.code, MaterialName: item.name, ...item.more })]),
+)
 
-// --- answers -----------------------------------------------------------------------------------------
-
-const IDENTITY = ['userName', 'dbName', 'uuid', 'unitType', 'MobileID', 'PlugOrderID', 'page', 'condition']
-
-/** Entries that carry each of the given values, as locations carry their warehouse. */
-function relying(items: Item[], values: unknown[]) {
-  const wanted = values.map(text)
-  return items.filter(({ more }) => wanted.every(value => value && Object.values(more).includes(value)))
-}
-
-function searched(items: Item[], body: Row) {
-  const words = text(body.condition).toLowerCase().split(/\s+/)
-  const fields = Object.entries(body).filter(([field, value]) => !IDENTITY.includes(field) && text(value))
-  return items.filter(({ code, name, more }) => {
-    const shown = `${code} ${name} ${text(more.SpeciModel)}`.toLowerCase()
-    return (
-      words.every(word => shown.includes(word)) &&
-      fields.every(([field, value]) => [value].flat().map(text).includes(text(more[field])))
-    )
-  })
-}
-
-/** The operation types of a bill that a look-up names, as getNKDeliveryInHelp does. */
-function operationTypesOf(word: string) {
-  const bill = Object.keys(data.billKinds).find(bill => word.endsWith(bill))
-  return bill && relying(operationTypes, [data.billKinds[bill]])
-}
-
-/** Answers every look-up and picker: getSettleHelp, getDeptConditionfilter, getLocationRely ... */
-export function lookUp(action: string, body: Row): Answer | undefined {
-  if (action === 'getHelpMaterial_Multiple') return paged(searched(goods, body), body.page, goodsRow)
-  if (action === 'getHelpMaterialSortMultiple') return paged(sorts, body.page, rowOf('MaterialSort'))
-  if (action === 'getMaterial_Cg_JudgeReturn') {
-    const rows = [body.MatInCode].flat().map(code => {
-      const item = goodsOf(code)
-      if (!item) throw new Refusal(`货品${text(code)}不存在`)
-      return goodsRow(item)
-    })
-    return { code: 200, rows, total: rows.length }
-  }
-
-  const [, word, way] = /^get(\w+?)_?(Help|Rely|Conditionfilter)$/.exec(action) ?? []
-  if (!word) return undefined
-  const ofBill = operationTypesOf(word)
-  const list = ofBill ? 'OperationType' : listOf(word)
-  if (!list) return undefined
-  if (way === 'Conditionfilter')
-    return { ...paged(searched(lists[list]!, body), body.page, rowOf(list)), title: titles[list] }
-
-  const { RelyInfo, RelyInfo1, RelyInfo2 } = body
-  const relies = [RelyInfo, RelyInfo1, RelyInfo2].filter(value => value !== undefined)
-  const found = ofBill || (way === 'Rely' ? relying(lists[list]!, relies) : lists[list]!)
-  return { code: 200, rows: found.map(rowOf(list)), total: found.length, pageCount: 1 }
-}
+/** Goods with all that a bill line shows of them. */
+export const goodsRow = (item: Item) => goodsRows.get(item)!

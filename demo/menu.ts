@@ -20,15 +20,15 @@ export const modules: Module[] = [
     id: '0601',
     name: '受托库存',
     groups: {
-      委外入库: [
-        ['委外入库单', '../Trustee/NKDelegateDeliver'],
-        ['引用委外验收入库', '../Trustee/NKDelegateDeliverReferTrustAccept'],
-        ['新增委外入库', '../Trustee/NKDelegateDeliverCreate'],
+      委外收货: [
+        ['委外收货单', '../Trustee/NKDelegateDeliver'],
+        ['选择验收单收货', '../Trustee/NKDelegateDeliverReferTrustAccept'],
+        ['新建委外收货', '../Trustee/NKDelegateDeliverCreate'],
       ],
-      委外退库: [
-        ['委外退库单', '../Trustee/NKDelegateExit'],
-        ['引用委外退货退库', '../Trustee/NKDelegateExitReferTrustBack'],
-        ['新增委外退库', '../Trustee/NKDelegateExitCreate'],
+      委外退货: [
+        ['委外退货单', '../Trustee/NKDelegateExit'],
+        ['选择通知单退货', '../Trustee/NKDelegateExitReferTrustBack'],
+        ['新建委外退货', '../Trustee/NKDelegateExitCreate'],
       ],
     },
   },

@@ -1,5 +1,5 @@
 import { text, type Row } from './answers.ts'
-import { goodsOf, goodsRow, lists } from './masters.ts'
+import { goodsOf, goodsRow, lists, type Item } from './masters.ts'
 import { daysAgo, random } from './random.ts'
 
 /** A package in the warehouse: so much of some goods from one batch, under a barcode. */
@@ -28,6 +28,15 @@ export const packages: Package[] = lists.Material!.flatMap(({ more }, place) =>
     }
   }),
 )
+
+/** The batches in stock, each with its goods. */
+export const batchNumbers: Item[] = packages
+  .filter(pack => pack.batch)
+  .map(({ goods, batch, made, expires }) => ({
+    code: batch,
+    name: batch,
+    more: { MatInCode: goods, ProductDate: made, InvalidityDate: expires },
+  }))
 
 const byCode = new Map(packages.map(pack => [pack.code, pack]))
 

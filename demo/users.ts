@@ -1,5 +1,5 @@
 import { Refusal, text, type Row } from './answers.ts'
-import { lists } from './masters.ts'
+import { lists, named } from './masters.ts'
 import { entrances } from './menu.ts'
 
 export const COMPANY = 'HX'
@@ -50,7 +50,11 @@ export function createUsers(demoPassword: string) {
       const user = users.find(user => user.code === code)
       if (text(database) !== DATABASE) throw new Refusal('请联系系统管理员', '账套不存在')
       if (!user || user.password !== password) throw new Refusal('用户名或密码错误', '登录失败')
-      return user
+      const { more } = lists.Person!.find(person => person.code === user.person)!
+      return {
+        ReturnTable: [{ UserName: user.name }],
+        MobilePersonTable: [named({ PersonCode: user.person, ...more })],
+      }
     },
     /** Who asks; calls of strangers are refused. */
     whoAsks({ userName, dbName }: Row) {

@@ -16,7 +16,7 @@ export interface Firm {
   close(batch: string): void
 }
 
-type Actions = Record<string, (body: Row, user: User) => Answer>
+export type Actions = Record<string, (body: Row, user: User) => Answer>
 
 const done: Answer = { code: 200 }
 
@@ -44,8 +44,16 @@ const reading = ({ kind, bills, ...book }: Book): Actions => ({
   getOne(body) {
     const bill = book.find(body.id)
     const codes = bill.codes.flatMap(code => packageOf(code) ?? []).map(packageRow)
-    const data = { MainTable: [book.headerRow(bill)], SubTable: bill.lines.map(named), BarDetailTable: codes }
-    return { code: 200, data: { ...data, ...bill.tables } }
+    return {
+      code: 200,
+      data: {
+        MainTable: [book.headerRow(bill)],
+        SubTable: bill.lines.map(named),
+        BarDetailTable: codes,
+        InOutBarTable: codes,
+        ...bill.tables,
+      },
+    }
   },
   OverviewDetail: body => ({
     code: 200,

@@ -16,12 +16,12 @@ const invoice = {
 
 export const trustee: Record<string, BillKind> = {
   TrustAccept: { ...invoice, title: '委外验收单', prefix: 'WYS' },
-  TrustBack: { ...invoice, title: '委外退货单', prefix: 'WTH' },
+  TrustBack: { ...invoice, title: '委外退货通知单', prefix: 'WTH' },
 
   NKDelegateDeliver: {
     ...stockBill,
     ...purchase,
-    title: '委外入库单',
+    title: '委外收货单',
     paths: ['/NKDelegateDeliver/'],
     status: 'DelegateDeliver',
     prefix: 'WWR',
@@ -33,7 +33,7 @@ export const trustee: Record<string, BillKind> = {
   NKDelegateExit: {
     ...stockBill,
     ...purchase,
-    title: '委外退库单',
+    title: '委外退货单',
     paths: ['/NKDelegateExit/'],
     status: 'DelegateExit',
     prefix: 'WWT',

@@ -1,0 +1,35 @@
+import { text, type Row } from './answers.ts'
+
+/** What a test wants to go wrong with the calls of a path. */
+export interface Trouble {
+  path: string
+  /** Milliseconds before the answer. */
+  delay?: number
+  status?: number
+  /** Sent in place of the server's answer. */
+  answer?: unknown
+  /** Breaks the connection off without an answer. */
+  cut?: boolean
+  /** How many calls it befalls; all of them when it is missing. */
+  times?: number
+}
+
+/** For tests: the calls that came in, and troubles on demand. */
+export function createAids() {
+  let calls: { path: string; body: Row }[] = []
+  let troubles: Trouble[] = []
+  return {
+    note: (path: string, body: Row) => void calls.push({ path, body }),
+    troubleWith(path: string) {
+      const trouble = troubles.find(trouble => trouble.path === path && trouble.times !== 0)
+      if (trouble?.times) trouble.times--
+      return trouble
+    },
+    /** Answers /demo/calls, /demo/trouble (a Trouble) and /demo/calm (forgets both). */
+    serve(path: string, body: Row) {
+      if (path === '/demo/trouble') troubles.unshift({ ...body, path: text(body.path) })
+      if (path === '/demo/calm') [calls, troubles] = [[], []]
+      return calls
+    },
+  }
+}

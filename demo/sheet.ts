@@ -1,0 +1,54 @@
+import type { RenderOptions } from 'bwip-js/node'
+import { text } from './answers.ts'
+import { openDocuments } from './bills/actions.ts'
+import type { Book } from './bills/book.ts'
+import { matrixText, packageRow, packagesOf, type Package } from './packages.ts'
+
+const DOCUMENTS = 3
+
+const plain = (value: unknown) => text(value).replace(/[&<>"]/g, letter => `&#${letter.charCodeAt(0)};`)
+
+type Draw = (options: RenderOptions) => string
+
+function label(pack: Package, toSVG: Draw) {
+  const bars = toSVG({
+    bcid: 'code128',
+    text: pack.code,
+    includetext: true,
+    height: 12,
+    textxalign: 'center',
+  })
+  const matrix = toSVG({ bcid: 'qrcode', text: matrixText(pack) })
+  return `<figure data-code="${pack.code}">${bars}${matrix}<figcaption>${plain(packageRow(pack).BarcodeDetails)}</figcaption></figure>`
+}
+
+/** A sheet to print: the labels of the goods on documents that wait to be cited. */
+export async function barcodeSheet(books: Book[], book: (kind: string) => Book) {
+  const { toSVG } = await import('bwip-js/node')
+  const sections = books.flatMap(citing =>
+    (citing.kind.cites ?? []).flatMap(({ from }) =>
+      openDocuments(citing, book(from))
+        .slice(0, DOCUMENTS)
+        .map(document => {
+          const { title, number } = book(from).kind
+          const { header, lines } = document
+          const partner = plain(book(from).listRow(document).BaccName)
+          const goods = [...new Set(lines.map(line => text(line.MatInCode)))]
+          return `<section><h2>${title} ${plain(header[number])} <small>${partner}</small></h2>${goods
+            .flatMap(packagesOf)
+            .map(pack => label(pack, toSVG))
+            .join('')}</section>`
+        }),
+    ),
+  )
+  return `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><title>货品条码</title>
+<meta name="viewport" content="width=device-width">
+<style>
+body { font: 14px sans-serif; margin: 16px }
+section { display: flex; flex-wrap: wrap; gap: 12px; break-inside: avoid }
+h2 { width: 100%; margin: 16px 0 0; font-size: 18px }
+figure { width: 320px; margin: 0; padding: 12px; border: 1px solid #bbb; break-inside: avoid }
+svg { height: 84px; margin-right: 28px }
+figcaption { margin-top: 8px }
+</style>${sections.join('')}</html>`
+}
