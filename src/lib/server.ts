@@ -1,5 +1,5 @@
 import { toast, waiting } from './tips'
-import { identity, serverAddress } from './user'
+import { identity, logOuts, serverAddress } from './user'
 
 export type Row = Record<string, unknown>
 
@@ -58,10 +58,33 @@ export async function request<Data = Answer['data']>(
   }
 }
 
-/** Asks the firm's ERP server: who asks goes first, the call's own parameters next, the device last. */
-export function ask<Data = Answer['data']>(path: string, own: object = {}, options?: Options) {
-  const { userName, dbName, uuid, unitType } = identity()
-  return request<Data>(serverAddress() + path, { userName, dbName, ...own, uuid, unitType }, options)
+/** What comes after the user has logged out reaches nobody: the next user must not see it. */
+async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
+  const login = logOuts
+  try {
+    return await call
+  } finally {
+    if (login !== logOuts) await new Promise(() => {})
+  }
+}
+
+type Identity = ReturnType<typeof identity>
+
+/**
+ * Asks the firm's ERP server. Who asks goes first, the call's own parameters next, the device last; a call
+ * that lists them otherwise places `userName` and `dbName` itself.
+ */
+export function ask<Data = Answer['data']>(
+  path: string,
+  own: object | ((me: Identity) => object) = {},
+  options?: Options,
+) {
+  const me = identity()
+  const parameters =
+    typeof own === 'function' ? own(me) : { userName: me.userName, dbName: me.dbName, ...own }
+  return unlessLoggedOut(
+    request<Data>(serverAddress() + path, { ...parameters, uuid: me.uuid, unitType: me.unitType }, options),
+  )
 }
 
 export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'

@@ -57,10 +57,23 @@ export function login(data: Login, password: string) {
     baseStorage.setItem(KEYS[field], data[field])
   }
   baseStorage.setItem('user', record)
-  void phone.credentials.remember(data.usercode, password).catch(() => {})
+  rememberPassword(data, password)
 }
 
+/** The same name may stand for other people in other firms. */
+const account = ({ usercode, unitType }: Pick<Login, 'usercode' | 'unitType'>) => `${usercode}@${unitType}`
+
+export const rememberPassword = (user: Pick<Login, 'usercode' | 'unitType'>, password: string) =>
+  void phone.credentials.remember(account(user), password).catch(() => {})
+
+export const knownPassword = (user: Pick<Login, 'usercode' | 'unitType'>) =>
+  phone.credentials.password(account(user)).catch(() => '')
+
+/** Counts the log-outs: what was asked before the last one concerns nobody any more. */
+export let logOuts = 0
+
 export function forgetLogin() {
+  logOuts++
   baseStorage.removeItem('url')
   baseStorage.removeItem('user')
   searchHistory.clear()

@@ -158,9 +158,16 @@ export function readAddress(address = phone.address.read()): { path: string; ext
 /** The depth of the history entry shown, and whether the browser is still on its way to another. */
 let shown = -1
 let travelling = false
+let leaving = false
+
+/** Leaves the app. Where that fails, the next page opened shows its address again. */
+export function quit() {
+  leaving = true
+  phone.packages.quit()
+}
 
 function showAddress() {
-  if (travelling || !windows.length) return
+  if (travelling || leaving || !windows.length) return
   const depth = windows.length - 1
   if (shown > depth) {
     travelling = true
@@ -186,6 +193,7 @@ export function followAddress(typed: () => void) {
     if (travelling) travelling = false
     else for (let steps = windows.length - 1 - depth; steps > 0; steps--) windows.at(-1)?.backKey()
     showAddress()
+    leaving = false
   })
 }
 

@@ -1,0 +1,3 @@
+import Login from './Login.vue'
+
+export const login = { component: Login }

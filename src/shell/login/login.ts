@@ -1,0 +1,117 @@
+import { reactive } from 'vue'
+import { phone } from '../../platform'
+import { oneAtATime } from '../../lib/busy'
+import { codeOf, NoAnswer, request, succeeded, textOf } from '../../lib/server'
+import { settings } from '../../lib/settings'
+import { runtimeStorage } from '../../lib/stores'
+import { showTopTip, toast } from '../../lib/tips'
+import { knownPassword, login, saveUrl, storageUser, type Login } from '../../lib/user'
+import type { PageWindow } from '../../lib/windows'
+import { openShell } from '../launch'
+
+/** Where a firm's ERP server stands, and how it knows the user. */
+interface Company {
+  RequestURL: string
+  CountingRooms: string
+  UserCode: string
+  CustomerCode: string
+  CustomerName: string
+}
+
+type Person = Pick<Login, 'CompanyName' | 'PersonName' | 'DeptCode' | 'DeptName' | 'CompanyID' | 'PersonCode'>
+
+interface Welcome {
+  ReturnTable?: { UserName: string }[]
+  /** Empty for a user who is no employee. */
+  MobilePersonTable?: Partial<Person>[]
+}
+
+async function findCompany(path: string, own?: object): Promise<Company | undefined> {
+  const answer = await request<Company[]>(settings.directoryService + path, own)
+  if (!succeeded(answer)) {
+    toast(answer.data)
+    return undefined
+  }
+  const company = answer.data?.[0]
+  if (!company) throw new NoAnswer('no company')
+  runtimeStorage.setItem('CompanyName', codeOf(company.CustomerName))
+  return company
+}
+
+/** Logs in at the firm's own server; a refusal is told and keeps everybody out. */
+async function enter(
+  company: Company,
+  password: string,
+  uuid: string,
+  user: Pick<Login, 'PlayerId' | 'usercode' | 'unitType'>,
+) {
+  const UserName = codeOf(company.UserCode)
+  const dbName = company.CountingRooms
+  const answer = await request<Welcome>(
+    company.RequestURL + '/doLogin',
+    { username: UserName, password, dbName, uuid, unitType: phone.device.model },
+    { waiting: true },
+  )
+  if (!succeeded(answer)) {
+    showTopTip(answer.data)
+    toast(answer.message)
+    return false
+  }
+  const person = answer.data.MobilePersonTable?.[0]
+  saveUrl(company.RequestURL)
+  login(
+    {
+      ...user,
+      UserName,
+      dbName,
+      Name: textOf(answer.data.ReturnTable?.[0]?.UserName),
+      CompanyName: textOf(person?.CompanyName),
+      PersonName: textOf(person?.PersonName),
+      PersonCode: textOf(person?.PersonCode),
+      DeptCode: textOf(person?.DeptCode),
+      DeptName: textOf(person?.DeptName),
+      CompanyID: textOf(person?.CompanyID),
+    },
+    user.PlayerId === DEMO.PlayerId ? '' : password,
+  )
+  return true
+}
+
+const DEMO = { PlayerId: 'adminTest', usercode: 'admin', unitType: '' }
+
+/** Shows the demo firm to who has no account yet. */
+export async function demoLogin() {
+  const company = await findCompany('/ERPentry')
+  if (company && (await enter(company, settings.demoPassword, 'UUID', DEMO))) openShell()
+}
+
+const missing = { company: '请输入企业代码', user: '请输入用户名', password: '请输入密码' }
+type Field = keyof typeof missing
+const fields = Object.keys(missing) as Field[]
+
+export function loginPage(window: PageWindow) {
+  const known = storageUser()
+  const form = reactive({ company: known.unitType, user: known.usercode, password: '' })
+  void knownPassword(known).then(password => (form.password ||= password))
+  const { busy, alone } = oneAtATime()
+
+  const submit = () =>
+    alone(async () => {
+      const { password } = form
+      const empty = fields.find(field => !form[field].trim())
+      if (empty) return showTopTip(missing[empty])
+      const usercode = form.user.trim()
+      const unitType = form.company.trim()
+      const company = await findCompany('/getUrl', {
+        username: `${usercode}@${unitType}`,
+        password: password.trim(),
+        Current: '06',
+      })
+      const uuid = phone.device.id
+      if (!company || !(await enter(company, password, uuid, { PlayerId: uuid, usercode, unitType }))) return
+      void import('../system/updates').then(updates => updates.offerApp(codeOf(company.CustomerCode)))
+      openShell('/' + textOf(window.info.next))
+    })
+
+  return { form, busy, submit }
+}

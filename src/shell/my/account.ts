@@ -1,0 +1,58 @@
+import { nextTick, reactive } from 'vue'
+import { phone } from '../../platform'
+import { oneAtATime } from '../../lib/busy'
+import { ask, succeeded } from '../../lib/server'
+import { runtimeStorage, temporaryStorage } from '../../lib/stores'
+import { alert, confirmYes, toast, waiting } from '../../lib/tips'
+import { forgetLogin, rememberPassword, storageUser } from '../../lib/user'
+import { startWith } from '../../lib/windows'
+
+/** Ends the login; nothing of the user stays open or stored. */
+async function loginOut() {
+  forgetLogin()
+  startWith('login/login')
+  // Pages write what is unsaved when they are left.
+  await nextTick()
+  runtimeStorage.clear()
+}
+
+export async function logOut() {
+  if (await confirmYes('退出后您将不能查看个人数据，确定退出？')) await loginOut()
+}
+
+export function passwordChange() {
+  const form = reactive({ old: '', next: '', again: '' })
+  const { busy, alone } = oneAtATime()
+
+  const submit = () =>
+    alone(async () => {
+      const { old, next, again } = form
+      if (next !== again) return toast('两次密码不相同请重新输入')
+      const user = storageUser()
+      const answer = await ask('/admin/updatePassword', {
+        MobileID: user.UId,
+        password: old,
+        VerifyPassword: next,
+      })
+      if (!succeeded(answer)) return toast(answer.message)
+      toast('修改成功请重新登录！')
+      rememberPassword(user, next)
+      await loginOut()
+    })
+
+  return { form, busy, submit }
+}
+
+/** Line drafts that clearing the cache removes, whichever page they belong to. */
+const DRAFTS = ['Buylsshuju', 'lsshuju', 'RewMatInCodes', 'Quotelsshuju', 'SellOrderlsshuju']
+
+export async function clearCache() {
+  const done = waiting()
+  temporaryStorage.clear()
+  for (const key of runtimeStorage.keys())
+    if (DRAFTS.includes(key.split('/')[0] ?? '')) runtimeStorage.removeItem(key)
+  const failure = await phone.files.emptyFolder('headimg').catch((reason: Error) => reason)
+  done()
+  if (failure) await alert(failure.message)
+  await alert('清理成功', '通知')
+}

@@ -1,2 +1,0 @@
-import Hello from './Hello.vue'
-export const hello = { component: Hello }

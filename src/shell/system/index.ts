@@ -1,0 +1,3 @@
+import Update from './Update.vue'
+
+export const appUpdate = { component: Update }

@@ -1,0 +1,149 @@
+import { codeOf, NoAnswer, request, succeeded } from '../../lib/server'
+import { settings } from '../../lib/settings'
+import { localFlags } from '../../lib/stores'
+import { alert, confirm, toast, waiting } from '../../lib/tips'
+import { serverAddress } from '../../lib/user'
+import { windows } from '../../lib/windows'
+import { PackageError, phone, type Download } from '../../platform'
+
+/** How far the server's version, numbers joined by dots, is ahead of the phone's. */
+export function compareVersion(local: string, server: string): 'major' | 'minor' | undefined {
+  const [mine, theirs] = [local, server].map(version => version.split('.').map(part => parseInt(part) || 0))
+  const places = Math.max(mine!.length, theirs!.length)
+  for (let place = 0; place < places; place++) {
+    const step = (theirs![place] ?? 0) - (mine![place] ?? 0)
+    if (step) return step < 0 ? undefined : place ? 'minor' : 'major'
+  }
+  return undefined
+}
+
+const bytesOf = (base64: string) => Uint8Array.from(atob(base64), letter => letter.charCodeAt(0))
+
+/** Lets a package pass that carries the signature of the key in the settings, in a file of its own beside it. */
+async function verify(file: Blob, address: string) {
+  const signed = async () => {
+    const { status, file: signature } = await phone.files.download(address.replace(/(?=[?#]|$)/, '.sig'))
+    const key = await crypto.subtle.importKey('raw', bytesOf(settings.updateKey), 'Ed25519', false, [
+      'verify',
+    ])
+    return (
+      status === 200 &&
+      crypto.subtle.verify('Ed25519', key, await signature.arrayBuffer(), await file.arrayBuffer())
+    )
+  }
+  if (!(await signed().catch(() => false))) throw new PackageError(-2, '安装包没有有效的签名')
+}
+
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+// --- a new app, offered after the login --------------------------------------------------------------
+
+interface Newest {
+  Version: string
+  DownloadLink: string
+}
+
+export async function offerApp(customer: string) {
+  const answer = await request<Newest[]>(settings.directoryService + '/getVersion', {
+    code: customer,
+    Current: '06',
+    uuid: phone.device.id,
+    unitType: phone.device.model,
+  }).catch(() => undefined)
+  const newest = answer && succeeded(answer) ? answer.data?.[0] : undefined
+  await pause(1000)
+  const version = codeOf(newest?.Version)
+  if (phone.device.system !== 'Android' || !version) return
+  if (version === (await phone.device.resourceVersion())) return
+  if (await confirm('是否现在更新', ['取消', '确定'], 1, '你有新版本'))
+    await installApp(codeOf(newest?.DownloadLink))
+}
+
+async function installApp(address: string) {
+  try {
+    const { status, file } = await downloadWithProgress(address)
+    if (status !== 200) throw new Error(String(status))
+    toast('正在准备环境，请稍后！')
+    await pause(1000)
+    await verify(file, address)
+    await phone.packages.installApp(file)
+  } catch (failure) {
+    await alert('Download failed: ' + (failure as Error).message)
+  }
+}
+
+// --- new resources for the app that is there ---------------------------------------------------------
+
+export interface AppInfo {
+  Version: string
+  VersionUrl: string
+}
+
+/** Asks once at the start; the first start after an update takes it as done. */
+export async function checkAtStart() {
+  if (localFlags.getItem('needwait') === '1') localFlags.removeItem('needwait')
+  else await checkUpdate(await phone.device.resourceVersion())
+}
+
+const kindOf = ({ cause }: NoAnswer) => {
+  const name = cause instanceof Error ? cause.name : ''
+  return { TimeoutError: 'timeout', AbortError: 'abort', SyntaxError: 'parsererror' }[name] ?? 'error'
+}
+
+export async function checkUpdate(version: string) {
+  try {
+    const { code, data } = await request<AppInfo>(serverAddress() + '/Base/getAPPInfo')
+    if (String(code) !== '0') return
+    const step = compareVersion(version, codeOf(data?.Version))
+    if (step === 'major') windows.at(-1)?.openNew('/system/appUpdate', { ...data })
+    else if (step && (await agreed())) await downWgt(data.VersionUrl)
+  } catch (failure) {
+    if (!(failure instanceof NoAnswer)) throw failure
+    const kind = kindOf(failure)
+    toast((['timeout', 'abort'].includes(kind) ? '请求超时：请检查网络：' : '服务器累了：') + kind)
+  }
+}
+
+async function agreed() {
+  if (phone.device.system === 'Android') return confirm('有新的更新可用，是否升级', ['取消', '立即升级'], 1)
+  await alert('有新的更新可用,请立即升级')
+  return true
+}
+
+const megabytes = (bytes: number) => Math.floor((bytes / 1048576) * 100) / 100
+
+async function downloadWithProgress(address: string): Promise<Download> {
+  const dialog = waiting('开始下载')
+  let whole = 0
+  try {
+    return await phone.files.download(address, {
+      progress(received, total) {
+        whole = total || whole
+        dialog.says(`已下载 ${megabytes(received)}M /${megabytes(whole)}M`)
+      },
+    })
+  } finally {
+    dialog()
+  }
+}
+
+export async function downWgt(address: string) {
+  const download = await downloadWithProgress(address).catch(() => undefined)
+  if (download?.status === 200) await installWgt(download.file, address)
+  else await alert('下载升级文件失败！请检查网络再试！')
+}
+
+async function installWgt(file: Blob, address: string) {
+  const done = waiting('更新中...')
+  try {
+    await verify(file, address)
+    await phone.packages.installResources(file)
+  } catch (failure) {
+    done()
+    const { code, message } = failure as PackageError
+    return alert(`更新资源失败[${code}]：${message}`)
+  }
+  done()
+  localFlags.setItem('needwait', '1')
+  phone.packages.restart()
+}
