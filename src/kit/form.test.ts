@@ -348,7 +348,13 @@ it.each([
     '3',
     { quantity: '5', money: '10' },
   ],
-  ['quantity taken out', { quantity: '20', pieces: '2', price: '3' }, 'quantity', '', { pieces: '', money: '' }],
+  [
+    'quantity taken out',
+    { quantity: '20', pieces: '2', price: '3' },
+    'quantity',
+    '',
+    { pieces: '', money: '' },
+  ],
 ])('keeps the figures of a line in step: %s', (_, row, key, value, expected) => {
   const line = { rate: 10, ...row }
   change(line, key, value, {

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowReactive } from 'vue'
+import { marks } from '../../lib/marks'
 import { pickSorts, type GoodsAnswer, type SortsAnswer } from '../../lib/pickers'
 import { searchedList } from '../../lib/searchedList'
 import { ask, codeOf, textOf, type Row } from '../../lib/server'
@@ -21,7 +22,7 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     MatInCode: [] as string[],
     gathered: false,
   })
-  const ticked = shallowReactive(new Set<Row>())
+  const { marked: ticked, mark: tick, clear: untick } = marks<Row>(many)
   const chosen = shallowReactive<Row[]>([])
   let que: GoodsAnswer['que'] = 0
 
@@ -39,7 +40,7 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
         }),
         { waiting },
       ),
-    () => ticked.clear(),
+    untick,
   )
   const candidates = () => goods.list.pages.flat()
   /** Adds the ticked goods to those to hand over, and gives their rows. */
@@ -63,14 +64,10 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     allTicked: computed(() => ticked.size > 0 && ticked.size === candidates().length),
     count: computed(() => (state.gathered ? `(${chosen.length})` : '')),
 
-    tick(row: Row) {
-      if (many && ticked.delete(row)) return
-      if (!many) ticked.clear()
-      ticked.add(row)
-    },
+    tick,
 
     tickAll(all: boolean) {
-      ticked.clear()
+      untick()
       if (all) for (const row of candidates()) ticked.add(row)
     },
 
@@ -84,7 +81,7 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
         known.add(code)
       }
       state.gathered = true
-      ticked.clear()
+      untick()
       toast('选择完成!')
     },
 

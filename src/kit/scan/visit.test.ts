@@ -135,11 +135,12 @@ it.each([
   ['saomaDel', 'resaDel', { Guid: 'G1' }],
   ['saomaUpdate', 'resaUpdate', { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] }],
 ] as const)('%s takes codes out', async (name, event, extras) => {
-  const server = serve()
-  const { window, state, take } = open(name, { BasicBarcodeArr: ['A 螺栓', 'A 螺母', 'B 垫圈'], ...extras })
+  const left = { BarDetailTable: [{ BasicBarcode: 'A1', BarcodeDetails: 'A1 垫圈' }] }
+  const server = serve({ '/ServerData': { code: 200, data: left } })
+  const { window, state, take } = open(name, { BasicBarcodeArr: ['A 螺栓', 'A1 垫圈'], ...extras })
   await take('A')
+  expect(state.texts).toEqual(['A1 垫圈'])
   window.back()
-  expect(state.texts).toEqual(['B 垫圈'])
   const [[fired, { Guid, changed }]] = heard as [[string, Visit]]
   expect([fired, await changed]).toEqual([event, true])
   expect(server.bodies('/RemoveBar')).toEqual([{ BasicBarcode: 'A', ...who, Guid }])

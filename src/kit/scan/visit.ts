@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { succeeded, tell, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import { createData, insertBar, newBatch, removeBar, scanningBar } from './calls'
+import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
 export interface ScanDefinition {
@@ -21,7 +21,8 @@ export interface Visit {
   changed: Promise<boolean>
 }
 
-const listOf = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : [])
+const listOf = <T = unknown>(value: T[] | unknown) => (Array.isArray(value) ? (value as T[]) : [])
+const detailsOf = ({ BarcodeDetails }: Row) => textOf(BarcodeDetails).trim()
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   const { info } = window
@@ -77,13 +78,13 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     else if (!left) follow(insert(code)).catch(tell)
   }
 
-  async function insert({ BasicBarcode, BarcodeDetails }: Row) {
-    const code = textOf(BasicBarcode)
+  async function insert(resolved: Row) {
+    const code = textOf(resolved.BasicBarcode)
     const answer = await insertBar(Guid, [...billCodes, code])
     if (!succeeded(answer)) return refuse(answer)
     changed = true
     // The batch holds a code once, however often it is scanned.
-    if (!listed.has(code)) state.texts = [...state.texts, textOf(BarcodeDetails)]
+    if (!listed.has(code)) state.texts = [...state.texts, detailsOf(resolved)]
     listed.add(code)
     toast('扫码完成!')
   }
@@ -96,8 +97,10 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     })
     if (!succeeded(answer)) return refuse(answer)
     changed = true
-    state.texts = state.texts.filter(shown => !shown.includes(text))
     toast('移除完成!')
+    // Only the server knows which of the texts shown stood for the code that was read.
+    const left = await serverData(Guid)
+    if (succeeded(left)) state.texts = listOf(left.data.BarDetailTable).map(detailsOf)
   }
 
   window.beforeBack(() => {

@@ -1,6 +1,6 @@
 import { carried, dated, looked, picked, remark, shown, toggled } from '../fields'
 import { constant, figure, kept, ofHeader, type LineField, type LinesDefinition } from '../lines'
-import { applicant, contact, goods, references } from './stock'
+import { applicant, contact, goods, more, references } from './stock'
 
 /** Bills with a supplier, purchase terms and prices. */
 
@@ -8,21 +8,22 @@ export const purchaseHeader = [
   dated('BillDate', '单据日期'),
   ...carried('InOutMainID'),
   shown('InOutCode', '单据号'),
-  shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
   looked('PurchaseType', '采购类型', 'PurchaseType'),
-  picked('Counterman', '采购员', 'CountermanRef'),
+  ...more(picked('Counterman', '采购员', 'CountermanRef')),
   looked('WareHouse', '仓库', 'WareHouse'),
   looked('BillingType', '开票类型', 'BillingType'),
-  looked('PaymentTerm', '付款条件', 'PaymentTerm'),
-  looked('TransferWay', '运输方式', 'TransferWay'),
-  looked('Settle', '结算方式', 'Settle'),
+  ...more(
+    looked('PaymentTerm', '付款条件', 'PaymentTerm'),
+    looked('TransferWay', '运输方式', 'TransferWay'),
+    looked('Settle', '结算方式', 'Settle'),
+  ),
   picked('Bacc', '供应商', 'SupplierRef'),
-  picked('Project', '项目', 'ProjectRef'),
-  shown('ReferBillCode', '引用单号'),
+  ...more(picked('Project', '项目', 'ProjectRef'), shown('ReferBillCode', '引用单号')),
   ...contact,
-  toggled('IsCashSettlement', '现金结算'),
+  ...more(toggled('IsCashSettlement', '现金结算')),
   remark('Remark', '备注'),
 ]
 

@@ -1,8 +1,11 @@
-import { dated, grouped, picked, typed } from '../fields'
+import { dated, grouped, picked, typed, type Field } from '../fields'
 import { batchNumber, figure, kept, lineText, location, type LineField } from '../lines'
 import type { Action } from '../details'
 
 /** What stock bills of every module share. */
+
+/** What a bill can do without: one tap away, so that the goods stand near. */
+export const more = <Of extends Field>(...fields: Of[]) => grouped('更多信息', ...fields)
 
 const contactKeys = [
   'ArriveAddress',
@@ -55,11 +58,11 @@ export const goods = (quantity: string): LineField[] => [
 ]
 
 /** Who applied for the line, and for which project. */
-export const applicant: LineField[] = [
+export const applicant: LineField[] = more(
   { ...picked('ApplyDept', '申请部门', 'ApplyDeptRef'), start: '' },
   { ...picked('ApplyPerson', '申请人', 'ApplyPersonRef'), start: '' },
   { ...picked('Project', '项目', 'ProjectSubRef'), start: '' },
-]
+)
 
 /** The ids and the number of a cited document's line, for each kind of document. */
 export const references = (...documents: string[]): LineField[] =>
