@@ -1,5 +1,6 @@
-import { computed, shallowReactive } from 'vue'
+import { computed } from 'vue'
 import type { Choice } from '../lib/lookups'
+import { marks } from '../lib/marks'
 import { searchedList } from '../lib/searchedList'
 import type { Answer, Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
@@ -19,8 +20,8 @@ export interface Source {
 
 /** The state of a picker page: a list, the marked rows, and the way back. */
 export function choosing(window: PageWindow, source: Source) {
-  const marked = shallowReactive(new Set<Row>())
-  const rows = searchedList(source.ask, () => marked.clear())
+  const { marked, mark, clear } = marks<Row>(!!source.many)
+  const rows = searchedList(source.ask, clear)
   let confirmed: Row[] = []
 
   window.beforeBack(() => window.fireOpener(source.event, source.answer(confirmed)))
@@ -31,11 +32,7 @@ export function choosing(window: PageWindow, source: Source) {
     ...rows,
     marked,
     done: computed(() => (marked.size ? `完成(${marked.size})` : '完成')),
-    mark(row: Row) {
-      if (source.many && marked.delete(row)) return
-      if (!source.many) marked.clear()
-      marked.add(row)
-    },
+    mark,
     confirm() {
       confirmed = rows.list.pages.flat().filter(row => marked.has(row))
       if (confirmed.length) window.back()
