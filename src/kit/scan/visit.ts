@@ -21,7 +21,7 @@ export interface Visit {
   changed: Promise<boolean>
 }
 
-const listOf = <T = unknown>(value: T[] | unknown) => (Array.isArray(value) ? (value as T[]) : [])
+const listOf = <T>(value: unknown) => (Array.isArray(value) ? (value as T[]) : [])
 const detailsOf = ({ BarcodeDetails }: Row) => textOf(BarcodeDetails).trim()
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
@@ -40,10 +40,10 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     beginning ??= createData(Guid, {
       BaccCode: textOf(info.BaccCode),
       BillCode: info.BillCode === undefined ? undefined : textOf(info.BillCode),
-      LimitMaterialTable: listOf(info.LimitMaterialTable) as Row[],
-      LimitBatchTable: listOf(info.LimitBatchTable) as Row[],
-      LimitUniqueTable: listOf(info.LimitUniqueTable) as Row[],
-      InOutBarTable: listOf(info.InOutBarTable) as Row[],
+      LimitMaterialTable: listOf<Row>(info.LimitMaterialTable),
+      LimitBatchTable: listOf<Row>(info.LimitBatchTable),
+      LimitUniqueTable: listOf<Row>(info.LimitUniqueTable),
+      InOutBarTable: listOf<Row>(info.InOutBarTable),
     })
     try {
       await beginning
@@ -100,7 +100,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     toast('移除完成!')
     // Only the server knows which of the texts shown stood for the code that was read.
     const left = await serverData(Guid)
-    if (succeeded(left)) state.texts = listOf(left.data.BarDetailTable).map(detailsOf)
+    if (succeeded(left)) state.texts = listOf<Row>(left.data.BarDetailTable).map(detailsOf)
   }
 
   window.beforeBack(() => {

@@ -1,0 +1,89 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import type { Row } from '../demo/answers.ts'
+import { createDemo } from '../demo/demo.ts'
+import { matrixText, packageRow, packagesOf, type Package } from '../demo/packages.ts'
+import { cameraSees } from './film.ts'
+import { phones } from './phone.ts'
+
+const keeper = { userName: 'U0012', dbName: 'HX_ERP', uuid: 'D1', unitType: 'HX' }
+
+/** The first document that outsourcing receipts cite, and two packages of its goods. */
+function acceptance() {
+  const { post } = createDemo()
+  const [document] = post('/erp/NKDelegateDeliver/ReferTrustAccept', { ...keeper, page: 1 }).rows!
+  const cited = post('/erp/NKDelegateDeliver/TrustAcceptCreate', { ...keeper, id: document!.InvoiceMainID })
+  const goods = new Set((cited.data as { SubTable: Row[] }).SubTable.map(line => String(line.MatInCode)))
+  const [first, second] = [...goods].map(one => packagesOf(one)[0]!)
+  return {
+    code: String(document!.InvoiceCode),
+    supplier: String(document!.BaccName),
+    first: first!,
+    second: second!,
+  }
+}
+
+const { code, supplier, first, second } = acceptance()
+const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
+const phone = phones({
+  args: cameraSees([
+    { seconds: 1 },
+    { code: { bcid: 'code128', text: first.code }, seconds: 2 },
+    { code: { bcid: 'qrcode', text: 'https://example.com/别家的码' }, seconds: 2 },
+    { code: { bcid: 'datamatrix', text: matrixText(second) }, seconds: 3 },
+  ]),
+})
+
+async function logIn(page: Page) {
+  await page.evaluate(
+    ([user, address]) => {
+      const kept = { user: { id: 'D1' }, url: { u: address }, ...user }
+      for (const [key, value] of Object.entries(kept))
+        localStorage.setItem('baseStorageDate/' + key, JSON.stringify(value))
+    },
+    [
+      {
+        username: keeper.userName,
+        dbName: keeper.dbName,
+        unitType: 'HX',
+        DeptCode: 'D04',
+        DeptName: '仓储部',
+      },
+      phone.address + 'erp',
+    ] as const,
+  )
+  await page.reload()
+}
+
+it('makes a bill of what the camera sees', async () => {
+  const page = await phone.open()
+  await logIn(page)
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await page.goto(phone.address + '#/Trustee/NKDelegateDeliverReferTrustAccept')
+  await page.getByText(code).click()
+  await button('创建').click()
+  await page.getByText('待扫货品').waitFor()
+
+  await button('扫码添加').click()
+  const codes = page.locator('.scan-list li')
+  await codes.filter({ hasText: nameOf(first) }).waitFor()
+  await page.getByRole('dialog').getByText('不存在').waitFor()
+  await button('确定').click()
+  await codes.filter({ hasText: nameOf(second) }).waitFor()
+  await button('完成').click()
+  const lines = page.locator('.batch-lines li')
+  await lines.nth(1).waitFor()
+
+  await button('扫码移除').click()
+  await codes.filter({ hasText: nameOf(first) }).waitFor({ state: 'detached' })
+  await button('完成').click()
+  await lines.nth(1).waitFor({ state: 'detached' })
+  expect(await lines.allTextContents()).toEqual([expect.stringContaining(nameOf(second))])
+
+  await button('保存').click()
+  await page.getByText('创建成功!').waitFor()
+  await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
+  await page.getByText(supplier).first().click()
+  await page.getByText(nameOf(second)).waitFor()
+  expect(await page.getByText(nameOf(first)).count()).toBe(0)
+})
