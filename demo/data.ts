@@ -170,6 +170,7 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   Process: ['工序', '下料 车削 铣削 钻孔 滚齿 热处理 磨削 去毛刺 清洗 装配 检验 包装'],
   ProductBranch: ['产品线', '主轴 减速机 泵类'],
   ProductLine: ['生产线', '车削一线 铣削一线 齿轮线 装配一线 装配二线'],
+  Province: ['省份', '江苏 上海 浙江 山东 广东 湖北 四川'],
   PurchaseType: ['采购类型', '生产采购 委外加工 零星采购 设备采购 研发采购'],
   RecordWork: ['工种', '车工 铣工 磨工 钳工 检验'],
   ReimburseCity: ['城市', '上海 苏州 青岛 沈阳 重庆 广州 武汉 西安 成都'],

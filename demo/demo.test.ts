@@ -58,6 +58,19 @@ it('pages and filters a long list', () => {
   expect(list({ BaccCode: 'G' }).total).toBe(0)
 })
 
+it.each<[string, Row, string[]]>([
+  ['/admin/getBillingTypeHelp', {}, ['增值税专用发票', '增值税普通发票', '不开票']],
+  ['/admin/getDeptConditionfilter', { page: 1, condition: '车间' }, ['机加工车间', '热处理车间', '装配车间']],
+  ['/admin/getLocationRely', { RelyInfo: '' }, []],
+  ['/admin/getPartyEntryRely', { RelyInfo: '02' }, ['早班', '中班', '夜班']],
+  ['/admin/getNKDeliveryInHelp', {}, ['完工入库', '返工入库', '试制入库']],
+  ['/admin/getNKOperationTypeRely', { RelyInfo: 'NKS1' }, ['委外发料', '委外补料']],
+  ['/help/getEntrustType_Help', {}, ['来料加工', '寄售代管', '客供件']],
+  ['/admin/getHelpMaterial_Multiple', { condition: '轴承 62', MaterialSortCode: ['04'] }, ['深沟球轴承']],
+])('answers the look-up %s', (path, body, names) => {
+  expect(rows(call(path, body)).map(row => row.KeyFieldName)).toEqual(names)
+})
+
 const header = {
   InOutMainID: '',
   BillDate: '2026-03-05',

@@ -105,6 +105,7 @@ const units = items([
       .filter(Boolean),
   ),
 ])
+const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
 const unitCode = (name: string) => units.find(unit => unit.name === name)?.code ?? ''
 
 const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
@@ -129,6 +130,22 @@ const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
     },
   })),
 )
+
+/** How the goods of the firm's own make are built. */
+const billsOfMaterial: Item[] = goods
+  .filter(({ more }) => ['半成品', '成品'].includes(itemName(sorts, more.MaterialSortCode)))
+  .map(({ name, more }) => ({
+    code: `BOM${text(more.MatInCode)}`,
+    name,
+    more: {
+      MatInCode: more.MatInCode,
+      BOMMainID: more.MatInCode,
+      BOMDescribe: '标准版本',
+      RoutingID: more.MatInCode,
+      RoutingCode: `GY${text(more.MatInCode)}`,
+      RoutingDescribe: '常规工艺',
+    },
+  }))
 
 const byInnerCode = new Map(goods.map(item => [item.more.MatInCode, item]))
 
@@ -159,6 +176,7 @@ export const lists: Record<string, Item[]> = {
   OperationType: operationTypes,
   Unit: units,
   MaterialSort: sorts,
+  BOM: billsOfMaterial,
   Material: goods,
   ProductTeam: ofEachLine(['甲班', '乙班'], 'T'),
   PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),

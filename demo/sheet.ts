@@ -48,7 +48,8 @@ body { font: 14px sans-serif; margin: 16px }
 section { display: flex; flex-wrap: wrap; gap: 12px; break-inside: avoid }
 h2 { width: 100%; margin: 16px 0 0; font-size: 18px }
 figure { width: 320px; margin: 0; padding: 12px; border: 1px solid #bbb; break-inside: avoid }
-svg { height: 84px; margin-right: 28px }
+svg { height: 84px }
+svg + svg { margin-left: 28px }
 figcaption { margin-top: 8px }
 </style>${sections.join('')}</html>`
 }
