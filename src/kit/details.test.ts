@@ -129,6 +129,14 @@ describe('the details of a bill', () => {
     expect([window.round, runtimeStorage.getItem('change')]).toEqual([2, '1'])
   })
 
+  it('show what the opener hands over when there is nothing to load', () => {
+    const server = serve()
+    const window = openPage('a/XDetails', { id: '7', Remark: '急' })
+    const details = billDetails({ title: '', id: 'id', header: {}, sections: [], actions: [] }, window)
+    details.start()
+    expect([details.header.value, server.calls]).toEqual([{ id: '7', Remark: '急' }, []])
+  })
+
   it('offer nothing for a bill that did not come', async () => {
     const { details } = await start({ '/X/getOne': { code: 500, message: '单据不存在' } })
     expect([details.state.failed, details.actions.value, details.editable.value]).toEqual([

@@ -45,7 +45,8 @@ export interface DetailsDefinition {
   id: string
   /** The key in the actions, where it is another. */
   actionId?: string
-  load: string
+  /** None: what the opener handed over is shown. */
+  load?: string
   header: Pairs
   sections: Section[]
   /** Sums over a table's lines: label, field, and decimals where they are fixed. */
@@ -82,6 +83,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const offered = (when: (header: Row) => boolean) => !!state.bill?.MainTable?.[0] && when(header.value)
 
   async function getOne() {
+    if (!definition.load) return void (state.bill = { MainTable: [window.info] })
     state.failed = ''
     try {
       const answer = await ask(definition.load, ({ dbName, userName }) => ({ dbName, userName, id }), {

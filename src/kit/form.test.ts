@@ -303,6 +303,27 @@ describe('a stored bill being changed', () => {
     expect([toasts(), reports]).toEqual([['修改成功!'], [{ gai: 1 }]])
   })
 
+  it('names lines by their place, whatever numbers the server knows them by', async () => {
+    const { form } = start(update, { '/X/getOne': stored }, 'a/XUpdate', { id: '7' })
+    await settle()
+    form.type(form.lines[1]!, 'InQuantity', '')
+    await form.insert()
+    expect(toasts()).toEqual(['第2条货品数量未填写'])
+    void form.delect(form.lines[1]!)
+    expect(tips.dialogs.at(-1)!.text).toBe('是否要删除第2行货品？')
+    tips.dialogs.at(-1)!.close(0)
+  })
+
+  it('has its lines numbered anew when it is made of cited documents', async () => {
+    const cite: FormDefinition = { ...update, loads: { '1': '/X/Cite' }, saves: inserts('/X/Insert') }
+    const { form, sent, server } = start(cite, { '/X/Cite': stored }, 'a/XCite', { id: ['7', '8'], code: 1 })
+    await settle()
+    await form.insert()
+    expect(server.bodies('/X/Cite')[0]).toMatchObject({ id: ['7', '8'] })
+    const { SubTable } = sent('/X/Insert') as unknown as { SubTable: { data: object[] } }
+    expect(SubTable.data).toMatchObject([{ InOutSubID: '1' }, { InOutSubID: '2' }])
+  })
+
   it('is not saved before it has arrived', async () => {
     let answer: unknown = { code: 500, message: '单据已删除' }
     const { form, server } = start(update, { '/X/getOne': () => answer }, 'a/XUpdate', { id: '7' })

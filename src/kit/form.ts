@@ -38,7 +38,7 @@ export interface FormDefinition<Key extends string = string> {
   /** The header's fields in the order in which they are sent. */
   header: readonly Field<Key>[]
   starts?: Starts
-  /** Where the stored bill or the cited document comes from; by cite code where there are several. */
+  /** Where the stored bill comes from, or the cited documents by their cite code. */
   loads?: string | Record<string, string>
   lines?: LinesDefinition & {
     /** Goods are added from the goods picker, and unsaved lines are kept under this word. */
@@ -150,8 +150,11 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       putvalue(main)
       values.IsExistLocation = Number(isOn(main.IsExistLocation))
       const rows = answer.data.SubTable ?? []
-      if (!batch) put(rows)
-      else if (editing) batch.edit(answer.data)
+      if (!batch) {
+        put(rows)
+        // A stored bill's lines keep the numbers by which the server knows them.
+        if (shape && typeof loads === 'object') renumber(shape.number)
+      } else if (editing) batch.edit(answer.data)
       else batch.cite(rows)
       state.stage = 'ready'
       await findLocations()
@@ -167,8 +170,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     const rows: Row[] = batch ? batch.state.lines : lines.map(line => line.row)
     if (definition.needsGoods && !rows.length) return '请选择货品'
     if (!shape) return undefined
-    const empty = rows.find(row => isZero(row[shape.amounts.quantity] as Amount))
-    return empty && `第${textOf(empty[shape.number])}条货品数量未填写`
+    const empty = rows.findIndex(row => isZero(row[shape.amounts.quantity] as Amount))
+    return empty < 0 ? undefined : `第${empty + 1}条货品数量未填写`
   }
 
   async function insert() {
@@ -225,7 +228,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     addGoods: () => pickGoods(window).then(getHp).catch(tell),
     async delect(line: Line) {
-      if (!shape || !(await confirmYes(`是否要删除第${textOf(line.row[shape.number])}行货品？`))) return
+      if (!(await confirmYes(`是否要删除第${lines.indexOf(line) + 1}行货品？`))) return
       const place = lines.indexOf(line)
       if (place >= 0) lines.splice(place, 1)
       draft?.changed()

@@ -4,14 +4,17 @@ import { ask, codeOf, textOf, type Answer, type Row } from '../lib/server'
 import { runtimeStorage } from '../lib/stores'
 import type { PageWindow } from '../lib/windows'
 import { filtering, type Filter } from './filter'
-import { show, type Pairs, type Shown } from './show'
+import { show, type PairRows, type Pairs, type Shown } from './show'
 import type { SubListDefinition } from './sublist'
+import { ticking, type Batch } from './ticks'
 
 export interface RowCard {
   title: Shown
   /** The status word at the head of the row. */
   badge?: Shown
-  pairs: Pairs
+  pairs: Pairs | PairRows
+  /** Amounts, in a frame of their own. */
+  figures?: PairRows
   unfolds?: SubListDefinition
 }
 
@@ -32,6 +35,10 @@ export interface ListDefinition {
   /** Label and status code of each tab. */
   tabs?: Record<string, string>
   filters: readonly Filter[]
+  /** The keys of the filters as they are sent, where that is not the order in which they are shown. */
+  sends?: readonly string[]
+  /** The short lists of the filters are asked for before the first page. */
+  choicesFirst?: boolean
   /** The filter layer opens empty again after an apply; what was applied stays in force. */
   emptiesOnApply?: boolean
   row: RowCard
@@ -42,6 +49,8 @@ export interface ListDefinition {
   creates?: string
   /** Figures that the answer gives for the whole list. */
   totals?: Record<string, string>
+  /** What can be done to ticked rows, by the code of the tab. */
+  batches?: Record<string, Batch>
 }
 
 /** One page of a list: the parameters in the order in which every list sends them. */

@@ -8,5 +8,14 @@ export const show = (shown: Shown, row: Row) =>
     ? shown.replace(/\{(\w+)\}/g, (_, field: string) => textOf(row[field]).trim())
     : textOf(row[shown]).trim()
 
+/** A text that stands cut to one line until it is tapped. */
+interface Long {
+  long: Shown
+}
+export const long = (shown: Shown): Long => ({ long: shown })
+
 /** What a card shows, label by label, in this order. */
-export type Pairs = Record<string, Shown>
+export type Pairs = Record<string, Shown | Long>
+
+/** What a card shows, row by row: a value keeps its place there, even an empty one. */
+export type PairRows = Pairs[]

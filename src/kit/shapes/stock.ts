@@ -44,17 +44,27 @@ export const contactPairs = {
   邮政地址: 'PostAddress',
 }
 
-/** The fields with which every stock bill's line begins. */
-export const goods = (quantity: string): LineField[] => [
+/** So much of some goods. */
+export const amountOf = (quantity: string): LineField[] => [
   ...kept(' ', 'InOutSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
   figure(quantity, '数量', 4, ' '),
-  lineText('RemarkSub', '备注', ' '),
+]
+export const lineRemark = lineText('RemarkSub', '备注', ' ')
+
+export const shelfLife: LineField[] = [
+  { ...dated('ProductDate', '生产日期'), start: '', flag: 'IsGuaranteePeriod' },
+  { ...dated('InvalidityDate', '失效日期'), start: '', flag: 'IsGuaranteePeriod' },
+]
+
+/** The fields with which the lines of most stock bills begin. */
+export const goods = (quantity: string): LineField[] => [
+  ...amountOf(quantity),
+  lineRemark,
   ...kept(' ', 'IsExistVisualUnit', 'VisualUnitCode', 'VisualUnitBaseRate'),
   { ...figure('VisualUnitQuantity', '件数', 2, ' '), flag: 'IsExistVisualUnit' },
   location(),
   batchNumber(),
-  { ...dated('ProductDate', '生产日期'), start: '', flag: 'IsGuaranteePeriod' },
-  { ...dated('InvalidityDate', '失效日期'), start: '', flag: 'IsGuaranteePeriod' },
+  ...shelfLife,
 ]
 
 /** Who applied for the line, and for which project. */

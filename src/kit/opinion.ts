@@ -1,0 +1,46 @@
+import { reactive } from 'vue'
+import { codeOf, type Row } from '../lib/server'
+import type { PageWindow } from '../lib/windows'
+
+/** What an approver says to a document, as it is sent. */
+export interface Opinion {
+  IsPass: 1 | 0
+  ApproveText: string
+}
+
+const words = { 1: '同意', 0: '不同意' }
+
+/** The step on which the document waits for the opinion. */
+export const stepKeys = (document: Row) => ({
+  NodeID: codeOf(document.NodeID),
+  StepID: codeOf(document.StepID),
+})
+
+/** Asks the approver for an opinion; it stays on the screen until it has been accepted or closed. */
+export function opinions(window: PageWindow) {
+  const opinion = reactive<Opinion>({ IsPass: 1, ApproveText: words[1] })
+  const state = reactive({ open: false })
+  let uncover = () => {}
+  let give: (opinion: Opinion) => unknown
+
+  function close() {
+    state.open = false
+    uncover()
+  }
+
+  return {
+    opinion,
+    state,
+    close,
+    ask(then: typeof give) {
+      give = then
+      state.open = true
+      uncover = window.cover(close)
+    },
+    /** A choice brings its own words, whatever was written before. */
+    choose(IsPass: Opinion['IsPass']) {
+      Object.assign(opinion, { IsPass, ApproveText: words[IsPass] })
+    },
+    confirm: () => give({ ...opinion }),
+  }
+}

@@ -1,0 +1,64 @@
+import { computed } from 'vue'
+import { oneAtATime } from '../lib/busy'
+import { marks } from '../lib/marks'
+import { ask, succeeded, tell, textOf, type Answer, type Row } from '../lib/server'
+import { confirm, toast, waiting } from '../lib/tips'
+import type { PageWindow } from '../lib/windows'
+import { opinions, stepKeys } from './opinion'
+import { show, type Shown } from './show'
+
+/** What can be done to all ticked rows of a tab. */
+export interface Batch {
+  label: string
+  path: string
+  /** The user gives one opinion for all of them, or confirms a question. */
+  asks: 'opinion' | { confirm: string }
+  /** Said of each row for which it is done. */
+  done: Shown
+}
+
+/** Sends one call a row, each after the answer to the one before; a refusal concerns its own row only. */
+export async function oneByOne(rows: Row[], call: (row: Row) => Promise<Answer>, done: Shown) {
+  const end = waiting()
+  for (const row of rows)
+    try {
+      const answer = await call(row)
+      toast(succeeded(answer) ? show(done, row) : answer.message)
+    } catch (failure) {
+      tell(failure)
+    }
+  end()
+}
+
+/** The ticks of a list, and what is done to the ticked rows. Rows that are drawn anew have lost theirs. */
+export function ticking(id: string, window: PageWindow, shown: () => Row[]) {
+  const { marked, mark, clear } = marks<Row>(true)
+  const { busy, alone } = oneAtATime()
+  const asked = opinions(window)
+  const ticked = () => shown().filter(row => marked.has(row))
+
+  const perform = ({ path, done }: Batch, keysOf: (row: Row) => object) =>
+    alone(async () => {
+      await oneByOne(ticked(), row => ask(path, { id: textOf(row[id]).trim(), ...keysOf(row) }), done)
+      window.reload()
+    })
+
+  return {
+    marked,
+    busy,
+    asked,
+    tick: mark,
+    all: computed(() => shown().length > 0 && shown().every(row => marked.has(row))),
+    tickAll(on: boolean) {
+      clear()
+      if (on) shown().forEach(mark)
+    },
+    async run(batch: Batch) {
+      if (batch.asks !== 'opinion') {
+        if (await confirm(batch.asks.confirm)) await perform(batch, () => ({}))
+      } else if (ticked().length)
+        asked.ask(opinion => perform(batch, row => ({ ...stepKeys(row), ...opinion })))
+      else toast('请选择单据!')
+    },
+  }
+}
