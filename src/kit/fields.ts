@@ -104,5 +104,5 @@ export const shown = <Key extends string>(key: Key, label: string, name?: string
 export const carried = <Key extends string>(...keys: Key[]): Field<Key>[] =>
   keys.map(key => ({ key, label: '' }))
 
-export const grouped = <Of extends Field>(group: string, ...fields: Of[]): Of[] =>
+export const grouped = <const Of extends readonly Field[]>(group: string, ...fields: Of): Of[number][] =>
   fields.map(field => ({ ...field, group }))

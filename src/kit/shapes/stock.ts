@@ -5,7 +5,7 @@ import type { Action } from '../details'
 /** What stock bills of every module share. */
 
 /** What a bill can do without: one tap away, so that the goods stand near. */
-export const more = <Of extends Field>(...fields: Of[]) => grouped('更多信息', ...fields)
+export const more = <const Of extends readonly Field[]>(...fields: Of) => grouped('更多信息', ...fields)
 
 const contactKeys = [
   'ArriveAddress',
