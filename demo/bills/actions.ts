@@ -6,7 +6,7 @@ import type { User } from '../users.ts'
 import { matching, type Book } from './book.ts'
 import type { Bill, Cite } from './kinds.ts'
 import { billNumber } from './samples.ts'
-import { checkedLines, checkHeader, readSave } from './saves.ts'
+import { checkedLines, checkHeader, readSave, type Save } from './saves.ts'
 
 /** What bills need of the rest of the firm. */
 export interface Firm {
@@ -47,11 +47,11 @@ const reading = ({ kind, bills, ...book }: Book): Actions => ({
     return {
       code: 200,
       data: {
+        ...bill.tables,
         MainTable: [book.headerRow(bill)],
         SubTable: bill.lines.map(named),
         BarDetailTable: codes,
         InOutBarTable: codes,
-        ...bill.tables,
       },
     }
   },
@@ -75,22 +75,27 @@ function saving({ kind, bills, ...book }: Book, firm: Firm): Actions {
     })
   }
 
+  /** A save brings lines or a scan batch; an empty batch leaves a bill the lines it has. */
+  function linesOf(bill: Bill, { tables, batch }: Save): Row[] {
+    if (batch === undefined) return changed(bill, tables.SubTable ?? Object.values(tables).flat())
+    if (batch) return linesFrom(firm.packagesIn(batch))
+    if (!bill.lines.length) throw new Refusal('请先扫描货品条码')
+    return bill.lines
+  }
+
   function save(bill: Bill, body: Row) {
-    const { header, tables, batch } = readSave(body)
-    checkHeader(kind, header)
-    const { SubTable, ...others } = tables
-    const packages = batch ? firm.packagesIn(batch) : undefined
-    if (batch === '' && !bill.lines.length) throw new Refusal('请先扫描货品条码')
-    const sent = packages ? linesFrom(packages) : (SubTable ?? Object.values(others).flat())
-    const lines = batch === '' ? bill.lines : packages ? sent : changed(bill, sent)
-    const checked = checkedLines(kind, lines, header.WareHouseCode)
+    const sent = readSave(body)
+    checkHeader(kind, sent.header)
+    const lines = checkedLines(kind, linesOf(bill, sent), sent.header.WareHouseCode)
 
     let next = Math.max(Number(bill.id) * 100, ...bill.lines.map(line => Number(line[kind.lineId])))
-    bill.lines = checked.map(line => ({ ...line, [kind.lineId]: text(line[kind.lineId]) || String(++next) }))
-    if (packages) bill.codes = packages.map(pack => pack.code)
-    if (batch) firm.close(batch)
-    Object.assign(bill.tables, others)
-    Object.assign(bill.header, header, { [kind.number]: bill.header[kind.number] })
+    bill.lines = lines.map(line => ({ ...line, [kind.lineId]: text(line[kind.lineId]) || String(++next) }))
+    if (sent.batch) {
+      bill.codes = firm.packagesIn(sent.batch).map(pack => pack.code)
+      firm.close(sent.batch)
+    }
+    Object.assign(bill.tables, sent.tables)
+    Object.assign(bill.header, sent.header, { [kind.number]: bill.header[kind.number] })
   }
 
   return {

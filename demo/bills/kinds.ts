@@ -50,7 +50,7 @@ export interface Bill {
   lines: Row[]
   /** The barcodes from which the lines were made. */
   codes: string[]
-  /** Further tables that came with a save. */
+  /** The tables of a save as they came; most bills need only their lines. */
   tables: Record<string, Row[]>
 }
 
