@@ -1,6 +1,19 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { build } from 'vite'
+import type { TestProject } from 'vitest/node'
 
-/** E2E_BUILT=1 walks through the build that is there. */
-export async function setup() {
-  if (!process.env.E2E_BUILT) await build({ logLevel: 'warn' })
+declare module 'vitest' {
+  interface ProvidedContext {
+    dist: string
+  }
+}
+
+/** Builds the app into a folder of this run's own, so that several runs can stand side by side. */
+export async function setup(project: TestProject) {
+  const dist = await mkdtemp(join(tmpdir(), 'walks-'))
+  await build({ logLevel: 'error', build: { outDir: dist, emptyOutDir: true } })
+  project.provide('dist', dist)
+  return () => rm(dist, { recursive: true })
 }

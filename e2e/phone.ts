@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { chromium, type Browser, type LaunchOptions, type Page } from 'playwright-core'
 import { preview } from 'vite'
-import { afterAll, afterEach, beforeAll, expect } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest'
 
 /** Chromium from the setting CHROMIUM, else from the PATH. */
 export function findChromium() {
@@ -23,7 +23,7 @@ export function phones(options: LaunchOptions = {}) {
   const faults: string[] = []
 
   beforeAll(async () => {
-    server = await preview({ logLevel: 'error', preview: { port: 5200 + Math.floor(Math.random() * 4000) } })
+    server = await preview({ logLevel: 'error', preview: { port: 7000 + Math.floor(Math.random() * 2900) } })
     address = server.resolvedUrls!.local[0]!
     browser = await chromium.launch({ executablePath: findChromium(), ...options })
   })
@@ -35,23 +35,50 @@ export function phones(options: LaunchOptions = {}) {
     expect(faults.splice(0), 'the console stays clean').toEqual([])
   })
 
+  async function open(at = '', viewport = { width: 390, height: 844 }): Promise<Page> {
+    const context = await browser.newContext({ viewport, hasTouch: true, isMobile: true, locale: 'zh-CN' })
+    const page = await context.newPage()
+    page.setDefaultTimeout(8000)
+    page.on('pageerror', failure => faults.push(String(failure)))
+    page.on('console', message => {
+      // A cut network is a case here, not a fault.
+      if (message.type() === 'error' && !/Failed to load resource|net::ERR/.test(message.text()))
+        faults.push(message.text())
+    })
+    await page.goto(address + at)
+    return page
+  }
+
   return {
     get address() {
       return address
     },
     /** A phone on which the app has never run; `at` is an address of the app such as "#/main". */
-    async open(at = '', viewport = { width: 390, height: 844 }): Promise<Page> {
-      const context = await browser.newContext({ viewport, hasTouch: true, isMobile: true, locale: 'zh-CN' })
-      const page = await context.newPage()
-      page.setDefaultTimeout(8000)
-      page.on('pageerror', failure => faults.push(String(failure)))
-      page.on('console', message => {
-        // A cut network is a case here, not a fault.
-        if (message.type() === 'error' && !/Failed to load resource|net::ERR/.test(message.text()))
-          faults.push(message.text())
-      })
+    open,
+    /** A phone on which the warehouse keeper 王芳 is logged in. */
+    async openAsKeeper(at = '', viewport?: { width: number; height: number }): Promise<Page> {
+      const page = await open('', viewport)
+      const who = { username: 'U0012', password: '123456', dbName: 'HX_ERP' }
+      const answer = await fetch(address + 'erp/doLogin', { method: 'POST', body: JSON.stringify(who) })
+      const { data } = (await answer.json()) as { data: { MobilePersonTable: [Record<string, string>] } }
+      const record = {
+        ...{ user: { id: 'D1' }, url: { u: address + 'erp' } },
+        ...{ username: who.username, dbName: who.dbName, unitType: 'HX', Name: '王芳' },
+        ...data.MobilePersonTable[0],
+      }
+      await page.evaluate(record => {
+        for (const [key, value] of Object.entries(record))
+          localStorage.setItem('baseStorageDate/' + key, JSON.stringify(value))
+      }, record)
       await page.goto(address + at)
+      await page.reload()
       return page
+    },
+    /** What the demo servers were asked under a path since they started. */
+    async sent(path: string): Promise<Record<string, unknown>[]> {
+      const answer = await fetch(address + 'demo/calls', { method: 'POST', body: '{}' })
+      const calls = (await answer.json()) as { path: string; body: Record<string, unknown> }[]
+      return calls.filter(call => call.path === path).map(call => call.body)
     },
   }
 }

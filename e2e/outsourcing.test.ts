@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { phones } from './phone.ts'
+
+const phone = phones()
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+async function choose(page: Page, field: string, choice: string) {
+  await page.getByRole('button', { name: field }).click()
+  await page.getByRole('dialog').getByText(choice, { exact: true }).click()
+}
+
+async function pickSupplier(page: Page, name: string) {
+  await page.getByRole('button', { name: '供应商' }).click()
+  await page.getByText(name).click()
+  await button(page, '完成(1)').click()
+}
+
+it('makes a bill by hand, corrects it, sends it off, takes it back and deletes it', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
+  await choose(page, '采购类型', '生产采购')
+  await choose(page, '仓库', '原材料库')
+  await choose(page, '开票类型', '增值税普通发票')
+  await pickSupplier(page, '常州鼎力紧固件厂')
+  // A picker left without a choice changes nothing.
+  await page.getByRole('button', { name: '供应商' }).click()
+  await page.getByText('无锡锡南铝业有限公司').click()
+  await page.goBack()
+  await page.getByText('常州鼎力紧固件厂').waitFor()
+
+  await button(page, '添加货品').click()
+  await page.getByText('40Cr圆钢').first().click()
+  await button(page, '选择').click()
+  await page.getByText('已选货品').click()
+  await button(page, '确定').click()
+  await page.getByLabel('数量').fill('12.5')
+  await page.getByLabel('单价').fill('4')
+  await page.getByText('金额 50.00').waitFor()
+
+  // Leaving in the middle keeps the lines, not the header.
+  await page.goBack()
+  await page.goto(phone.address + '#/Trustee/NKDelegateDeliverCreate')
+  await page.getByText('金额 50.00').waitFor()
+  await choose(page, '采购类型', '生产采购')
+  await choose(page, '仓库', '原材料库')
+  await choose(page, '开票类型', '增值税普通发票')
+  await pickSupplier(page, '常州鼎力紧固件厂')
+
+  // The network breaks during the save, and comes back.
+  await page.context().setOffline(true)
+  await button(page, '保存').click()
+  await page.getByText('网络不给力').waitFor()
+  await page.context().setOffline(false)
+  await button(page, '保存').dblclick()
+  await page.getByText('创建成功!').waitFor()
+  expect(await phone.sent('/erp/NKDelegateDeliver/Insert')).toHaveLength(1)
+  await page.getByText('金额 0.00').waitFor()
+
+  await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
+  const bill = page.locator('.row-card').first()
+  await bill.getByText('常州鼎力紧固件厂').waitFor()
+  const code = await bill.locator('strong').innerText()
+  await bill.click()
+  await button(page, '修改').click()
+  await page.getByLabel('数量').fill('20')
+  await button(page, '保存').click()
+  await page.getByText('修改成功!').waitFor()
+  await page.getByText('金额 80.00').waitFor()
+
+  await button(page, '提交').click()
+  await page.getByText(`确认要提交申请${code}吗？`).waitFor()
+  await button(page, '确定').click()
+  await page.getByText('提交成功!').waitFor()
+  await page.getByRole('navigation').getByText('已提交').click()
+  await page.getByText(code).click()
+  await button(page, '撤回').click()
+  await button(page, '确定').click()
+  await button(page, '删除').click()
+  await page.getByText(`确认要删除申请${code}吗？`).waitFor()
+  await button(page, '确定').click()
+  await page.getByText('删除成功!').waitFor()
+  await page.locator('.row-card').first().waitFor()
+  expect(await page.getByText(code).count()).toBe(0)
+})
+
+it('scrolls through hundreds of bills, and finds one by its number', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
+  const cards = page.locator('.row-card')
+  await cards.first().waitFor()
+  for (let pull = 0; pull < 8; pull++) {
+    await cards.last().scrollIntoViewIfNeeded()
+    await page.waitForTimeout(80)
+  }
+  expect(await cards.count()).toBeGreaterThan(100)
+  const code = await cards.nth(77).locator('strong').textContent()
+  await button(page, '筛选').click()
+  await page.getByLabel('单据号').fill(code!)
+  await button(page, '确认').click()
+  await expect.poll(() => cards.count()).toBe(1)
+  await cards.click()
+  await page.getByText('联系信息').waitFor()
+  await page.goBack()
+  await expect.poll(() => cards.count()).toBe(1)
+})
