@@ -10,6 +10,8 @@ export interface BatchDefinition {
   billCode?: string
   /** Only the goods of the cited lines may be scanned. */
   limited?: boolean
+  /** The cited goods are taken over as they are, and none is scanned. */
+  asCited?: boolean
   /** The codes are judged by the bill's customer or supplier too. */
   counterparty?: boolean
 }
@@ -104,6 +106,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
 
   return {
     state,
+    scans: !definition.asCited,
     cite,
     edit,
     add,

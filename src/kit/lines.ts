@@ -93,6 +93,14 @@ export const offers = ({ flag }: LineField, row: Row) => !flag || row[flag] === 
 
 const blank = (value: Amount) => textOf(value).trim() === ''
 
+/** Figures first, then what is chosen, then what is written. */
+const RANK = { number: 0, lookup: 1, picker: 1, filter: 1, date: 1, switch: 1, text: 2, remark: 2 }
+const rank = ({ editor }: Field) => (editor ? RANK[editor.by] : 0)
+
+/** What the user sees of a line, in the order in which it is worked through. */
+export const inUse = (fields: readonly LineField[]) =>
+  fields.filter(field => field.editor).sort((one, other) => rank(one) - rank(other))
+
 /** Writes a value into a line and brings the figures that depend on it in step. */
 export function change(row: Values, key: string, value: string, amounts: Amounts) {
   const { quantity, pieces, rate, price, money } = amounts

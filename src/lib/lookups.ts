@@ -39,6 +39,8 @@ export const lookups = {
   BusinessType: list('BusinessType', { code: 'BusinessTypeID', also: ['CompanyID', 'CompanyName'] }),
 
   WareHouse: list('WareHouse', { also: ['IsExistLocation'] }),
+  /** Where goods are moved to: the locations of its lines are not the bill's. */
+  AimWareHouse: list('WareHouse'),
   /** For bills whose company follows from the warehouse. */
   WareHouseCom: list('WareHouse', { also: ['IsExistLocation', 'CompanyID'] }),
   YZWareHouse: list('WareHouse', { address: '/admin/getYZWareHouse_Help' }),

@@ -1,27 +1,31 @@
-import { carried, dated, looked, picked, remark, shown, toggled } from '../fields'
+import { looked, picked, remark, toggled } from '../fields'
 import { constant, figure, kept, ofHeader, type LineField, type LinesDefinition } from '../lines'
-import { applicant, contact, goods, more, references } from './stock'
+import {
+  applicant,
+  contact,
+  goods,
+  heading,
+  more,
+  noted,
+  project,
+  references,
+  terms,
+  wareHouse,
+} from './stock'
 
 /** Bills with a supplier, purchase terms and prices. */
 
 export const purchaseHeader = [
-  dated('BillDate', '单据日期'),
-  ...carried('InOutMainID'),
-  shown('InOutCode', '单据号'),
-  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+  ...heading,
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
   looked('PurchaseType', '采购类型', 'PurchaseType'),
   ...more(picked('Counterman', '采购员', 'CountermanRef')),
-  looked('WareHouse', '仓库', 'WareHouse'),
+  wareHouse,
   looked('BillingType', '开票类型', 'BillingType'),
-  ...more(
-    looked('PaymentTerm', '付款条件', 'PaymentTerm'),
-    looked('TransferWay', '运输方式', 'TransferWay'),
-    looked('Settle', '结算方式', 'Settle'),
-  ),
+  ...more(...terms),
   picked('Bacc', '供应商', 'SupplierRef'),
-  ...more(picked('Project', '项目', 'ProjectRef'), shown('ReferBillCode', '引用单号')),
+  ...more(project, noted),
   ...contact,
   ...more(toggled('IsCashSettlement', '现金结算')),
   remark('Remark', '备注'),
@@ -33,6 +37,15 @@ export const purchaseChecks = {
   BillingTypeCode: '请填写开票类型',
   PurchaseTypeCode: '请填写采购类型',
   WareHouseCode: '请填写仓库',
+}
+
+/** What tells such a bill from others. */
+export const purchaseCard = {
+  日期: 'BillDate',
+  供应商: 'BaccName',
+  仓库: 'WareHouseName',
+  部门: 'DeptName',
+  库管员: 'PersonName',
 }
 
 export const purchasePrices: LineField[] = [

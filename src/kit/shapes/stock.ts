@@ -1,4 +1,4 @@
-import { dated, grouped, picked, typed, type Field } from '../fields'
+import { carried, dated, grouped, looked, picked, shown, typed, type Field } from '../fields'
 import { batchNumber, figure, kept, lineText, location, type LineField } from '../lines'
 import type { Action } from '../details'
 
@@ -6,6 +6,28 @@ import type { Action } from '../details'
 
 /** What a bill can do without: one tap away, so that the goods stand near. */
 export const more = <const Of extends readonly Field[]>(...fields: Of) => grouped('更多信息', ...fields)
+
+/** The fields with which every bill's header begins. */
+export const heading = [
+  dated('BillDate', '单据日期'),
+  ...carried('InOutMainID'),
+  shown('InOutCode', '单据号'),
+  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+]
+
+export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
+export const project = picked('Project', '项目', 'ProjectRef')
+
+/** The documents that a bill cites: their numbers come with them, or are noted on a bill made by hand. */
+export const cited = shown('ReferBillCode', '引用单号')
+export const noted = typed('ReferBillCode', '引用单号')
+
+/** How a trade bill is paid and sent. */
+export const terms = [
+  looked('PaymentTerm', '付款条件', 'PaymentTerm'),
+  looked('TransferWay', '运输方式', 'TransferWay'),
+  looked('Settle', '结算方式', 'Settle'),
+] as const
 
 const contactKeys = [
   'ArriveAddress',
@@ -57,11 +79,14 @@ export const shelfLife: LineField[] = [
 ]
 
 /** The fields with which the lines of most stock bills begin. */
-export const goods = (quantity: string): LineField[] => [
+export const goods = (
+  quantity: string,
+  pieces: LineField = figure('VisualUnitQuantity', '件数', 2, ' '),
+): LineField[] => [
   ...amountOf(quantity),
   lineRemark,
   ...kept(' ', 'IsExistVisualUnit', 'VisualUnitCode', 'VisualUnitBaseRate'),
-  { ...figure('VisualUnitQuantity', '件数', 2, ' '), flag: 'IsExistVisualUnit' },
+  { ...pieces, flag: 'IsExistVisualUnit' },
   location(),
   batchNumber(),
   ...shelfLife,

@@ -1,0 +1,58 @@
+import { looked, picked, remark, type Field } from '../fields'
+import { constant, kept, ofHeader, type LineField, type LinesDefinition } from '../lines'
+import { goods, heading } from './stock'
+
+/** Bills that move goods within the firm: quantities, and no prices. */
+
+/** What the bill calls the department and the person for whom the goods are moved. */
+interface Roles {
+  dept: string
+  counterman: string
+}
+
+export const workshop: Roles = { dept: '生产车间', counterman: '经办人' }
+export const transfer: Roles = { dept: '部门', counterman: '经办人' }
+
+/** `where` holds what differs: warehouses, the operation type, what is cited. */
+export const internalHeader = <Where extends Field[]>({ dept, counterman }: Roles, ...where: Where) => [
+  ...heading,
+  picked('Dept', dept, 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  picked('Counterman', counterman, 'CountermanRef'),
+  ...(where as Where[number][]),
+  remark('Remark', '备注'),
+]
+
+/** The operation types of a bill, by its name. */
+export const operationType = (bill: string) => looked('OperationType', '业务类型', 'OperationType', bill)
+
+export const outOf = looked('WareHouse', '调出仓库', 'WareHouse')
+export const into = looked('AimWareHouse', '调入仓库', 'AimWareHouse')
+
+/** What tells a transfer from others. */
+export const transferCard = {
+  日期: 'BillDate',
+  调出仓库: 'WareHouseName',
+  调入仓库: 'AimWareHouseName',
+  部门: 'DeptName',
+  库管员: 'PersonName',
+}
+
+const internalLines = (quantity: string, origin: LineField[]): LinesDefinition => ({
+  number: 'InOutSubID',
+  fields: [...goods(quantity), ...origin, ofHeader('InOutMainID')],
+  amounts: { quantity, pieces: 'VisualUnitQuantity', rate: 'UnitBaseRate' },
+  totals: { 数量: quantity, 件数: 'VisualUnitQuantity' },
+})
+
+const applicantKeys = ['ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode']
+
+/** Lines made by hand have no applicant and cite nothing; stored lines keep what they have. */
+export const newInternalLines = (quantity: string, references: LineField[]) =>
+  internalLines(quantity, [
+    ...applicantKeys.map(key => constant(key, '')),
+    constant('IsReferCreate', 0),
+    ...references,
+  ])
+export const storedInternalLines = (quantity: string, references: LineField[]) =>
+  internalLines(quantity, [...kept('', ...applicantKeys, 'IsReferCreate'), ...references])
