@@ -1,24 +1,47 @@
 import { computed, reactive } from 'vue'
 import { oneAtATime } from '../lib/busy'
 import { formatnumber, sum, type Amount } from '../lib/numbers'
-import { ask, NoAnswer, succeeded, textOf, type Answer, type Row } from '../lib/server'
+import { ask, codeOf, NoAnswer, succeeded, textOf, type Answer, type Row } from '../lib/server'
 import { runtimeStorage } from '../lib/stores'
 import { confirm, toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
-import { show, type Pairs, type Shown } from './show'
+import { opinions, stepKeys } from './opinion'
+import { show, type PairRows, type Pairs, type Shown } from './show'
 
 /** A part of a bill below its header: more of the header's fields, or the rows of one of its tables. */
 export type Section = { title: string } & (
-  | { pairs: Pairs }
-  | {
+  | { pairs: Pairs | PairRows; figures?: PairRows }
+  | ({
       table: string
-      line: { title: Shown; pairs: Pairs }
       /** Shown also when the table has no rows. */
       always?: boolean
-      /** Lets the user end a line that will not be fulfilled. */
-      close?: LineClose
-    }
+    } & (
+      | {
+          line: BillLine
+          /** Lets the user end a line that will not be fulfilled. */
+          close?: LineClose
+        }
+      /** Attached files to open, or the steps of the bill's approval. */
+      | { shows: 'files' | 'road' }
+    ))
 )
+
+export interface BillLine {
+  /** The field that numbers the line, where its place does not. */
+  number?: string
+  /** May depend on the bill's header. */
+  title: Shown | ((header: Row) => Shown)
+  pairs: Pairs | PairRows
+  holds?: Held
+}
+
+/** Rows of another table that belong to a line, because they agree with it in these keys. */
+export interface Held {
+  title: string
+  table: string
+  by: readonly string[]
+  line: BillLine
+}
 
 export interface LineClose {
   path: string
@@ -34,6 +57,8 @@ export interface Action {
   when: (header: Row) => boolean
   /** Asked before it happens; the bill's fields stand in braces. */
   confirm?: Shown
+  /** The user gives an opinion, which is sent along. */
+  opinion?: true
   done: string
   /** Close: the list starts anew. Stay: the bill is read again, and the list learns of it later. */
   then: 'close' | 'stay'
@@ -47,8 +72,12 @@ export interface DetailsDefinition {
   actionId?: string
   /** None: what the opener handed over is shown. */
   load?: string
-  header: Pairs
+  /** The status, shown beside the title. */
+  badge?: Shown
+  header: Pairs | PairRows
   sections: Section[]
+  /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
+  beside?: { bill: string; section: Section }
   /** Sums over a table's lines: label, field, and decimals where they are fixed. */
   totals?: { table: string; of: Record<string, string | [field: string, decimals: number]> }
   actions: Action[]
@@ -62,6 +91,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
   const state = reactive({ bill: undefined as Bill | undefined, failed: '' })
   const { busy, alone } = oneAtATime()
+  const asked = opinions(window)
   let gaibian = 0
 
   const header = computed<Row>(() => state.bill?.MainTable?.[0] ?? {})
@@ -105,13 +135,29 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     return succeeded(answer)
   }
 
+  const perform = ({ path, confirm, done, then }: Action, keys?: object) =>
+    alone(async () => {
+      if (!(await act(path, confirm && show(confirm, header.value), done, keys))) return
+      if (then === 'close') {
+        gaibian = 1
+        window.back()
+      } else {
+        runtimeStorage.setItem('change', '1')
+        window.reload()
+      }
+    })
+
   return {
     state,
     busy,
+    asked,
     header,
     sections,
     totals,
     rowsOf,
+    /** An id may come as a number here and as a text there. */
+    heldBy: ({ table, by }: Held, line: Row) =>
+      rowsOf(table).filter(row => by.every(key => codeOf(row[key]) === codeOf(line[key]))),
     getOne,
     actions: computed(() => definition.actions.filter(action => offered(action.when))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),
@@ -122,17 +168,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       })
       void getOne()
     },
-    run: ({ path, confirm, done, then }: Action) =>
-      alone(async () => {
-        if (!(await act(path, confirm && show(confirm, header.value), done))) return
-        if (then === 'close') {
-          gaibian = 1
-          window.back()
-        } else {
-          runtimeStorage.setItem('change', '1')
-          window.reload()
-        }
-      }),
+    run(action: Action) {
+      if (action.opinion) asked.ask(opinion => perform(action, { ...stepKeys(header.value), ...opinion }))
+      else return perform(action)
+    },
     /** Ends one line of the bill. */
     guanbi: ({ path, key, from, goods }: LineClose, line: Row) =>
       alone(async () => {

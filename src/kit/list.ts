@@ -79,9 +79,14 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   })
   const filters = filtering(definition.filters, window, () => void rows.first(), definition.emptiesOnApply)
 
+  const inForce = () => {
+    const { sends, filters: shown } = definition
+    return Object.fromEntries((sends ?? shown.map(({ key }) => key)).map(key => [key, filters.inForce[key]]))
+  }
+
   const rows = paging(async (page, waiting) => {
     const tab = status ? { [status + 'StatusCode']: state.tab } : {}
-    const answer = await askPage(definition.path, page, tab, filters.inForce, waiting)
+    const answer = await askPage(definition.path, page, tab, inForce(), waiting)
     for (const [label, field] of Object.entries(definition.totals ?? {}))
       state.totals[label] = textOf((answer as unknown as Row)[field])
     return answer
@@ -99,14 +104,16 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     state,
     list: rows.list,
     filters,
+    ticks: definition.batches && ticking(definition.id, window, () => rows.list.pages.flat()),
     next: rows.next,
     refresh: () => rows.first(false),
     start() {
       reloadOnReturn(window)
       // A badge without an answer stays empty.
       if (definition.counts) getStatusDetail(definition.counts).catch(() => {})
+      if (definition.choicesFirst) filters.prepare()
       void rows.first()
-      filters.prepare()
+      if (!definition.choicesFirst) filters.prepare()
     },
     turnTo(tab: string) {
       if (tab === state.tab) return

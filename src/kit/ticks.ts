@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { oneAtATime } from '../lib/busy'
 import { marks } from '../lib/marks'
-import { ask, succeeded, tell, textOf, type Answer, type Row } from '../lib/server'
+import { ask, codeOf, succeeded, tell, type Answer, type Row } from '../lib/server'
 import { confirm, toast, waiting } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import { opinions, stepKeys } from './opinion'
@@ -37,11 +37,10 @@ export function ticking(id: string, window: PageWindow, shown: () => Row[]) {
   const asked = opinions(window)
   const ticked = () => shown().filter(row => marked.has(row))
 
-  const perform = ({ path, done }: Batch, keysOf: (row: Row) => object) =>
-    alone(async () => {
-      await oneByOne(ticked(), row => ask(path, { id: textOf(row[id]).trim(), ...keysOf(row) }), done)
-      window.reload()
-    })
+  async function perform({ path, done }: Batch, keysOf: (row: Row) => object = () => ({})) {
+    await oneByOne(ticked(), row => ask(path, { id: codeOf(row[id]), ...keysOf(row) }), done)
+    window.reload()
+  }
 
   return {
     marked,
@@ -53,12 +52,13 @@ export function ticking(id: string, window: PageWindow, shown: () => Row[]) {
       clear()
       if (on) shown().forEach(mark)
     },
-    async run(batch: Batch) {
-      if (batch.asks !== 'opinion') {
-        if (await confirm(batch.asks.confirm)) await perform(batch, () => ({}))
-      } else if (ticked().length)
-        asked.ask(opinion => perform(batch, row => ({ ...stepKeys(row), ...opinion })))
-      else toast('请选择单据!')
-    },
+    run: (batch: Batch) =>
+      alone(async () => {
+        if (batch.asks !== 'opinion') {
+          if (await confirm(batch.asks.confirm)) await perform(batch)
+        } else if (ticked().length)
+          asked.ask(opinion => alone(() => perform(batch, row => ({ ...stepKeys(row), ...opinion }))))
+        else toast('请选择单据!')
+      }),
   }
 }

@@ -1,0 +1,47 @@
+import { phone } from '../platform'
+import { ask, succeeded, tell, textOf } from './server'
+import { alert, toast, waiting } from './tips'
+import { serverAddress } from './user'
+
+/** Names of files may hold what an address gives a meaning of its own. */
+const addressOf = (path: string) =>
+  serverAddress() + '/public/upload' + path.replace(/[%#?]/g, encodeURIComponent)
+
+const datas = (names: object) => ({ datas: JSON.stringify(names) })
+
+/** Has the server prepare a copy of the file, shows it in the phone's viewer, and lets the copy go. */
+export async function openAttachment(FileCode: string, FileName: string) {
+  const done = waiting('正在请求处理...')
+  try {
+    const answer = await ask('/admin/BX_ReimburseApply_Getfile2', datas({ FileCode, FileName }))
+    if (!succeeded(answer)) return toast(answer.message)
+    const FileFullPath = textOf(answer.data.AttachmentReturnTable?.[0]?.FileFullPath).replaceAll('\\', '/')
+    if (!FileFullPath) return
+    done.says('正在打开文件...')
+    const file = await download(FileFullPath)
+    if (!file) return void alert('打开失败,文件已被损坏')
+    const opened = phone.files
+      .open(file, FileName)
+      .catch((failure: Error) => void alert('无法打开此文件：' + failure.message, '我的软件'))
+    done()
+    await Promise.all([opened, drop(FileFullPath)])
+  } catch (failure) {
+    tell(failure)
+  } finally {
+    done()
+  }
+}
+
+async function download(path: string) {
+  try {
+    const { status, file } = await phone.files.download(addressOf(path), { timeout: 30_000, retries: 2 })
+    return status === 200 ? file : undefined
+  } catch {
+    return undefined
+  }
+}
+
+async function drop(FileFullPath: string) {
+  const answer = await ask('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath }))
+  if (!succeeded(answer)) toast(answer.message)
+}
