@@ -32,6 +32,36 @@ export const modules: Module[] = [
       ],
     },
   },
+  {
+    id: '0634',
+    name: '车间库存',
+    groups: {
+      车间调拨: [
+        ['车间调拨出库单', '../WorkShop/YZMoveOut'],
+        ['新建车间调拨出库', '../WorkShop/YZMoveOutCreate'],
+        ['车间调拨入库单', '../WorkShop/YZMoveIn'],
+        ['选择出库单入库', '../WorkShop/YZMoveInReferMoveOut'],
+        ['新建车间调拨入库', '../WorkShop/YZMoveInCreate'],
+      ],
+      车间入库: [
+        ['车间入库单', '../WorkShop/YZWorkShopIn'],
+        ['新建车间入库', '../WorkShop/YZWorkShopInCreate'],
+        ['车间其他入库单', '../WorkShop/YZOtherIn'],
+        ['新建车间其他入库', '../WorkShop/YZOtherInCreate'],
+        ['车间期初单', '../WorkShop/YZBeginIn'],
+        ['新建车间期初', '../WorkShop/YZBeginInCreate'],
+      ],
+      车间出库: [
+        ['车间出库单', '../WorkShop/YZWorkShopOut'],
+        ['新建车间出库', '../WorkShop/YZWorkShopOutCreate'],
+        ['车间其他出库单', '../WorkShop/YZOtherOut'],
+        ['新建车间其他出库', '../WorkShop/YZOtherOutCreate'],
+        ['车间销售出库单', '../WorkShop/YZSellOut'],
+        ['新建车间销售出库', '../WorkShop/YZSellOutCreate'],
+      ],
+      车间查询: [['车间收发汇总', '../WorkShop/YZInOutAccount']],
+    },
+  },
 ]
 
 /** The module whose entrances each user chooses. */

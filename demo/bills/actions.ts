@@ -21,12 +21,26 @@ export type Actions = Record<string, (body: Row, user: User) => Answer>
 const done: Answer = { code: 200 }
 
 /** Everything the controller of a kind of bills does. */
-export const actionsOf = (book: Book, firm: Firm): Actions => ({
+export const actionsOf = (book: Book, firm: Firm): Actions =>
+  book.kind.sums ? { getList: summing(book.kind.sums, firm) } : acting(book, firm)
+
+const acting = (book: Book, firm: Firm): Actions => ({
   ...reading(book),
   ...saving(book, firm),
   ...deciding(book),
   ...Object.assign({}, ...(book.kind.cites ?? []).map(cite => citing(book, cite, firm))),
 })
+
+const summing =
+  (kinds: string[], firm: Firm): Actions[string] =>
+  body => {
+    const rows = kinds.map(firm.book).flatMap(({ bills, listRow }) => {
+      const moved = bills.filter(({ state }) => state !== 'saved')
+      return matching(moved, body).map(listRow)
+    })
+    rows.sort((one, other) => text(other.BillDate).localeCompare(text(one.BillDate)))
+    return paged(rows, body.page, row => row)
+  }
 
 const reading = ({ kind, bills, ...book }: Book): Actions => ({
   getStatusDetail: () => ({
@@ -111,7 +125,9 @@ function saving({ kind, bills, ...book }: Book, firm: Firm): Actions {
         codes: [],
         tables: {},
       }
+      const proposed = text(readSave(body).header[kind.id])
       save(bill, body)
+      bill.header.ReferBillCode ||= book.proposals.get(proposed) ?? ''
       last++
       bills.unshift(bill)
       return { code: 200, data: { [kind.id]: bill.id, [kind.number]: number } }
@@ -156,7 +172,7 @@ function deciding({ kind, bills, ...book }: Book): Actions {
       if (bill.state === 'saved') throw new Refusal(`${book.titleOf(bill)}尚未提交，不能关闭货品`)
       if (line.IsClose) throw new Refusal(`货品“${text(line.MaterialName)}”已关闭`)
       line.IsClose = true
-      if (bill.lines.every(line => line.IsClose)) bill.state = 'finished'
+      if (kind.tabs.finished && bill.lines.every(line => line.IsClose)) bill.state = 'finished'
       return done
     },
   }
@@ -210,14 +226,17 @@ function citing(book: Book, cite: Cite, firm: Firm): Actions {
       const documents = chosen(body.id)
       if (!documents[0]) throw new Refusal('请选择单据!')
       const { header } = documents[0]
-      const taken = kind.header.filter(field => field in header).map(field => [field, header[field]])
+      const taken = kind.header.filter(field => field in header && !cite.asks?.includes(field))
+      const ReferBillCode = documents.map(({ header }) => header[upstream().kind.number]).join(',')
+      const id = cite.remembered ? String(90001 + book.proposals.size) : ''
+      if (id) book.proposals.set(id, ReferBillCode)
       const cited = {
-        ...Object.fromEntries(taken),
-        [kind.id]: '',
+        ...Object.fromEntries(taken.map(field => [field, header[field]])),
+        [kind.id]: id,
         [kind.number]: '',
         BillDate: daysAgo(0),
         GenerationTypeNumber: 'ReferCreate',
-        ReferBillCode: documents.map(({ header }) => header[upstream().kind.number]).join(','),
+        ReferBillCode,
       }
       return { code: 200, data: { MainTable: [named(cited)], SubTable: documents.flatMap(citedLines) } }
     },

@@ -33,6 +33,8 @@ export function createBook(name: string, kind: BillKind) {
   return {
     kind,
     bills,
+    /** What is cited by the bills that were proposed under an id. */
+    proposals: new Map<string, string>(),
     find(id: unknown) {
       const bill = bills.find(bill => bill.id === text(id))
       if (!bill) throw new Refusal(`${kind.title}不存在或已被删除`)

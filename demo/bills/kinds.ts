@@ -1,4 +1,5 @@
 import type { Row } from '../answers.ts'
+import type { Item } from '../masters.ts'
 
 /** A bill's way: saved, submitted, and finished when all of its lines are closed. */
 export type State = 'saved' | 'submitted' | 'finished'
@@ -12,6 +13,10 @@ export interface Cite {
   from: string
   /** Lines remember their origin in <origin>MainID, <origin>SubID and <origin>Code. */
   origin?: string
+  /** Header fields that are not taken over from the cited documents. */
+  asks?: string[]
+  /** The client does not name the documents again: the server knows them by the id that it proposes. */
+  remembered?: boolean
 }
 
 /** Everything by which one bill controller differs from another. */
@@ -36,10 +41,14 @@ export interface BillKind {
   required: string[]
   /** The list from which the sample bills take their BaccCode. */
   partners?: 'Supplier' | 'Customer'
+  /** What the sample bills choose from, for fields to which only a part of their list applies. */
+  choices?: Record<string, Item[]>
   quantity?: string
   /** Line fields that hold price and money. */
   price?: [price: string, money: string]
   cites?: Cite[]
+  /** Lists what these kinds have moved, and has no bills of its own. */
+  sums?: string[]
   samples: number
 }
 

@@ -3,8 +3,9 @@ import { actionsOf, type Actions } from './actions.ts'
 import { createBook, type Book } from './book.ts'
 import type { BillKind } from './kinds.ts'
 import { trustee } from './trustee.ts'
+import { workshop } from './workshop.ts'
 
-const kinds: Record<string, BillKind> = { ...trustee }
+const kinds: Record<string, BillKind> = { ...trustee, ...workshop }
 
 interface Batches {
   packagesIn(batch: string): Package[]

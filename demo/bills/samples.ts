@@ -35,7 +35,7 @@ function headerOf(kind: BillKind, { one, likely, digits }: Random): Row {
   return Object.fromEntries(
     kind.header.map(field => {
       if (field in known) return [field, known[field]]
-      const list = isCode(field) && lists[field.replace(/(Code|ID)$/, '')]
+      const list = kind.choices?.[field] ?? (isCode(field) && lists[field.replace(/(Code|ID)$/, '')])
       return [field, list ? one(list).code : 'YD' + digits(8)]
     }),
   )
