@@ -10,6 +10,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   refer: async () => (await import('./refer')).pages,
   kit: () => import('./kit/pages'),
   Trustee: () => import('./Trustee'),
+  WorkShop: async () => (await import('./WorkShop')).pages,
 }
 
 /** Second names under which some menus and pages know a page. */
