@@ -1,7 +1,8 @@
-import { closeSync, mkdtempSync, openSync, writeSync } from 'node:fs'
+import { closeSync, mkdtempSync, openSync, rmSync, writeSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import bwip, { type RawOptions } from 'bwip-js/node'
+import { afterAll } from 'vitest'
 
 const WIDTH = 640
 const HEIGHT = 480
@@ -48,7 +49,9 @@ function frameOf({ code }: Scene) {
 
 /** Makes a film for the browser's camera, which plays it over and over, and gives the browser's settings. */
 export function cameraSees(scenes: Scene[]) {
-  const path = join(mkdtempSync(join(tmpdir(), 'film-')), 'camera.y4m')
+  const folder = mkdtempSync(join(tmpdir(), 'film-'))
+  afterAll(() => rmSync(folder, { recursive: true }))
+  const path = join(folder, 'camera.y4m')
   const file = openSync(path, 'w')
   writeSync(file, `YUV4MPEG2 W${WIDTH} H${HEIGHT} F${FRAMES_A_SECOND}:1 Ip A1:1 C420jpeg\n`)
   for (const scene of scenes) {

@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import type { Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
@@ -6,7 +5,7 @@ import { matrixText, packageRow, packagesOf, type Package } from '../demo/packag
 import { cameraSees } from './film.ts'
 import { phones } from './phone.ts'
 
-const keeper = { userName: 'U0012', dbName: 'HX_ERP', uuid: 'D1', unitType: 'HX' }
+const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
 
 /** The first document that outsourcing receipts cite, and two packages of its goods. */
 function acceptance() {
@@ -34,32 +33,9 @@ const phone = phones({
   ]),
 })
 
-async function logIn(page: Page) {
-  await page.evaluate(
-    ([user, address]) => {
-      const kept = { user: { id: 'D1' }, url: { u: address }, ...user }
-      for (const [key, value] of Object.entries(kept))
-        localStorage.setItem('baseStorageDate/' + key, JSON.stringify(value))
-    },
-    [
-      {
-        username: keeper.userName,
-        dbName: keeper.dbName,
-        unitType: 'HX',
-        DeptCode: 'D04',
-        DeptName: '仓储部',
-      },
-      phone.address + 'erp',
-    ] as const,
-  )
-  await page.reload()
-}
-
 it('makes a bill of what the camera sees', async () => {
-  const page = await phone.open()
-  await logIn(page)
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
-  await page.goto(phone.address + '#/Trustee/NKDelegateDeliverReferTrustAccept')
   await page.getByText(code).click()
   await button('创建').click()
   await page.getByText('待扫货品').waitFor()
@@ -82,6 +58,12 @@ it('makes a bill of what the camera sees', async () => {
 
   await button('保存').click()
   await page.getByText('创建成功!').waitFor()
+  const [[begun], [saved]] = [
+    await phone.sent('/erp/CreateData'),
+    await phone.sent('/erp/NKDelegateDeliver/Insert'),
+  ]
+  expect(Object.keys(saved!)).toEqual(['dbName', 'userName', 'Guid', 'map', 'uuid', 'unitType'])
+  expect(saved!.Guid).toBe(begun!.Guid)
   await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
   await page.getByText(supplier).first().click()
   await page.getByText(nameOf(second)).waitFor()

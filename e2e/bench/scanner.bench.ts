@@ -1,0 +1,58 @@
+import { gzipSync } from 'node:zlib'
+import type { Response } from 'playwright-core'
+import { cameraSees } from '../film.ts'
+import { phones } from '../phone.ts'
+import { figure, median, slowCpu } from './figure.ts'
+
+/** A code comes into view every four seconds; no server knows it. */
+const phone = phones({
+  args: cameraSees([{ seconds: 2 }, { code: { bcid: 'code128', text: 'NOBODYS' }, seconds: 2 }]),
+})
+
+declare const times: { seen: number; asked: number }
+
+/** Notes when the white paper of a code fills the picture, and when the page asks for the code. */
+function watchTheClock() {
+  const times = { seen: 0, asked: 0 }
+  Object.assign(window, { times })
+  const post = window.fetch
+  window.fetch = (address, options) => {
+    if (String(address).endsWith('/ScanningBar')) times.asked = performance.now()
+    return post(address, options)
+  }
+  const corner = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!
+  let white = false
+  const look = (video: HTMLVideoElement) => {
+    corner.drawImage(video, 0, 0, 1, 1)
+    const light = corner.getImageData(0, 0, 1, 1).data[0]! > 200
+    if (light && !white) times.seen = performance.now()
+    white = light
+    video.requestVideoFrameCallback(() => look(video))
+  }
+  look(document.querySelector('video')!)
+}
+
+figure('from a code in view to its request', 250, 'ms', async () => {
+  const page = await phone.openAsKeeper('#/kit/saoma')
+  await slowCpu(page)
+  await page.locator('.camera-aim').waitFor()
+  await page.evaluate(watchTheClock)
+  const waits: number[] = []
+  while (waits.length < 5) {
+    await page.getByRole('button', { name: '确定' }).click()
+    // The first code may have come before the clock.
+    const wait = await page.evaluate(() => (times.seen ? times.asked - times.seen : 0))
+    if (wait > 0) waits.push(wait)
+  }
+  return median(waits)
+})
+
+figure('what a scanner loads, compressed', 450, 'KB', async () => {
+  const page = await phone.openAsKeeper('#/main')
+  const files: Response[] = []
+  page.on('response', answer => void (/\.(js|css|wasm)$/.test(answer.url()) && files.push(answer)))
+  await page.goto(phone.address + '#/kit/saoma')
+  await page.locator('.camera-aim').waitFor()
+  const sizes = await Promise.all(files.map(async file => gzipSync(await file.body()).length))
+  return sizes.reduce((all, size) => all + size, 0) / 1000
+})
