@@ -1,15 +1,24 @@
 import type { Folder } from './lib/pages'
+import * as login from './shell/login'
+import * as menu from './shell/menu'
+import * as my from './shell/my'
+import * as root from './shell/root'
 
-/** Every folder of pages, loaded when one of its pages first opens. The shell's own root is "". */
+/**
+ * Every folder of pages, loaded when one of its pages first opens. Those of the shell, whose root is "", come
+ * with the app: one file is here sooner than ten.
+ */
 export const folders: Record<string, () => Promise<Folder>> = {
-  '': () => import('./shell/root'),
-  login: () => import('./shell/login'),
-  index: () => import('./shell/menu'),
-  my: () => import('./shell/my'),
+  '': async () => root,
+  login: async () => login,
+  index: async () => menu,
+  my: async () => my,
   system: () => import('./shell/system'),
   refer: async () => (await import('./refer')).pages,
   kit: () => import('./kit/pages'),
   Trustee: () => import('./Trustee'),
+  Contract: () => import('./Contract'),
+  approve: () => import('./approve'),
   WorkShop: async () => (await import('./WorkShop')).pages,
 }
 

@@ -32,12 +32,21 @@ export function resolvePage(page: string, from = '') {
   return registry.aliases[full] ?? full
 }
 
+/** What has been loaded once is there without a wait, so that its pages are drawn with the next frame. */
+const loaded = new WeakMap<() => Promise<Folder>, Folder>()
+
+async function load(folder: () => Promise<Folder>) {
+  const pages = loaded.get(folder) ?? (await folder())
+  loaded.set(folder, pages)
+  return pages
+}
+
 /** The page under a path; pages of the shell's own root stand in the folder "". */
 export async function loadPage(path: string): Promise<Page | undefined> {
   const cut = path.lastIndexOf('/')
   const folder = path.slice(0, Math.max(cut, 0))
   if (!Object.hasOwn(registry.folders, folder)) return undefined
-  const pages = await registry.folders[folder]!()
+  const pages = await load(registry.folders[folder]!)
   const name = path.slice(cut + 1)
   return Object.hasOwn(pages, name) ? pages[name] : undefined
 }

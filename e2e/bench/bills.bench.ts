@@ -1,0 +1,148 @@
+import type { Page } from 'playwright-core'
+import { phones } from '../phone.ts'
+import { figure, fromTapTo, median, slowCpu } from './figure.ts'
+
+const phone = phones()
+const LIST = '#/Trustee/NKDelegateDeliver'
+const TURNS = 5
+
+/** Goes through the same steps several times and takes the time in the middle. */
+async function often(measure: () => Promise<number>) {
+  const times: number[] = []
+  for (let turn = 0; turn <= TURNS; turn++) times.push(await measure())
+  // The first turn warms the engine up.
+  return median(times.slice(1))
+}
+
+async function settled(page: Page) {
+  await page.waitForLoadState('networkidle')
+  await page.waitForTimeout(150)
+}
+
+figure('from a tap on a bill to its page', 50, 'ms', async () => {
+  const page = await phone.openAsKeeper(LIST)
+  await page.locator('.row-card').first().waitFor()
+  await slowCpu(page)
+  return often(async () => {
+    await settled(page)
+    const time = await fromTapTo(page, '.row-card', '.window:nth-of-type(3) .page')
+    await page.goBack()
+    return time
+  })
+})
+
+/** Opens the page on which a bill of 500 unsaved lines waits, by its entrance in the menu. */
+async function openLongBill(page: Page) {
+  await page.getByRole('button', { name: '新建委外收货' }).waitFor()
+  await settled(page)
+  await page.evaluate(() => {
+    const entrances = [...document.querySelectorAll('button')]
+    entrances.find(({ textContent }) => textContent?.includes('新建委外收货'))!.id = 'entrance'
+  })
+  return fromTapTo(page, '#entrance', '.form-line input')
+}
+
+async function withLongBill() {
+  const page = await phone.openAsKeeper(
+    '#/index/OldtwoHome?info=' + encodeURIComponent('{"MenuModuleID":"0601"}'),
+  )
+  await page.evaluate(() => {
+    const rows = Array.from({ length: 500 }, (_, place) => ({
+      InOutSubID: place + 1,
+      MatInCode: `M${place}`,
+      MaterialName: `深沟球轴承 ${place}`,
+      SpeciModel: '6204-2RS',
+      ...{
+        UnitBaseRate: 10,
+        IsExistVisualUnit: 1,
+        IsBatchManage: 1,
+        IsGuaranteePeriod: 1,
+        IsExistLocation: 1,
+      },
+      ...{ InQuantity: '1.5', VisualUnitQuantity: '0.15', PurchasePrice: '2.5', PurchaseMoney: '3.75' },
+    }))
+    const key = 'runtime/DelegateDeliverlsshuju/Trustee/NKDelegateDeliverCreate'
+    localStorage.setItem(key, JSON.stringify({ title: '', rows }))
+  })
+  await slowCpu(page)
+  return page
+}
+
+figure('the first lines of a bill of 500 on screen', 150, 'ms', async () => {
+  const page = await withLongBill()
+  return often(async () => {
+    const time = await openLongBill(page)
+    await page.goBack()
+    return time
+  })
+})
+
+figure('a quantity typed in a bill of 500 lines until the totals show it', 16, 'ms', async () => {
+  const page = await withLongBill()
+  await openLongBill(page)
+  let quantity = 10
+  return often(async () => {
+    await settled(page)
+    return page.evaluate(quantity => {
+      const input = document.querySelector<HTMLInputElement>('.form-line input')!
+      const total = document.querySelector('.page-bottom b')!
+      return new Promise<number>(resolve => {
+        const start = performance.now()
+        new MutationObserver(() => resolve(performance.now() - start)).observe(total, {
+          characterData: true,
+          childList: true,
+          subtree: true,
+        })
+        input.value = String(quantity)
+        input.dispatchEvent(new Event('input', { bubbles: true }))
+      })
+    }, quantity++)
+  })
+})
+
+/** Milliseconds from a page's answer to its rows laid out below the others. */
+const nextPage = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>(resolve => {
+        let came = 0
+        const parse = Response.prototype.json
+        Response.prototype.json = async function () {
+          const answer: unknown = await parse.call(this)
+          came = performance.now()
+          return answer
+        }
+        const rows = document.querySelector('.paged')!
+        const appended = new MutationObserver(() => {
+          if (!came) return
+          appended.disconnect()
+          Response.prototype.json = parse
+          rows.getBoundingClientRect()
+          resolve(performance.now() - came)
+        })
+        appended.observe(rows, { childList: true })
+        rows.closest('.scrolls')!.scrollTo(0, 1e7)
+      }),
+  )
+
+figure('the 40th page of a list appended', 30, 'ms', async () => {
+  const page = await phone.openAsKeeper()
+  const rows = Array.from({ length: 20 }, (_, place) => ({
+    InOutMainID: place,
+    InOutCode: `WWR26${place}`,
+    ...{ BillDate: '2026-01-01', WareHouseName: '原材料库', DeptName: '仓储部', PersonName: '王芳' },
+    BaccName: '张家港保税区华东国际工业原料贸易物流集团有限公司第三分公司',
+  }))
+  const answer = { code: 200, rows, total: 1000, pageCount: 50 }
+  const trouble = { path: '/erp/NKDelegateDeliver/getList', answer }
+  await fetch(phone.address + 'demo/trouble', { method: 'POST', body: JSON.stringify(trouble) })
+  await page.goto(phone.address + LIST)
+  const pages = page.locator('.paged-rows')
+  while ((await pages.count()) < 37) {
+    await page.evaluate(() => document.querySelector('.paged')?.closest('.scrolls')?.scrollTo(0, 1e7))
+    await page.waitForTimeout(20)
+  }
+  await settled(page)
+  await slowCpu(page)
+  return often(() => nextPage(page))
+})

@@ -1,0 +1,45 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+
+declare module 'vitest' {
+  interface TaskMeta {
+    figure?: { value: number; budget: number; unit: string }
+  }
+}
+
+type Unit = 'KB' | 'ms'
+
+/** Measures a figure of the app and holds it against its budget. */
+export function figure(name: string, budget: number, unit: Unit, measure: () => Promise<number>) {
+  it(name, async ({ task }) => {
+    const value = Math.round((await measure()) * 10) / 10
+    task.meta.figure = { value, budget, unit }
+    expect(value).toBeLessThanOrEqual(budget)
+  })
+}
+
+/** A cheap phone: a CPU four times slower than this one. */
+export async function slowCpu(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+}
+
+export const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0
+
+/** Milliseconds from a tap until what it brings is drawn. */
+export function fromTapTo(page: Page, tapped: string, drawn: string) {
+  return page.evaluate(
+    ([tapped, drawn]) =>
+      new Promise<number>(resolve => {
+        const start = performance.now()
+        // The frame that holds it has been drawn when the task after it begins.
+        const look = () => {
+          if (!document.querySelector(drawn)) requestAnimationFrame(look)
+          else setTimeout(() => resolve(performance.now() - start))
+        }
+        document.querySelector<HTMLElement>(tapped)?.click()
+        requestAnimationFrame(look)
+      }),
+    [tapped, drawn] as const,
+  )
+}

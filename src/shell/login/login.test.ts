@@ -1,0 +1,118 @@
+import { beforeEach, expect, it } from 'vitest'
+import { runtimeStorage } from '../../lib/stores'
+import { settings } from '../../lib/settings'
+import { tips } from '../../lib/tips'
+import { loggedIn, storageUser } from '../../lib/user'
+import { startWith, windows } from '../../lib/windows'
+import { later, phoneInMemory, serve, settle } from '../../testing'
+import { demoLogin, loginPage } from './login'
+
+const ERP = 'http://hx'
+const company = {
+  RequestURL: ERP,
+  CountingRooms: 'HX_ERP',
+  UserCode: 'U0012   ',
+  CustomerCode: 'HX  ',
+  CustomerName: '恒信精密  ',
+}
+const found = { code: '200', data: [company] }
+const welcome = {
+  code: 200,
+  data: {
+    ReturnTable: [{ UserName: '王芳' }],
+    MobilePersonTable: [{ PersonCode: 'P12', PersonName: '王芳', DeptCode: 'D4', DeptName: '仓储部' }],
+  },
+}
+
+const secrets = new Map<string, string>()
+beforeEach(() => {
+  secrets.clear()
+  settings.directoryService = ''
+  phoneInMemory({
+    credentials: {
+      password: user => Promise.resolve(secrets.get(user) ?? ''),
+      remember: (user, password) => Promise.resolve(void secrets.set(user, password)),
+    },
+  })
+  Object.assign(tips, { top: '', toasts: [] })
+})
+
+function open(extras = {}) {
+  startWith('login/login', extras)
+  return loginPage(windows[0]!)
+}
+const said = () => [tips.top, tips.toasts.map(toast => toast.text).join()]
+
+it('finds the firm, logs in there, and keeps the password where secrets are kept', async () => {
+  const { calls } = serve({ '/getUrl': found, [ERP + '/doLogin']: welcome })
+  const { form, submit } = open({ next: 'Trustee/NKStockIn?info={"a":1}' })
+  Object.assign(form, { company: ' HX ', user: ' wang', password: ' 1 ' })
+  await submit()
+  const device = { uuid: 'D1', unitType: 'P40' }
+  expect(calls.slice(0, 2)).toEqual([
+    { path: '/getUrl', body: { username: 'wang@HX', password: '1', Current: '06' } },
+    { path: ERP + '/doLogin', body: { username: 'U0012', password: ' 1 ', dbName: 'HX_ERP', ...device } },
+  ])
+  expect(storageUser()).toMatchObject({
+    UId: 'D1',
+    UserName: 'U0012',
+    usercode: 'wang',
+    unitType: 'HX',
+    DeptCode: 'D4',
+    CompanyID: '',
+  })
+  expect(runtimeStorage.getItem('CompanyName')).toBe('恒信精密')
+  expect(windows.map(window => [window.path, window.info])).toEqual([
+    ['main', {}],
+    ['Trustee/NKStockIn', { a: 1 }],
+  ])
+  const again = open().form
+  await settle()
+  expect(again).toEqual({ company: 'HX', user: 'wang', password: ' 1 ' })
+})
+
+const typed = { company: 'HX', user: 'wang', password: '1' }
+const refusal = { code: 500, data: '密码错误', message: '登录失败' }
+it.each([
+  ['an empty firm', { company: ' ' }, {}, ['请输入企业代码', '']],
+  ['an empty name', { user: ' ' }, {}, ['请输入用户名', '']],
+  ['an empty password', { password: '  ' }, {}, ['请输入密码', '']],
+  [
+    'a refusal by the directory',
+    {},
+    { '/getUrl': { code: 500, data: '企业代码不存在' } },
+    ['', '企业代码不存在'],
+  ],
+  ['a refusal by the firm', {}, { '/getUrl': found, [ERP + '/doLogin']: refusal }, ['密码错误', '登录失败']],
+  ['a firm that is nowhere', {}, { '/getUrl': { code: 200, data: [] } }, ['', '网络不给力，请稍后再试']],
+])('stays on the page after %s', async (_, change, answers, texts) => {
+  serve(answers)
+  const { form, submit, busy } = open()
+  Object.assign(form, typed, change)
+  await submit()
+  expect(said()).toEqual(texts)
+  expect([windows[0]!.path, form, busy.value, loggedIn()]).toEqual([
+    'login/login',
+    { ...typed, ...change },
+    false,
+    false,
+  ])
+})
+
+it('asks once for two taps', async () => {
+  const answer = later()
+  const { calls } = serve({ '/getUrl': () => answer.promise })
+  const { form, submit } = open()
+  Object.assign(form, typed)
+  void submit()
+  await submit()
+  expect(calls).toHaveLength(1)
+})
+
+it('shows the demo firm without a form', async () => {
+  const { calls } = serve({ '/ERPentry': found, [ERP + '/doLogin']: welcome })
+  await demoLogin()
+  expect(calls[1]?.body).toMatchObject({ username: 'U0012', uuid: 'UUID', unitType: 'P40' })
+  expect(storageUser()).toMatchObject({ UId: 'adminTest', usercode: 'admin', unitType: '' })
+  expect([windows[0]!.path, secrets.get('admin@')]).toEqual(['main', ''])
+})

@@ -1,0 +1,90 @@
+import { beforeEach, expect, it } from 'vitest'
+import { ask } from '../../lib/server'
+import { baseStorage, runtimeStorage, searchHistory, temporaryStorage } from '../../lib/stores'
+import { tips } from '../../lib/tips'
+import { loggedIn, storageUser } from '../../lib/user'
+import { windows } from '../../lib/windows'
+import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { clearCache, logOut, passwordChange } from './account'
+
+beforeEach(() => {
+  loggedInPhone()
+  tips.toasts = []
+})
+const said = () => tips.toasts.map(toast => toast.text)
+const dialog = () => tips.dialogs[0]!
+const open = () => windows.map(window => window.path)
+
+it('leaves nothing of the user who logs out, not even a late answer', async () => {
+  const answer = later()
+  serve({ '/getMenuList': () => answer.promise })
+  openPage('Trustee/NKDelegateDeliverCreate')
+  runtimeStorage.setItem('lsshuju/Trustee/NKDelegateDeliverCreate', [])
+  searchHistory.setItem('goods', 'x')
+  void ask('/getMenuList').then(menu => runtimeStorage.setItem('datas', menu))
+
+  const refused = logOut()
+  expect(dialog()).toMatchObject({
+    text: '退出后您将不能查看个人数据，确定退出？',
+    buttons: ['否', '是'],
+  })
+  dialog().close(0)
+  await refused
+  expect(loggedIn()).toBe(true)
+
+  const done = logOut()
+  dialog().close(1)
+  await done
+  answer.answer({ code: 200, data: [] })
+  await settle()
+  expect([loggedIn(), open(), runtimeStorage.keys(), searchHistory.keys()]).toEqual([
+    false,
+    ['login/login'],
+    [],
+    [],
+  ])
+  expect([storageUser().UId, storageUser().usercode]).toEqual([0, 'wang'])
+})
+
+it('changes the password and asks for a new login', async () => {
+  const { bodies, handlers } = serve({ '/admin/updatePassword': { code: 500, message: '原密码不正确' } })
+  const { form, submit } = passwordChange()
+  Object.assign(form, { old: '1', next: '2', again: '3' })
+  await submit()
+  expect([bodies('/admin/updatePassword'), said()]).toEqual([[], ['两次密码不相同请重新输入']])
+  form.again = '2'
+  await submit()
+  expect([said().at(-1), form.old, loggedIn()]).toEqual(['原密码不正确', '1', true])
+  handlers['/admin/updatePassword'] = { code: '200' }
+  await submit()
+  expect(bodies('/admin/updatePassword')[1]).toEqual({
+    userName: 'U01',
+    dbName: 'db',
+    MobileID: 'D1',
+    password: '1',
+    VerifyPassword: '2',
+    uuid: 'D1',
+    unitType: 'HX',
+  })
+  expect([said().at(-1), open(), loggedIn()]).toEqual(['修改成功请重新登录！', ['login/login'], false])
+})
+
+it('clears drafts and what is temporary, and keeps the login', async () => {
+  const failed = new Error('Read entries failed: locked')
+  const files = { download: later, open: later, photos: later, emptyFolder: () => Promise.reject(failed) }
+  loggedInPhone({ files: files as never })
+  runtimeStorage.setItem('lsshuju/Trustee/NKStockInCreate', [1])
+  runtimeStorage.setItem('Buylsshuju', [1])
+  runtimeStorage.setItem('CompanyName', '恒信')
+  temporaryStorage.setItem('x', 1)
+  const done = clearCache()
+  await settle()
+  expect(dialog().text).toBe('Read entries failed: locked')
+  dialog().close(0)
+  await settle()
+  expect(dialog()).toMatchObject({ title: '通知', text: '清理成功' })
+  dialog().close(0)
+  await done
+  expect([runtimeStorage.keys(), temporaryStorage.keys()]).toEqual([['CompanyName'], []])
+  expect(baseStorage.getItem('user')).toBeTruthy()
+})

@@ -1,0 +1,123 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { settings } from '../../lib/settings'
+import { localFlags } from '../../lib/stores'
+import { tips } from '../../lib/tips'
+import { windows } from '../../lib/windows'
+import { PackageError, type Phone } from '../../platform'
+import { loggedInPhone, openPage, serve, settle } from '../../testing'
+import { checkAtStart, checkUpdate, compareVersion, offerApp } from './updates'
+
+it.each([
+  ['1.2.3', '1.2.3', undefined],
+  ['1.2', '1.2.0', undefined],
+  ['1.9.0', '1.10', 'minor'],
+  ['1.2', '1.2.0.1', 'minor'],
+  ['1.9', '2.0', 'major'],
+  ['2.0', '1.9.9', undefined],
+  ['1.0', '', undefined],
+])('from %s to %s is a step: %s', (local, server, step) => {
+  expect(compareVersion(local, server)).toBe(step)
+})
+
+const PACKAGE = new TextEncoder().encode('new resources')
+const ADDRESS = 'http://files/app.wgt?v=2'
+const info = (Version: string) => ({ code: 0, data: { Version, VersionUrl: ADDRESS } })
+
+const dialog = () => tips.dialogs[0]
+async function press(button: number) {
+  await vi.waitFor(() => expect(dialog()).toBeTruthy())
+  const { text, title, buttons } = dialog()!
+  dialog()!.close(button)
+  return { text, title, buttons }
+}
+
+describe('a package', () => {
+  let signature: BufferSource
+  let status: number
+  let installed: unknown[]
+  const download = (address: string) => {
+    const signed = address === 'http://files/app.wgt.sig?v=2'
+    return Promise.resolve({ status: signed ? 200 : status, file: new Blob([signed ? signature : PACKAGE]) })
+  }
+
+  beforeEach(async () => {
+    const pair = (await crypto.subtle.generateKey('Ed25519', true, ['sign', 'verify'])) as CryptoKeyPair
+    const key = new Uint8Array(await crypto.subtle.exportKey('raw', pair.publicKey))
+    settings.directoryService = ''
+    settings.updateKey = btoa(String.fromCharCode(...key))
+    signature = await crypto.subtle.sign('Ed25519', pair.privateKey, PACKAGE)
+    status = 200
+    installed = []
+    const install = (file: Blob) => Promise.resolve(void installed.push(file.size))
+    loggedInPhone({
+      files: { download } as unknown as Phone['files'],
+      packages: {
+        installApp: () => Promise.reject(new PackageError(-1, '浏览器不能安装应用')),
+        installResources: install,
+        restart: () => void installed.push('restarted'),
+        quit() {},
+      },
+    })
+    openPage('x/y')
+    tips.toasts = []
+  })
+
+  it('is installed when the firm has signed it, and the next start takes it as done', async () => {
+    const { calls } = serve({ '/Base/getAPPInfo': info('1.0.1') })
+    const done = checkUpdate('1.0.0')
+    expect(await press(1)).toEqual({
+      text: '有新的更新可用，是否升级',
+      title: '',
+      buttons: ['取消', '立即升级'],
+    })
+    await done
+    expect(installed).toEqual([PACKAGE.length, 'restarted'])
+    await checkAtStart()
+    expect([calls, localFlags.keys()]).toEqual([[{ path: '/Base/getAPPInfo', body: {} }], []])
+  })
+
+  it.each([
+    [
+      'signed by somebody else',
+      () => (signature = new Uint8Array(64)),
+      '更新资源失败[-2]：安装包没有有效的签名',
+    ],
+    ['when no key is set', () => (settings.updateKey = ''), '更新资源失败[-2]：安装包没有有效的签名'],
+    ['that is missing', () => (status = 404), '下载升级文件失败！请检查网络再试！'],
+  ])('%s changes nothing', async (_, spoil, text) => {
+    spoil()
+    serve({ '/Base/getAPPInfo': info('1.0.1') })
+    const done = checkUpdate('1.0.0')
+    await press(1)
+    expect((await press(0)).text).toBe(text)
+    await done
+    expect([installed, localFlags.keys()]).toEqual([[], []])
+  })
+
+  it('of a new app is offered after a login, and its failure is told', async () => {
+    vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 500 })
+    serve({ '/getVersion': { code: 200, data: [{ Version: '0.9 ', DownloadLink: ADDRESS + ' ' }] } })
+    const done = offerApp('HX')
+    expect(await press(1)).toMatchObject({ text: '是否现在更新', title: '你有新版本' })
+    expect((await press(0)).text).toBe('Download failed: 浏览器不能安装应用')
+    await done
+    vi.useRealTimers()
+  })
+})
+
+it('opens the update page for a major step, and names the kind of a failure', async () => {
+  loggedInPhone()
+  openPage('x/y')
+  const { handlers } = serve({ '/Base/getAPPInfo': info('2.0') })
+  await checkUpdate('1.0.0')
+  expect([windows.at(-1)!.path, windows.at(-1)!.info.Version]).toEqual(['system/appUpdate', '2.0'])
+  tips.toasts = []
+  for (const name of ['TimeoutError', 'TypeError']) {
+    handlers['/Base/getAPPInfo'] = () => {
+      throw new DOMException('', name)
+    }
+    await checkUpdate('1.0.0')
+  }
+  await settle()
+  expect(tips.toasts.map(toast => toast.text)).toEqual(['请求超时：请检查网络：timeout', '服务器累了：error'])
+})
