@@ -15,6 +15,8 @@ export interface RowCard {
   pairs: Pairs | PairRows
   /** Amounts, in a frame of their own. */
   figures?: PairRows
+  /** Stands below the amounts. */
+  foot?: Pairs
   unfolds?: SubListDefinition
 }
 

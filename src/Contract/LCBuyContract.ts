@@ -1,0 +1,24 @@
+import { looked } from '../kit'
+import { buyContract, payPlan } from '../kit/shapes/contract'
+import { details, duration, list } from './contracts'
+
+const controller = '/LCBuyContract'
+
+export const LCBuyContract = list({
+  name: '采购合同',
+  controller,
+  details: 'LCBuyContractDetails',
+  filters: [
+    looked('PurchaseType', '采购类型', 'PurchaseType'),
+    looked('ContractType', '合同类型', 'ContractType'),
+  ],
+  terms: [{ 采购类型: 'PurchaseTypeName', 合同类型: 'ContractTypeName' }, duration],
+  partner: ['供应商', '供应商'],
+  amounts: [
+    ['合同金额', '订购金额'],
+    ['开票金额', '请款金额'],
+    ['付款金额', '执行比率'],
+  ],
+})
+
+export const LCBuyContractDetails = details('采购合同', controller, buyContract, payPlan)

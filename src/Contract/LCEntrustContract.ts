@@ -1,0 +1,21 @@
+import { looked } from '../kit'
+import { entrustContract } from '../kit/shapes/contract'
+import { details, duration, list } from './contracts'
+
+const controller = '/LCEntrustContract'
+
+export const LCEntrustContract = list({
+  name: '受托合同',
+  controller,
+  details: 'LCEntrustContractDetails',
+  filters: [looked('EntrustType', '受托类型', 'EntrustType')],
+  terms: [duration, { 受托性质: 'EntrustTypeName' }],
+  partner: ['受托单位', '受托单位'],
+  amounts: [
+    ['合同金额', '订购金额'],
+    ['结算金额', '开票金额'],
+    ['回款金额', '执行比率'],
+  ],
+})
+
+export const LCEntrustContractDetails = details('受托合同', controller, entrustContract)

@@ -1,0 +1,15 @@
+import { payPlan, recContract } from '../kit/shapes/contract'
+import { details, duration, list } from './contracts'
+
+const controller = '/LCRecContract'
+
+export const LCRecContract = list({
+  name: '收款合同',
+  controller,
+  details: 'LCRecContractDetails',
+  terms: [duration],
+  partner: ['供应商', '对方单位'],
+  amounts: [['合同金额', '结算金额'], ['开票金额', '回款金额'], ['执行比率']],
+})
+
+export const LCRecContractDetails = details('收款合同', controller, recContract, payPlan)

@@ -1,0 +1,143 @@
+import * as kit from '../kit'
+import { dates, filtered, looked, overviewOf, typed, type Filter } from '../kit'
+import type { Action, Section } from '../kit/details'
+import { approvalRoad } from '../kit/shapes/approval'
+import {
+  clauses,
+  contact,
+  control,
+  documents,
+  subjects,
+  supplements,
+  type Contract,
+} from '../kit/shapes/contract'
+import type { PairRows } from '../kit/show'
+import { codeOf } from '../lib/server'
+
+/** What the six kinds of contracts share. */
+
+const money = {
+  合同金额: 'EContractMoney',
+  订购金额: 'EOrderMoney',
+  结算金额: 'ESettleMoney',
+  出库金额: 'EStockMoney',
+  开票金额: 'EInvoiceMoney',
+  请款金额: 'EApplyMoney',
+  付款金额: 'EPaymentMoney',
+  回款金额: 'EInceptMoney',
+  执行比率: 'ContractMoneyRate',
+}
+type Money = keyof typeof money
+
+export const duration = { 开始日期: 'ContractStartDate', 结束日期: 'ContractEndDate' }
+
+interface ListShape {
+  /** Such as 采购合同. */
+  name: string
+  controller: string
+  details: string
+  /** Filters of this kind alone. */
+  filters?: Filter[]
+  /** Rows of the card from the duration on, or up to it. */
+  terms: PairRows
+  /** What the other party is called in the filters and on the card. */
+  partner: [filter: string, card: string]
+  /** Amounts, as they stand side by side. */
+  amounts: Money[][]
+}
+
+export const list = ({ name, controller, details, filters = [], terms, partner, amounts }: ListShape) =>
+  kit.list({
+    title: name + '列表',
+    path: controller + '/getList',
+    counts: controller + '/getStatusDetail',
+    status: 'Contract',
+    tabs: { 待提交: '01', 审批中: '02', 待生效: '03', 执行中: '04', 已结案: '05' },
+    filters: [
+      ...dates('合同日期'),
+      looked('BusinessType', '业务单元', 'BusinessType'),
+      looked('Company', '公司机构', 'Company'),
+      filtered('Dept', '部门'),
+      filtered('Person', '经办人'),
+      ...filters,
+      looked('ContractSort', '合同分类', 'ContractSort'),
+      filtered('Bacc', partner[0], 'Supplier'),
+      filtered('Project', '工程项目'),
+      typed('ContractName', '合同名称'),
+      typed('ContractNumber', '合同编号'),
+      typed('ContractCode', '合同单号'),
+    ],
+    sends: [
+      'billDateStart',
+      'ContractCode',
+      'CompanyID',
+      'BusinessTypeID',
+      'ContractNumber',
+      'ContractName',
+      'DeptCode',
+      'PersonCode',
+      ...filters.map(({ key }) => key),
+      'ContractSortCode',
+      'BaccCode',
+      'ProjectCode',
+      'billDateEnd',
+    ],
+    id: 'ContractMainID',
+    row: {
+      title: `{RowNumberID} ${name}—{ContractCode}`,
+      badge: 'ContractStatusName',
+      pairs: [
+        { 合同日期: 'BillDate' },
+        { 合同名称: 'ContractName' },
+        { 合同编号: 'ContractNumber', 合同分类: 'ContractSortName' },
+        { 部门: 'DeptName', 公司机构: 'CompanyName' },
+        { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
+        ...terms,
+        { 工程项目: 'ProjectName' },
+        { [partner[1]]: 'BaccName' },
+      ],
+      figures: amounts.map(row => Object.fromEntries(row.map(label => [label, money[label]]))),
+      foot: { 制单人: 'MakerName', 提交人: 'CheckerName' },
+      unfolds: { ...overviewOf(controller + '/OverviewDetail'), label: '货品信息' },
+    },
+    opens: { page: details, extras: ['ContractMainID'] },
+  })
+
+/** What can be done with a contract, by the code of its status. */
+const steps = {
+  '01': ['审核', 'Check'],
+  '02': ['弃审', 'Abandon'],
+  '04': ['生效', 'InureSubmit'],
+  '05': ['撤销', 'InureCancel'],
+} as const
+
+const actions = (controller: string): Action[] =>
+  Object.entries(steps).map(([status, [label, action]]) => ({
+    label,
+    path: `${controller}/${action}`,
+    when: ({ ContractStatusCode }) => codeOf(ContractStatusCode) === status,
+    confirm: `确认要${label}合同{ContractName}吗？`,
+    done: label + '成功!',
+    then: 'stay',
+  }))
+
+/** `own` sections stand between the contact and the clauses. */
+export const details = (title: string, controller: string, contract: Contract, ...own: Section[]) =>
+  kit.details({
+    title: `${title}『详情』`,
+    id: 'ContractMainID',
+    actionId: 'id',
+    load: controller + '/getOne',
+    header: contract.header,
+    sections: [
+      subjects(contract),
+      control(contract),
+      contact(contract.related),
+      ...own,
+      clauses,
+      documents,
+      supplements,
+    ],
+    beside: approvalRoad,
+    actions: actions(controller),
+  })

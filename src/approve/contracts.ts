@@ -1,0 +1,88 @@
+import { details, list } from '../kit'
+import type { Section } from '../kit/details'
+import { approvalDetails, approvalList, type ApprovalKind } from '../kit/shapes/approval'
+import {
+  buyContract,
+  clauses,
+  contact,
+  contractHeader,
+  control,
+  documents,
+  entrustContract,
+  payContract,
+  payPlan,
+  recContract,
+  sellContract,
+  subjects,
+  supplements,
+  trustContract,
+  type Contract,
+} from '../kit/shapes/contract'
+import { kinds } from './kinds'
+
+const contracts = (kind: ApprovalKind) =>
+  list(
+    approvalList(kind, {
+      合同名称: 'ContractName',
+      合同日期: 'BillDate',
+      部门: 'DeptName',
+      经办人: 'PersonName',
+      对方单位: 'BaccName',
+      工程项目: 'ProjectName',
+      合同金额: 'EContractMoney',
+    }),
+  )
+
+const contractDetails = (kind: ApprovalKind, { header }: Contract, ...sections: Section[]) =>
+  details(approvalDetails(kind, { header, sections }))
+
+const always = (section: Section, title = section.title): Section => ({ ...section, title, always: true })
+
+/** Contracts by which money is paid or received. */
+const settled = (kind: ApprovalKind, contract: Contract) =>
+  contractDetails(
+    kind,
+    contract,
+    subjects(contract),
+    { ...control(contract), title: '辅助信息' },
+    always(payPlan, '付款方式'),
+    always(clauses),
+    documents,
+  )
+
+/** Contracts by which somebody else's goods are processed, or the firm's own elsewhere. */
+const processed = (kind: ApprovalKind, contract: Contract) =>
+  contractDetails(
+    kind,
+    contract,
+    subjects(contract),
+    contact(contract.related),
+    control(contract),
+    clauses,
+    documents,
+    supplements,
+  )
+
+export const PHBuyContract = contracts(kinds.BuyContract)
+export const PHBuyContractDetails = settled(kinds.BuyContract, buyContract)
+
+export const PHPayContract = contracts(kinds.PayContract)
+export const PHPayContractDetails = settled(kinds.PayContract, payContract)
+
+export const PHRecContract = contracts(kinds.RecContract)
+export const PHRecContractDetails = settled(kinds.RecContract, recContract)
+
+export const PHSellContract = contracts(kinds.SellContract)
+export const PHSellContractDetails = settled(kinds.SellContract, sellContract)
+
+export const PHProjectContract = contracts(kinds.ProjectContract)
+export const PHProjectContractDetails = settled(kinds.ProjectContract, {
+  ...payContract,
+  header: contractHeader('项目合同', { 对方单位: 'BaccName' }),
+})
+
+export const PHEntrustContract = contracts(kinds.EntrustContract)
+export const PHEntrustContractDetails = processed(kinds.EntrustContract, entrustContract)
+
+export const PHTrustContract = contracts(kinds.TrustContract)
+export const PHTrustContractDetails = processed(kinds.TrustContract, trustContract)

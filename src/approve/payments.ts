@@ -1,0 +1,102 @@
+import { details, list } from '../kit'
+import type { Section } from '../kit/details'
+import { approvalDetails, approvalList, files } from '../kit/shapes/approval'
+import { contactPairs, makers } from '../kit/shapes/stock'
+import type { Pairs } from '../kit/show'
+import { kinds } from './kinds'
+
+/** Money that somebody asks to have paid. */
+export const PHPayingApply = list(
+  approvalList(kinds.PayingApply, {
+    申请日期: 'BillDate',
+    部门: 'DeptName',
+    经办人: 'PersonName',
+    申请金额: 'ApplyMoney',
+    付款期限: 'PayingDate',
+    对方单位: 'BaccName',
+  }),
+)
+
+const paid = { 申请金额: 'PayingApplyMoney', 付款金额: 'PayingPaymentMoney' }
+const owed = {
+  单据日期: 'BillDate',
+  业务单元: 'BusinessTypeName',
+  部门: 'DeptName',
+  经办人: 'PersonName',
+  申请金额: 'ApplyMoney',
+  开票类型: 'BillingTypeName',
+}
+const goods = { 货品: '{MaterialName}（{MaterialCode}）' }
+
+/** What is to be paid for; an application has lines of one of these kinds mostly. */
+const source = (title: string, table: string, line: string, pairs: Pairs): Section => ({
+  title,
+  table: `PayingApply${table}Table`,
+  line: { title: line, pairs: { ...pairs, 备注: 'RemarkSub' } },
+})
+
+export const PHPayingApplyDetails = details(
+  approvalDetails(kinds.PayingApply, {
+    header: {
+      申请单号: 'ApplyCode',
+      申请日期: 'BillDate',
+      业务单元: 'BusinessTypeName',
+      申请金额: 'ApplyMoney',
+      部门: 'DeptName',
+      经办人: 'PersonName',
+      创建方式: 'GenerationTypeName',
+      付款金额: 'EPayingMoney',
+      付款期限: 'PayingDate',
+      公司机构: 'CompanyName',
+      费用类别: 'ExpenseSortName',
+      对方单位: 'BaccName',
+      备注: 'Remark',
+    },
+    sections: [
+      {
+        title: '关联信息',
+        pairs: {
+          项目名称: 'ProjectName',
+          结算方式: 'SettleName',
+          申请部门: 'ApplyDeptName',
+          申请人: 'ApplyPersonName',
+          业务单位: 'BusBaccName',
+          开票单位: 'TaxBaccName',
+          付款账户: 'TradingAccountName',
+          付款银行: 'BankName',
+          ...makers,
+        },
+      },
+      source('日常应付', 'Payables', '日常应付-{PayablesCode}', { ...owed, 供应商: 'BaccName' }),
+      source('待付款项', 'PendingFund', '待付款项-{PendingFundCode}', { ...owed, 对方单位: 'BaccName' }),
+      source('付款合同', 'Contract', 'ContractName', {
+        合同日期: 'BillDate',
+        执行阶段: 'SectionName',
+        ...paid,
+        对方单位: 'BaccName',
+        标的描述: 'SubjectDescribe',
+      }),
+      source('项目验收', 'Accept', 'ProjectAcceptCode', {
+        单据日期: 'BillDate',
+        ...paid,
+        施工单位: 'BaccName',
+        工程包: '{WorkPackageDescribe}（{WorkPackageNumber}）',
+      }),
+      source('采购入库', 'StockIn', 'InOutCode', {
+        单据日期: 'BillDate',
+        ...paid,
+        供应商: 'BaccName',
+        ...goods,
+      }),
+      source('产品委外', 'TrustVerify', 'TrustVerifyCode', {
+        单据日期: 'BillDate',
+        生产批号: 'BatchNumber',
+        ...paid,
+        委外单位: 'BaccName',
+        ...goods,
+      }),
+      { title: '联系信息', pairs: { ...contactPairs, 送货地址: 'ContactAddress' } },
+      files('ApplyDocumentTable'),
+    ],
+  }),
+)
