@@ -20,7 +20,7 @@ export function createBook(name: string, kind: BillKind) {
       CheckerName: personName(header.Checker),
       IsExistLocation: !!itemOf('WareHouseCode', header.WareHouseCode)?.more.IsExistLocation,
       [kind.status + 'StatusCode']: kind.tabs[state],
-      StatusName: STATES[state],
+      [kind.status + 'StatusName']: STATES[state],
     }
   }
 

@@ -49,6 +49,8 @@ export interface BillKind {
   cites?: Cite[]
   /** Lists what these kinds have moved, and has no bills of its own. */
   sums?: string[]
+  /** Its goods carry no barcodes. */
+  uncoded?: boolean
   samples: number
 }
 

@@ -88,7 +88,7 @@ export function sampleBills(name: string, kind: BillKind): Bill[] {
             IsClose: state === 'finished' || (state === 'submitted' && whole(1, 12) === 1),
           }))
         : [],
-      codes: scanned.map(pack => pack.code),
+      codes: kind.uncoded ? [] : scanned.map(pack => pack.code),
       tables: {},
     }
   })

@@ -22,6 +22,7 @@ const kindOf = (
     OperationTypeCode: lists.OperationType!.filter(({ more }) => more.BillKind === operations),
   },
   quantity,
+  uncoded: true,
 })
 
 const bills: Record<string, BillKind> = {
