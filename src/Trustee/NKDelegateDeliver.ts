@@ -1,38 +1,15 @@
-import * as outsourcing from './outsourcing'
+import { outsourcing } from './outsourcing'
 
 /** Goods that come back from an outside processor, by hand or from acceptance documents. */
-const controller = '/NKDelegateDeliver'
+const bill = outsourcing('委外收货', '/NKDelegateDeliver', 'DelegateDeliver')
 
-export const NKDelegateDeliver = outsourcing.list(
-  '委外收货',
-  controller,
-  'DelegateDeliver',
-  'NKDelegateDeliverDetails',
-)
-
-export const NKDelegateDeliverDetails = outsourcing.details(
-  '委外收货详情',
-  controller,
-  'NKDelegateDeliverUpdate',
-)
-
-export const NKDelegateDeliverReferTrustAccept = outsourcing.refer(
+export const NKDelegateDeliver = bill.list('NKDelegateDeliverDetails')
+export const NKDelegateDeliverDetails = bill.details('NKDelegateDeliverUpdate')
+export const NKDelegateDeliverReferTrustAccept = bill.refer(
   '选择委外验收单',
-  controller,
   'TrustAccept',
   'NKDelegateDeliverCiteCreate',
 )
-
-export const NKDelegateDeliverCiteCreate = outsourcing.citeCreate(
-  '委外收货（引用单据）',
-  controller,
-  'TrustAccept',
-)
-
-export const NKDelegateDeliverCreate = outsourcing.create(
-  '新建委外收货',
-  controller,
-  'DelegateDeliverlsshuju',
-)
-
-export const NKDelegateDeliverUpdate = outsourcing.update('修改委外收货', controller)
+export const NKDelegateDeliverCiteCreate = bill.cite('TrustAccept')
+export const NKDelegateDeliverCreate = bill.create('DelegateDeliverlsshuju')
+export const NKDelegateDeliverUpdate = bill.update()

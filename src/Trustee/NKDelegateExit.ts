@@ -1,30 +1,15 @@
-import * as outsourcing from './outsourcing'
+import { outsourcing } from './outsourcing'
 
 /** Goods returned to an outside processor, by hand or from return documents. */
-const controller = '/NKDelegateExit'
+const bill = outsourcing('委外退货', '/NKDelegateExit', 'DelegateExit')
 
-export const NKDelegateExit = outsourcing.list(
-  '委外退货',
-  controller,
-  'DelegateExit',
-  'NKDelegateExitDetails',
-)
-
-export const NKDelegateExitDetails = outsourcing.details('委外退货详情', controller, 'NKDelegateExitUpdate')
-
-export const NKDelegateExitReferTrustBack = outsourcing.refer(
+export const NKDelegateExit = bill.list('NKDelegateExitDetails')
+export const NKDelegateExitDetails = bill.details('NKDelegateExitUpdate')
+export const NKDelegateExitReferTrustBack = bill.refer(
   '选择委外退货单',
-  controller,
   'TrustBack',
   'NKDelegateExitCiteCreate',
 )
-
-export const NKDelegateExitCiteCreate = outsourcing.citeCreate(
-  '委外退货（引用单据）',
-  controller,
-  'TrustBack',
-)
-
-export const NKDelegateExitCreate = outsourcing.create('新建委外退货', controller, 'DelegateExitlsshuju')
-
-export const NKDelegateExitUpdate = outsourcing.update('修改委外退货', controller)
+export const NKDelegateExitCiteCreate = bill.cite('TrustBack')
+export const NKDelegateExitCreate = bill.create('DelegateExitlsshuju')
+export const NKDelegateExitUpdate = bill.update()

@@ -29,7 +29,14 @@ export const operationType = (bill: string) => looked('OperationType', '业务�
 export const outOf = looked('WareHouse', '调出仓库', 'WareHouse')
 export const into = looked('AimWareHouse', '调入仓库', 'AimWareHouse')
 
-/** What tells a transfer from others. */
+/** What tells such a bill from others. */
+export const workshopCard = {
+  日期: 'BillDate',
+  业务类型: 'OperationTypeName',
+  仓库: 'WareHouseName',
+  生产车间: 'DeptName',
+  经办人: 'CountermanName',
+}
 export const transferCard = {
   日期: 'BillDate',
   调出仓库: 'WareHouseName',

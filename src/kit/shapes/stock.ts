@@ -103,6 +103,11 @@ export const applicant: LineField[] = more(
 export const references = (...documents: string[]): LineField[] =>
   kept('', ...documents.flatMap(name => [`${name}MainID`, `${name}SubID`, `${name}Code`]))
 
+/** The status codes by which lists are asked, as far as a bill has them. */
+export const twoTabs = { 待提交: '01', 已提交: '02' }
+export const threeTabs = { ...twoTabs, 已完成: '03' }
+export const fourTabs = { ...threeTabs, 已关闭: '04' }
+
 export const saved = (header: Record<string, unknown>) => !header.Checker
 export const submitted = (header: Record<string, unknown>) => !!header.Checker
 

@@ -1,0 +1,15 @@
+import { outsourcing } from './outsourcing'
+
+/** Goods issued to an outside processor, by hand or from sending documents. */
+const bill = outsourcing('委外发料', '/NKDelegateOut', 'DelegateOut')
+
+export const NKDelegateOut = bill.list('NKDelegateOutDetails')
+export const NKDelegateOutDetails = bill.details('NKDelegateOutUpdate')
+export const NKDelegateOutReferTrustSend = bill.refer(
+  '选择委外发料单',
+  'TrustSend',
+  'NKDelegateOutCiteCreate',
+)
+export const NKDelegateOutCiteCreate = bill.cite('TrustSend')
+export const NKDelegateOutCreate = bill.create('DelegateOutlsshuju')
+export const NKDelegateOutUpdate = bill.update()

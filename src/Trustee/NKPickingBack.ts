@@ -1,0 +1,50 @@
+import * as by from '../kit/shapes/filters'
+import {
+  internalHeader,
+  newInternalLines,
+  operationType,
+  storedInternalLines,
+  workshop,
+  workshopCard,
+} from '../kit/shapes/internal'
+import { cited, more, project, references, twoTabs, wareHouse } from '../kit/shapes/stock'
+import { stockBill } from '../kit/shapes/stockBill'
+import { productionRequests } from './requests'
+
+const type = operationType('NKPickingBack')
+
+/** Picked goods that production gives back, by hand or from its requests. */
+const bill = stockBill({
+  name: '生产退料',
+  controller: '/NKPickingBack',
+  status: 'PickingBack',
+  tabs: twoTabs,
+  shows: workshopCard,
+  header: internalHeader(workshop, wareHouse, type, ...more(project, cited)),
+  lines: storedInternalLines('InQuantity', references('Ingoing')),
+  checks: {
+    DeptCode: '请填写生产车间',
+    CountermanCode: '请填写经办人',
+    WareHouseCode: '请填写仓库',
+  },
+})
+
+export const NKPickingBack = bill.list({
+  details: 'NKPickingBackDetails',
+  filters: [...by.dates, by.number, by.person, by.dept, type, by.wareHouse],
+})
+
+export const NKPickingBackDetails = bill.details({ update: 'NKPickingBackUpdate' })
+
+export const NKPickingBackReferIngoing = bill.refer(productionRequests('NKPickingBackCiteCreate'))
+
+export const NKPickingBackCiteCreate = bill.cite(
+  { 1: '/IngoingCreate' },
+  { checks: { DeptCode: '请填写部门', WareHouseCode: '请填写仓库' } },
+)
+
+export const NKPickingBackCreate = bill.create('PickingBacklsshuju', {
+  lines: newInternalLines('InQuantity', references('Ingoing')),
+})
+
+export const NKPickingBackUpdate = bill.update()

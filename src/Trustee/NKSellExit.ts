@@ -1,0 +1,22 @@
+import { sales } from './sales'
+
+/** Entrusted goods that a customer returns, by hand or from return notes. */
+const bill = sales({
+  name: '销售退货',
+  controller: '/NKSellExit',
+  status: 'SellExit',
+  actionId: 'StockInMainID',
+  note: 'Reject',
+  noteNumber: '退货单号',
+})
+
+export const NKSellExit = bill.list('NKSellExitDetails')
+export const NKSellExitDetails = bill.details({ update: 'NKSellExitUpdate' })
+export const NKSellExitReferSellOut = bill.refer(
+  '选择销售退货单',
+  { action: '/ReferSellOut', goods: '/ReferRejectQuerySub' },
+  'NKSellExitCiteCreate',
+)
+export const NKSellExitCiteCreate = bill.cite()
+export const NKSellExitCreate = bill.create('SellExitlsshuju')
+export const NKSellExitUpdate = bill.update()

@@ -1,0 +1,69 @@
+import { byToday, typed } from '../kit'
+import * as by from '../kit/shapes/filters'
+import {
+  newPurchaseLines,
+  purchaseCard,
+  purchaseChecks,
+  purchaseHeader,
+  storedPurchaseLines,
+} from '../kit/shapes/purchase'
+import { fourTabs } from '../kit/shapes/stock'
+import { stockBill } from '../kit/shapes/stockBill'
+
+const cited = ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract']
+
+/** Entrusted goods that go back to where they came from, by hand or from return notices. */
+const bill = stockBill({
+  name: '受托退货',
+  controller: '/NKStockExit',
+  status: 'StockExit',
+  tabs: fourTabs,
+  shows: purchaseCard,
+  header: purchaseHeader,
+  lines: storedPurchaseLines(...cited),
+  checks: purchaseChecks,
+})
+
+export const NKStockExit = bill.list({
+  details: 'NKStockExitDetails',
+  filters: [
+    ...by.dates,
+    typed('PurchaseOrderCode', '订单号'),
+    by.number,
+    by.person,
+    by.dept,
+    by.supplier,
+    by.wareHouse,
+  ],
+})
+
+export const NKStockExitDetails = bill.details({ update: 'NKStockExitUpdate' })
+
+export const NKStockExitReferReturnNotify = bill.refer({
+  title: '选择退货通知单',
+  action: '/ReferReturnNotify',
+  filters: [
+    by.dept,
+    ...by.dates,
+    by.material,
+    by.materialSort,
+    by.supplier,
+    typed('ReturnNotifyCode', '退货通知单号'),
+    by.order,
+  ],
+  id: 'ReturnNotifyMainID',
+  number: 'ReturnNotifyCode',
+  shows: { 日期: 'BillDate', 供应商: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
+  cites: { page: 'NKStockExitCiteCreate', code: '2' },
+})
+
+export const NKStockExitCiteCreate = bill.cite({
+  1: '/OrderCreate',
+  2: '/ReturnNotifyCreate',
+  3: '/MentNotifyCreate',
+  4: '/StockInCreate',
+})
+
+export const NKStockExitCreate = bill.create('StockExitlsshuju', { lines: newPurchaseLines(...cited) })
+
+export const NKStockExitUpdate = bill.update({ starts: byToday })

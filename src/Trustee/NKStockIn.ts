@@ -1,0 +1,142 @@
+import { byToday, looked, picked, remark, typed } from '../kit'
+import { constant, figure, ofHeader, type LinesDefinition } from '../kit/lines'
+import * as by from '../kit/shapes/filters'
+import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../kit/shapes/purchase'
+import { taxedPrices } from '../kit/shapes/sales'
+import {
+  applicant,
+  contact,
+  fourTabs,
+  goods,
+  heading,
+  more,
+  noContact,
+  noted,
+  references,
+  terms,
+  wareHouse,
+} from '../kit/shapes/stock'
+import { stockBill } from '../kit/shapes/stockBill'
+
+/**
+ * Goods that a customer entrusts to the firm. A receipt made by hand has a header and prices of its own;
+ * cited and stored ones are shaped like purchases.
+ */
+const receipt = {
+  name: '受托入库',
+  controller: '/NKStockIn',
+  status: 'StockIn',
+  tabs: fourTabs,
+  shows: {
+    日期: 'BillDate',
+    往来单位: 'BaccName',
+    仓库: 'WareHouseName',
+    部门: 'DeptName',
+    库管员: 'PersonName',
+  },
+}
+
+const bill = stockBill({
+  ...receipt,
+  header: purchaseHeader,
+  lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
+  checks: purchaseChecks,
+})
+
+const entrustedHeader = [
+  ...heading,
+  picked('Dept', '部门', 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  looked('BusinessType', '业务单元', 'BusinessType'),
+  looked('Company', '公司机构', 'Company'),
+  ...more(picked('Counterman', '经办人', 'CountermanRef')),
+  wareHouse,
+  ...more(...terms),
+  picked('Bacc', '客户', 'BaccRef'),
+  looked('EntrustType', '受托性质', 'EntrustType'),
+  ...more(noted),
+  ...contact,
+  remark('Remark', '备注'),
+]
+
+const entrustedLines: LinesDefinition = {
+  number: 'InOutSubID',
+  fields: [
+    ...goods('InQuantity'),
+    ...applicant,
+    constant('IsReferCreate', 0),
+    ...references('EntrustOrder', 'EntrustRewinding', 'EntrustContract'),
+    ...taxedPrices,
+    ofHeader('InOutMainID'),
+    figure('NetWeightQuantity', '净重', 2),
+    constant('NetMoistureRate', 0),
+    constant('ComMoistureRate', 0),
+    constant('ComWeightQuantity', 0),
+    constant('PartBoxNumber', 0),
+    ofHeader('BaccCode'),
+  ],
+  amounts: {
+    quantity: 'InQuantity',
+    pieces: 'VisualUnitQuantity',
+    rate: 'UnitBaseRate',
+    price: 'InTaxPrice',
+    money: 'InTaxMoney',
+  },
+  totals: { 数量: 'InQuantity', 金额: ['InTaxMoney', 2] },
+}
+
+const entrusted = stockBill({
+  ...receipt,
+  header: entrustedHeader,
+  lines: entrustedLines,
+  checks: {
+    EntrustTypeCode: '请填写受托性质',
+    BusinessTypeID: '请填写业务单元',
+    CompanyID: '请填写公司机构',
+    BaccCode: '请填写客户',
+    DeptCode: '请填写部门',
+    WareHouseCode: '请填写仓库',
+  },
+})
+
+export const NKStockIn = bill.list({
+  details: 'NKStockInDetails',
+  filters: [
+    ...by.dates,
+    typed('PurchaseOrderCode', '订单号'),
+    by.number,
+    by.person,
+    by.dept,
+    by.partner,
+    by.wareHouse,
+  ],
+})
+
+export const NKStockInDetails = bill.details({ update: 'NKStockInUpdate', more: entrustedHeader })
+
+export const NKStockInReferRewinding = bill.refer({
+  title: '选择收料单',
+  action: '/ReferRewinding',
+  filters: [
+    by.dept,
+    ...by.dates,
+    by.material,
+    typed('RewindingCode', '收料单号'),
+    by.materialSort,
+    by.partner,
+    by.order,
+  ],
+  id: 'RewindingMainID',
+  number: 'RewindingCode',
+  shows: { 日期: 'BillDate', 往来单位: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
+  cites: { page: 'NKStockInCiteCreate', code: '2' },
+})
+
+export const NKStockInCiteCreate = bill.cite(
+  { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
+  { starts: noContact },
+)
+
+export const NKStockInCreate = entrusted.create('NKStockInlsshuju', { needsGoods: true })
+
+export const NKStockInUpdate = bill.update({ starts: byToday })
