@@ -5,6 +5,7 @@ import { createOffice } from './bills/office.ts'
 import { createFiles, type File } from './files.ts'
 import { lookUp } from './lookups.ts'
 import { entrances, homeMenu, moduleMenu } from './menu.ts'
+import { createDesk } from './papers/desk.ts'
 import { barcodeSheet } from './sheet.ts'
 import { createUsers, type User } from './users.ts'
 
@@ -21,6 +22,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
   const batches = createBatches()
   const office = createOffice(batches)
   const files = createFiles()
+  const desk = createDesk()
 
   const directory: Record<string, (body: Row, address: string) => Answer> = {
     '/directory/getUrl': (body, address) =>
@@ -42,7 +44,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
       found(
         entrances.map(({ MenuEntranceID, MenuPage }) => ({
           MenuEntranceID,
-          RemindNumber: office.waitingOn(MenuPage),
+          RemindNumber: office.waitingOn(MenuPage) || desk.waitingOn(MenuPage),
         })),
       ),
     '/insertUserEntrance'(body, user) {
@@ -64,7 +66,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
   function erp(path: string, body: Row): Answer {
     if (open[path]) return open[path](body)
     const user = users.whoAsks(body)
-    const call = own[path] ?? office.action(path)
+    const call = own[path] ?? desk.action(path) ?? office.action(path)
     const answer = call ? call(body, user) : lookUp(path, body)
     if (!answer) throw new Refusal(`服务器没有此功能：${path}`)
     return answer
