@@ -7,6 +7,7 @@ import { lookUp } from './lookups.ts'
 import { entrances, homeMenu, moduleMenu } from './menu.ts'
 import { createDesk } from './papers/desk.ts'
 import { barcodeSheet } from './sheet.ts'
+import { stockOnHand } from './stock.ts'
 import { createUsers, type User } from './users.ts'
 
 export type Demo = ReturnType<typeof createDemo>
@@ -59,6 +60,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
       users.changePassword(user, body.password, body.VerifyPassword)
       return done
     },
+    '/NKInventory/getList': stockOnHand,
     ...batches.actions,
     ...files.actions,
   }

@@ -25,21 +25,27 @@ function label(pack: Package, toSVG: Draw) {
 /** A sheet to print: the labels of the goods on documents that wait to be cited. */
 export async function barcodeSheet(books: Book[], book: (kind: string) => Book) {
   const { toSVG } = await import('bwip-js/node')
+  // Many documents ask for the same goods.
+  const drawn = new Map<Package, string>()
+  function labelOf(pack: Package) {
+    const known = drawn.get(pack) ?? label(pack, toSVG)
+    drawn.set(pack, known)
+    return known
+  }
   const sections = books.flatMap(citing =>
-    (citing.kind.cites ?? []).flatMap(({ from }) =>
-      openDocuments(citing, book(from))
-        .slice(0, DOCUMENTS)
-        .map(document => {
-          const { title, number } = book(from).kind
-          const { header, lines } = document
-          const partner = plain(book(from).listRow(document).BaccName)
-          const goods = [...new Set(lines.map(line => text(line.MatInCode)))]
-          return `<section><h2>${title} ${plain(header[number])} <small>${partner}</small></h2>${goods
-            .flatMap(packagesOf)
-            .map(pack => label(pack, toSVG))
-            .join('')}</section>`
-        }),
-    ),
+    (citing.kind.cites ?? [])
+      .filter(({ asCited }) => !asCited)
+      .flatMap(({ from }) => {
+        const { kind, listRow } = book(from)
+        return openDocuments(citing, book(from))
+          .slice(0, DOCUMENTS)
+          .map(document => {
+            const goods = [...new Set(document.lines.map(line => text(line.MatInCode)))]
+            const partner = plain(listRow(document).BaccName)
+            const labels = goods.flatMap(packagesOf).map(labelOf).join('')
+            return `<section><h2>${kind.title} ${plain(document.header[kind.number])} <small>${partner}</small></h2>${labels}</section>`
+          })
+      }),
   )
   return `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><title>货品条码</title>
 <meta name="viewport" content="width=device-width">

@@ -4,7 +4,7 @@ import { linesFrom, packageOf, packageRow, type Package } from '../packages.ts'
 import { daysAgo } from '../random.ts'
 import type { User } from '../users.ts'
 import { matching, type Book } from './book.ts'
-import type { Bill, Cite } from './kinds.ts'
+import type { Bill, BillKind, Cite } from './kinds.ts'
 import { billNumber } from './samples.ts'
 import { checkedLines, checkHeader, readSave, type Save } from './saves.ts'
 
@@ -89,12 +89,27 @@ function saving({ kind, bills, ...book }: Book, firm: Firm): Actions {
     })
   }
 
+  /** The lines of the documents that a new bill names, where nothing is to be scanned. */
+  function takenOver({ ReferBillCode }: Row): Row[] {
+    const numbers = text(ReferBillCode).split(',')
+    return (kind.cites ?? [])
+      .filter(cite => cite.asCited)
+      .flatMap(cite => {
+        const upstream = firm.book(cite.from)
+        const cited = upstream.bills.filter(({ header }) =>
+          numbers.includes(text(header[upstream.kind.number])),
+        )
+        return cited.flatMap(document => citedLines(kind, cite, upstream, document))
+      })
+  }
+
   /** A save brings lines or a scan batch; an empty batch leaves a bill the lines it has. */
-  function linesOf(bill: Bill, { tables, batch }: Save): Row[] {
+  function linesOf(bill: Bill, { tables, batch, header }: Save): Row[] {
     if (batch === undefined) return changed(bill, tables.SubTable ?? Object.values(tables).flat())
     if (batch) return linesFrom(firm.packagesIn(batch))
-    if (!bill.lines.length) throw new Refusal('请先扫描货品条码')
-    return bill.lines
+    const lines = bill.lines.length ? bill.lines : takenOver(header)
+    if (!lines.length) throw new Refusal('请先扫描货品条码')
+    return lines
   }
 
   function save(bill: Bill, body: Row) {
@@ -154,7 +169,7 @@ function deciding({ kind, bills, ...book }: Book): Actions {
     Abandon(body) {
       const bill = named(body)
       if (bill.state === 'saved') throw new Refusal(`${book.titleOf(bill)}尚未提交，不能撤回`)
-      if (bill.state === 'finished') throw new Refusal(`${book.titleOf(bill)}已完成，不能撤回`)
+      if (bill.state !== 'submitted') throw new Refusal(`${book.titleOf(bill)}已完成，不能撤回`)
       bill.state = 'saved'
       Object.assign(bill.header, { Checker: '', CheckDate: '' })
       return done
@@ -172,7 +187,8 @@ function deciding({ kind, bills, ...book }: Book): Actions {
       if (bill.state === 'saved') throw new Refusal(`${book.titleOf(bill)}尚未提交，不能关闭货品`)
       if (line.IsClose) throw new Refusal(`货品“${text(line.MaterialName)}”已关闭`)
       line.IsClose = true
-      if (kind.tabs.finished && bill.lines.every(line => line.IsClose)) bill.state = 'finished'
+      if (kind.tabs.finished && bill.lines.every(line => line.IsClose))
+        bill.state = kind.tabs.closed ? 'closed' : 'finished'
       return done
     },
   }
@@ -186,6 +202,23 @@ export function openDocuments({ bills }: Book, upstream: Book) {
   )
 }
 
+/** The lines of a document as those of a bill that cites it. */
+function citedLines(kind: BillKind, cite: Cite, upstream: Book, { id, header, lines }: Bill): Row[] {
+  const { number, lineId, quantity = '' } = upstream.kind
+  return lines.map(line => ({
+    ...named(line),
+    [kind.lineId]: '',
+    ...(kind.quantity && { [kind.quantity]: line[quantity] }),
+    ...(cite.origin && {
+      [cite.origin + 'MainID']: id,
+      [cite.origin + 'SubID']: line[lineId],
+      [cite.origin + 'Code']: header[number],
+    }),
+    IsReferCreate: true,
+    ReferBarScanningInfo: upstream.goodsText(line),
+  }))
+}
+
 function citing(book: Book, cite: Cite, firm: Firm): Actions {
   const { kind } = book
   const upstream = () => firm.book(cite.from)
@@ -197,22 +230,6 @@ function citing(book: Book, cite: Cite, firm: Firm): Actions {
       if (!document) throw new Refusal(`所选${upstream().kind.title}已被引用或已撤回，请刷新后重试`)
       return document
     })
-  }
-
-  function citedLines({ id, header, lines }: Bill): Row[] {
-    const { number, lineId, quantity = '' } = upstream().kind
-    return lines.map(line => ({
-      ...named(line),
-      [kind.lineId]: '',
-      ...(kind.quantity && { [kind.quantity]: line[quantity] }),
-      ...(cite.origin && {
-        [cite.origin + 'MainID']: id,
-        [cite.origin + 'SubID']: line[lineId],
-        [cite.origin + 'Code']: header[number],
-      }),
-      IsReferCreate: true,
-      ReferBarScanningInfo: upstream().goodsText(line),
-    }))
   }
 
   return {
@@ -238,7 +255,8 @@ function citing(book: Book, cite: Cite, firm: Firm): Actions {
         GenerationTypeNumber: 'ReferCreate',
         ReferBillCode,
       }
-      return { code: 200, data: { MainTable: [named(cited)], SubTable: documents.flatMap(citedLines) } }
+      const lines = documents.flatMap(document => citedLines(kind, cite, upstream(), document))
+      return { code: 200, data: { MainTable: [named(cited)], SubTable: lines } }
     },
   }
 }

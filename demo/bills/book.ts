@@ -5,7 +5,12 @@ import { personName, sampleBills } from './samples.ts'
 
 export type Book = ReturnType<typeof createBook>
 
-const STATES: Record<State, string> = { saved: '待提交', submitted: '已提交', finished: '已完成' }
+const STATES: Record<State, string> = {
+  saved: '待提交',
+  submitted: '已提交',
+  finished: '已完成',
+  closed: '已关闭',
+}
 
 /** All bills of one kind, the newest first, and how they are shown. */
 export function createBook(name: string, kind: BillKind) {

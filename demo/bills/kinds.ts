@@ -1,8 +1,8 @@
 import type { Row } from '../answers.ts'
 import type { Item } from '../masters.ts'
 
-/** A bill's way: saved, submitted, and finished when all of its lines are closed. */
-export type State = 'saved' | 'submitted' | 'finished'
+/** A bill's way: saved, submitted, finished, and closed when none of its lines will be. */
+export type State = 'saved' | 'submitted' | 'finished' | 'closed'
 
 /** Upstream documents that a bill may cite, and the actions that list, unfold and take them over. */
 export interface Cite {
@@ -17,6 +17,8 @@ export interface Cite {
   asks?: string[]
   /** The client does not name the documents again: the server knows them by the id that it proposes. */
   remembered?: boolean
+  /** The goods are taken over as they are, without being scanned. */
+  asCited?: boolean
 }
 
 /** Everything by which one bill controller differs from another. */
@@ -75,6 +77,7 @@ export const cite = (up: string, from = up, origin?: string): Cite => ({
 })
 
 export const threeTabs = { saved: '01', submitted: '02', finished: '03' }
+export const fourTabs = { ...threeTabs, closed: '04' }
 
 export const stockBill = {
   id: 'InOutMainID',
@@ -118,4 +121,28 @@ export const purchase = {
     ...contact,
   ],
   required: ['DeptCode', 'BaccCode', 'BillingTypeCode', 'PurchaseTypeCode', 'WareHouseCode'],
+}
+
+export const sales = {
+  partners: 'Customer' as const,
+  price: ['InTaxPrice', 'InTaxMoney'] as [string, string],
+  header: [
+    'DeptCode',
+    'PersonCode',
+    'CountermanCode',
+    'BaccCode',
+    'ProjectCode',
+    'SellTypeCode',
+    'DeliveryModeCode',
+    'BillingTypeCode',
+    'PaymentTermCode',
+    'TransferWayCode',
+    'SettleCode',
+    'TrafficUnitCode',
+    'TrafficNumber',
+    'WareHouseCode',
+    'Remark',
+    ...contact,
+  ],
+  required: ['DeptCode', 'BaccCode', 'BillingTypeCode', 'SellTypeCode', 'WareHouseCode'],
 }

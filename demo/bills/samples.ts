@@ -85,7 +85,8 @@ export function sampleBills(name: string, kind: BillKind): Bill[] {
             ProjectCode: likely(0.3) ? one(lists.Project!).code : '',
             ApplyDeptCode: likely(0.3) ? one(lists.Dept!).code : '',
             RemarkSub: likely(0.2) ? one(REMARKS) : '',
-            IsClose: state === 'finished' || (state === 'submitted' && whole(1, 12) === 1),
+            IsClose:
+              state === 'finished' || state === 'closed' || (state === 'submitted' && whole(1, 12) === 1),
           }))
         : [],
       codes: kind.uncoded ? [] : scanned.map(pack => pack.code),

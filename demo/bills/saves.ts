@@ -57,6 +57,10 @@ export function checkHeader(kind: BillKind, header: Row) {
   checkCodes(header)
 }
 
+/** Clients that tell prices with tax only tell those of a purchase too. */
+const pricedBy = ({ price }: BillKind, { InTaxPrice, InTaxMoney }: Row): Row =>
+  price && InTaxMoney !== undefined ? { [price[0]]: InTaxPrice, [price[1]]: InTaxMoney } : {}
+
 /** Lines with all that the server knows of their goods. */
 export function checkedLines(kind: BillKind, lines: Row[], warehouse: unknown): Row[] {
   if (!kind.quantity) return lines
@@ -71,6 +75,11 @@ export function checkedLines(kind: BillKind, lines: Row[], warehouse: unknown): 
     const location = itemOf('LocationCode', line.LocationCode)
     if (located && location && location.more.WareHouseCode !== warehouse)
       throw new Refusal(`${where}库位“${location.name}”不在所选仓库`)
-    return { ...goodsRow(goods), ...line, LocationCode: located ? text(line.LocationCode) : '' }
+    return {
+      ...goodsRow(goods),
+      ...pricedBy(kind, line),
+      ...line,
+      LocationCode: located ? text(line.LocationCode) : '',
+    }
   })
 }

@@ -1,44 +1,202 @@
-import { cite, purchase, stockBill, threeTabs, type BillKind } from './kinds.ts'
+import { lists } from '../masters.ts'
+import { cite, fourTabs, purchase, sales, stockBill, threeTabs, type BillKind } from './kinds.ts'
 
-/** A document that outsourcing bills cite; it has no pages of its own here. */
-const invoice = {
-  ...purchase,
+/** A document that trade bills cite; it has no pages of its own here. */
+const paper = (trade: typeof purchase | typeof sales, name: string, title: string, prefix: string) => ({
+  ...trade,
+  title,
+  prefix,
   paths: [],
-  id: 'InvoiceMainID',
-  number: 'InvoiceCode',
-  lineId: 'InvoiceSubID',
-  status: 'Invoice',
+  id: name + 'MainID',
+  number: name + 'Code',
+  lineId: name + 'SubID',
+  status: name,
   tabs: threeTabs,
-  header: [...purchase.header, 'OriginalInvoice'],
+  header: [...trade.header, 'OrderCode', 'OriginalInvoice'],
   quantity: 'Quantity',
   samples: 70,
+})
+
+const workshop = {
+  header: ['DeptCode', 'PersonCode', 'CountermanCode', 'WareHouseCode', 'ProjectCode', 'Remark'],
+  required: ['DeptCode', 'WareHouseCode'],
+}
+
+/** What production asks of the warehouse. */
+const request = (name: string, title: string, prefix: string, ...header: string[]): BillKind => ({
+  ...workshop,
+  title,
+  prefix,
+  paths: [],
+  id: name + 'MainID',
+  number: name + 'Code',
+  lineId: name + 'SubID',
+  status: name,
+  tabs: threeTabs,
+  header: [...workshop.header, 'PRCTaskCode', ...header],
+  quantity: 'Quantity',
+  samples: 70,
+})
+
+/** The operation types of a bill are those of its kind's code. */
+const moving = (code: string, ...header: string[]) => ({
+  ...stockBill,
+  ...workshop,
+  header: [...workshop.header, 'OperationTypeCode', ...header],
+  choices: { OperationTypeCode: lists.OperationType!.filter(({ more }) => more.BillKind === code) },
+})
+
+const documents: Record<string, BillKind> = {
+  TrustAccept: paper(purchase, 'Invoice', '委外验收单', 'WYS'),
+  TrustBack: paper(purchase, 'Invoice', '委外退货通知单', 'WTH'),
+  TrustSend: paper(purchase, 'Invoice', '委外发料通知单', 'WFL'),
+  Rewinding: paper(purchase, 'Rewinding', '收料单', 'SLD'),
+  ReturnNotify: paper(purchase, 'ReturnNotify', '退货通知单', 'THT'),
+  Delivery: paper(sales, 'Delivery', '发货单', 'FHD'),
+  Reject: paper(sales, 'Reject', '销售退货单', 'XTD'),
+  Ingoing: request('Ingoing', '入库申请单', 'RKS'),
+  PickApprise: request('PickApprise', '领料申请单', 'LLS', 'PickingTypeCode'),
+  PickingApply: request('PickingApply', '仓库领料单', 'CLL'),
+}
+
+const outsourcing = {
+  ...stockBill,
+  ...purchase,
+  header: [...purchase.header, 'TrustSendCode'],
+  quantity: 'InQuantity',
+}
+
+const receipt = {
+  ...stockBill,
+  ...purchase,
+  tabs: fourTabs,
+  header: [...purchase.header, 'PurchaseOrderCode'],
+  quantity: 'InQuantity',
+}
+
+const sale = {
+  ...stockBill,
+  ...sales,
+  tabs: fourTabs,
+  header: [...sales.header, 'SellOrderCode'],
+  quantity: 'OutQuantity',
 }
 
 export const trustee: Record<string, BillKind> = {
-  TrustAccept: { ...invoice, title: '委外验收单', prefix: 'WYS' },
-  TrustBack: { ...invoice, title: '委外退货通知单', prefix: 'WTH' },
+  ...documents,
 
   NKDelegateDeliver: {
-    ...stockBill,
-    ...purchase,
+    ...outsourcing,
     title: '委外收货单',
     paths: ['/NKDelegateDeliver/'],
     status: 'DelegateDeliver',
     prefix: 'WWR',
-    header: [...purchase.header, 'TrustSendCode'],
-    quantity: 'InQuantity',
     cites: [cite('TrustAccept')],
     samples: 900,
   },
   NKDelegateExit: {
-    ...stockBill,
-    ...purchase,
+    ...outsourcing,
     title: '委外退货单',
     paths: ['/NKDelegateExit/'],
     status: 'DelegateExit',
     prefix: 'WWT',
-    header: [...purchase.header, 'TrustSendCode'],
-    quantity: 'InQuantity',
     cites: [cite('TrustBack')],
+  },
+  NKDelegateOut: {
+    ...outsourcing,
+    title: '委外发料单',
+    paths: ['/NKDelegateOut/'],
+    status: 'DelegateOut',
+    prefix: 'WWF',
+    cites: [cite('TrustSend')],
+  },
+
+  NKStockIn: {
+    ...receipt,
+    title: '受托入库单',
+    paths: ['/NKStockIn/'],
+    status: 'StockIn',
+    prefix: 'STR',
+    // A receipt made by hand tells how the goods are entrusted in place of how they are bought.
+    required: ['DeptCode', 'BaccCode', 'WareHouseCode'],
+    cites: [cite('Rewinding', 'Rewinding', 'Rewinding')],
+  },
+  NKStockExit: {
+    ...receipt,
+    title: '受托退货单',
+    paths: ['/NKStockExit/'],
+    status: 'StockExit',
+    prefix: 'STT',
+    cites: [cite('ReturnNotify', 'ReturnNotify', 'ReturnNotify')],
+  },
+
+  NKDeliveryIn: {
+    ...moving('NK53'),
+    title: '生产入库单',
+    paths: ['/NKDeliveryIn/'],
+    status: 'DeliveryIn',
+    prefix: 'SCR',
+    quantity: 'InQuantity',
+    cites: [cite('Ingoing', 'Ingoing', 'Ingoing')],
+  },
+  NKPickingOut: {
+    ...moving('NK51'),
+    title: '生产领料单',
+    paths: ['/NKPickingOut/'],
+    status: 'PickingOut',
+    prefix: 'SCL',
+    quantity: 'OutQuantity',
+    cites: [
+      cite('PickApprise', 'PickApprise', 'PickApprise'),
+      cite('PickingApply', 'PickingApply', 'PickingApply'),
+    ],
+  },
+  NKPickingBack: {
+    ...moving('NK52'),
+    title: '生产退料单',
+    paths: ['/NKPickingBack/'],
+    status: 'PickingBack',
+    tabs: { saved: '01', submitted: '02' },
+    prefix: 'SCT',
+    quantity: 'InQuantity',
+    cites: [cite('Ingoing', 'Ingoing', 'Ingoing')],
+  },
+
+  NKMoveOut: {
+    ...moving('NK41', 'AimWareHouseCode'),
+    title: '调拨出库单',
+    paths: ['/NKMoveOut/'],
+    status: 'MoveOut',
+    tabs: fourTabs,
+    prefix: 'DBC',
+    quantity: 'OutQuantity',
+  },
+  NKMoveIn: {
+    ...moving('NK42', 'AimWareHouseCode'),
+    title: '调拨入库单',
+    paths: ['/NKMoveIn/'],
+    status: 'MoveIn',
+    tabs: fourTabs,
+    prefix: 'DBR',
+    quantity: 'InQuantity',
+    cites: [{ ...cite('MoveOut', 'NKMoveOut', 'AddInOut'), asks: ['OperationTypeCode'] }],
+  },
+
+  NKSellOut: {
+    ...sale,
+    title: '销售出库单',
+    paths: ['/NKSellOut/'],
+    status: 'SellOut',
+    prefix: 'XSC',
+    cites: [{ ...cite('Delivery', 'Delivery', 'Delivery'), asCited: true }],
+  },
+  NKSellExit: {
+    ...sale,
+    title: '销售退货单',
+    paths: ['/NKSellExit/'],
+    actionId: 'StockInMainID',
+    status: 'SellExit',
+    prefix: 'XST',
+    cites: [{ ...cite('Reject', 'Reject', 'Reject'), refer: 'ReferSellOut', asCited: true }],
   },
 }
