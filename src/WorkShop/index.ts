@@ -1,26 +1,40 @@
+import { stockBill } from '../kit/shapes/stockBill'
 import type { Folder } from '../lib/pages'
-import * as bills from './bills'
+import { checks, filters, header, lines, operationType, shows } from './bills'
 import { kinds, type Kind } from './kinds'
 import * as summary from './summary'
 import * as transfer from './transfer'
 
 function pagesOf(
-  name: string,
-  [title, quantity, status, submitted, draft, types, newTypes = types, storedTypes = types]: Kind,
+  page: string,
+  [name, quantity, status, submitted, draft, types, newTypes = types, storedTypes = types]: Kind,
 ): Folder {
-  const controller = '/' + name
+  const bill = stockBill({
+    name,
+    controller: '/' + page,
+    status,
+    tabs: submitted ? { 待提交: '01', 已提交: submitted } : undefined,
+    shows,
+    header: header(operationType(storedTypes)),
+    lines: lines.update(quantity),
+    checks: checks.update,
+  })
   return {
-    [name]: bills.list(title, controller, status, submitted, types, name + 'Details'),
-    [name + 'Details']: bills.details(title + '详情', controller, quantity, name + 'Update'),
-    [name + 'Create']: bills.create('新建' + title, controller, quantity, newTypes, draft),
-    [name + 'Update']: bills.update('修改' + title, controller, quantity, storedTypes),
+    [page]: bill.list({ details: page + 'Details', filters: [...filters, operationType(types)] }),
+    [page + 'Details']: bill.details({ update: page + 'Update' }),
+    [page + 'Create']: bill.create(draft, {
+      header: header(operationType(newTypes)),
+      lines: lines.create(quantity),
+      checks: checks.create,
+    }),
+    [page + 'Update']: bill.update(),
   }
 }
 
 /** The stock that the workshops keep themselves. */
 export const pages: Folder = Object.assign(
   {},
-  ...Object.entries(kinds).map(([name, kind]) => pagesOf(name, kind)),
+  ...Object.entries(kinds).map(([page, kind]) => pagesOf(page, kind)),
   transfer,
   summary,
 )

@@ -1,6 +1,6 @@
 /** A kind of workshop bill, by the few values in which its pages differ from those of the others. */
 export type Kind = [
-  title: string,
+  name: string,
   quantity: 'InQuantity' | 'OutQuantity',
   /** The word of the list's status key. */
   status: string,
@@ -14,7 +14,7 @@ export type Kind = [
   storedTypes?: string,
 ]
 
-/** Each kind under the name that its controller and its pages bear. */
+/** Each kind under the word that its controller and its pages bear. */
 export const kinds: Record<string, Kind> = {
   YZBeginIn: ['车间期初', 'InQuantity', 'MoveOut', '', 'MoveOutlsshuju', 'YZ01'],
   YZMoveIn: ['车间调拨入库', 'InQuantity', 'MoveIn', '02', 'MoveInlsshuju', 'YZ31'],

@@ -1,19 +1,18 @@
 import * as kit from '../kit'
-import { carried } from '../kit'
-import { filters, whereAndWho } from './bills'
+import { filters, shows } from './bills'
 
-/** What came into the workshops and went out of them. */
+/** What came into the workshops' stock and went out of it. */
 
-const amounts = { 入库数量: 'InQuantity', 出库数量: 'OutQuantity' }
-const all = { 单据号: 'InOutCode', ...whereAndWho, ...amounts, 备注: 'Remark' }
+const moved = { ...shows, 入库数量: 'InQuantity', 出库数量: 'OutQuantity' }
+const all = { 单据号: 'InOutCode', ...moved, 备注: 'Remark' }
 
 export const YZInOutAccount = kit.list({
   title: '车间收发汇总',
   path: '/YZInOutSum/getList',
   status: 'MoveOut',
-  filters: [...filters, ...carried('OperationTypeCode')],
+  filters: [...filters, ...kit.carried('OperationTypeCode')],
   id: 'InOutMainID',
-  row: { title: 'InOutCode', pairs: whereAndWho, figures: [amounts] },
+  row: { title: 'InOutCode', pairs: moved },
   opens: { page: 'YZInOutSumDetails', extras: ['InOutMainID', ...Object.values(all)] },
 })
 
