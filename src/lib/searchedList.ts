@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { paging } from './paging'
-import type { Answer, Row } from './server'
+import { NoAnswer, tell, type Answer, type Row } from './server'
 
 /** Milliseconds without a key after which a search runs. */
 const TYPING_PAUSE = 300
@@ -16,15 +16,23 @@ export function searchedList<T = Row>(
   let condition = ''
   const { list, first, next } = paging<T>((page, waiting) => ask(page, condition, waiting))
 
-  async function load(waiting: boolean) {
+  function load(waiting: boolean) {
     condition = typed.text
-    if (await first(waiting)) redrawn()
+    return first(waiting)
   }
+
+  async function search() {
+    await load(false)
+    // The former rows stay, which would look like what was searched for.
+    if (list.failed) tell(new NoAnswer())
+  }
+
+  watch(() => list.pages[0], redrawn, { flush: 'sync' })
 
   watch(
     () => typed.text,
     (_text, _before, onCleanup) => {
-      const pause = setTimeout(() => void load(false), TYPING_PAUSE)
+      const pause = setTimeout(() => void search(), TYPING_PAUSE)
       onCleanup(() => clearTimeout(pause))
     },
     { flush: 'sync' },

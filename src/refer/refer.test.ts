@@ -108,22 +108,29 @@ describe('a reference picker', () => {
   })
 
   it('asks for page 1 again when a search got no answer', async () => {
-    let cut = true
+    vi.useFakeTimers()
+    let cut = false
     const { bodies } = serve({
-      '/admin/getDeptConditionfilter': () => {
+      '/admin/getDeptConditionfilter': ({ condition, page }: Record<string, unknown>) => {
         if (cut) throw new Error('no network')
-        return { code: 200, rows: rows('1') }
+        return { code: 200, rows: rows(`${condition}${page}`), pageCount: 2 }
       },
     })
     void pick(opener, 'DeptRef')
     const picker = startPicker('DeptRef')
-    await settle()
-    expect(picker.list.failed).toBe(true)
+    await vi.advanceTimersByTimeAsync(0)
+    await picker.next()
+    picker.mark(picker.list.pages[0]![0]!)
+    cut = true
+    picker.typed.text = '仓'
+    await vi.advanceTimersByTimeAsync(400)
+    expect(picker.list).toMatchObject({ failed: true, nomore: false })
+    expect(picker.list.pages).toHaveLength(2)
     cut = false
     await picker.next()
-    await picker.next()
-    expect(bodies('/admin/getDeptConditionfilter').map(body => body.page)).toEqual([1, 1])
-    expect(picker.list).toMatchObject({ failed: false, nomore: true, total: 1 })
+    expect(bodies('/admin/getDeptConditionfilter').at(-1)).toMatchObject({ condition: '仓', page: 1 })
+    expect(picker.list.pages.flat().map(row => row.KeyFieldCode)).toEqual(['仓1'])
+    expect(picker.marked.size).toBe(0)
   })
 
   it('of goods sorts hands back several', async () => {

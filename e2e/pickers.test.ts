@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import { phones } from './phone'
+
+const phone = phones()
+
+it('fills a form from sheets, which the back key closes first, and from searched lists', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate', { width: 360, height: 640 })
+  const field = (label: string) => page.getByRole('button', { name: label })
+
+  await field('采购类型').tap()
+  await page.getByRole('button', { name: '委外加工' }).tap()
+  await field('采购类型').filter({ hasText: '委外加工' }).waitFor()
+
+  await field('仓库').tap()
+  await page.getByText('原材料库').waitFor()
+  await page.goBack()
+  await page.getByText('原材料库').waitFor({ state: 'detached' })
+  await field('仓库').filter({ hasText: '请选择' }).waitFor()
+
+  await field('供应商').tap()
+  await page.getByPlaceholder('搜索').fill('精工')
+  await page.getByText('永盛').waitFor({ state: 'detached' })
+  await page.getByText('昆山精工表面处理有限公司').tap()
+  await page.getByRole('button', { name: '完成(1)' }).tap()
+  await field('供应商').filter({ hasText: '昆山精工' }).waitFor()
+})
+
+it('gathers goods by their sort and from later pages', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
+  const goods = page.locator('.goods-row')
+  await page.getByRole('button', { name: '添加货品' }).tap()
+
+  await page.getByRole('button', { name: '货品分类' }).tap()
+  await page.getByText('标准件', { exact: true }).tap()
+  await page.getByRole('button', { name: '完成(1)' }).tap()
+  await page.getByText('类别:钢材').first().waitFor({ state: 'detached' })
+  await goods.first().tap()
+  await page.getByRole('button', { name: '选择', exact: true }).tap()
+
+  await page.getByRole('button', { name: '去掉标准件' }).tap()
+  const end = page.getByText('没有更多了')
+  while (!(await end.count())) {
+    await goods.last().scrollIntoViewIfNeeded()
+    await page.waitForTimeout(50)
+  }
+  const name = (await goods.last().locator('b').textContent()) ?? ''
+  await goods.last().tap()
+  await page.getByRole('button', { name: '选择', exact: true }).tap()
+  await page.getByRole('tab', { name: '已选货品(2)' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+
+  await page.getByText(name).waitFor()
+  const pages = (await phone.sent('/erp/admin/getHelpMaterial_Multiple')).map(body => body.page)
+  expect(pages).toContain(3)
+})
