@@ -49,20 +49,47 @@ function packagesFor({ one, whole }: Random): Package[] {
   return [...goods].flatMap(code => packagesOf(code).slice(0, whole(1, goods.size > 4 ? 1 : 2)))
 }
 
-/** Sample bills over all states, the newest first. */
+/** The lines of a sample bill, and the barcodes from which they were made. */
+function goodsFor(
+  kind: BillKind,
+  id: number,
+  state: State,
+  warehouse: unknown,
+): Pick<Bill, 'lines' | 'codes'> {
+  const chances = random(kind.prefix + id)
+  const { one, whole, likely } = chances
+  const scanned = packagesFor(chances)
+  const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === warehouse)
+  const ended = state === 'finished' || state === 'closed'
+  return {
+    lines: !kind.quantity
+      ? []
+      : linesFrom(scanned).map((line, place) => ({
+          ...line,
+          [kind.lineId]: String(id * 100 + place + 1),
+          LocationCode: locations.length ? one(locations).code : '',
+          ProjectCode: likely(0.3) ? one(lists.Project!).code : '',
+          ApplyDeptCode: likely(0.3) ? one(lists.Dept!).code : '',
+          RemarkSub: likely(0.2) ? one(REMARKS) : '',
+          IsClose: ended || (state === 'submitted' && whole(1, 12) === 1),
+        })),
+    codes: kind.uncoded ? [] : scanned.map(pack => pack.code),
+  }
+}
+
+/** Sample bills over all states, the newest first. Their lines are written when somebody looks at them. */
 export function sampleBills(name: string, kind: BillKind): Bill[] {
   const chances = random(name)
-  const { one, whole, likely } = chances
+  const { one } = chances
   const states = Object.keys(kind.tabs) as State[]
   return Array.from({ length: kind.samples }, (_, place) => {
-    const age = Math.floor((place * 120) / kind.samples)
-    const date = daysAgo(age)
+    const date = daysAgo(Math.floor((place * 120) / kind.samples))
     const number = kind.samples - place
     const state = one(states)
-    const scanned = packagesFor(chances)
     const header = headerOf(kind, chances)
-    const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === header.WareHouseCode)
     const maker = one(lists.Person!)
+    let written: Pick<Bill, 'lines' | 'codes'> | undefined
+    const goods = () => (written ??= goodsFor(kind, 10000 + number, state, header.WareHouseCode))
     return {
       id: String(10000 + number),
       state,
@@ -77,19 +104,18 @@ export function sampleBills(name: string, kind: BillKind): Bill[] {
         Checker: state === 'saved' ? '' : one(lists.Person!).code,
         CheckDate: state === 'saved' ? '' : date,
       },
-      lines: kind.quantity
-        ? linesFrom(scanned).map((line, place) => ({
-            ...line,
-            [kind.lineId]: String((10000 + number) * 100 + place + 1),
-            LocationCode: locations.length ? one(locations).code : '',
-            ProjectCode: likely(0.3) ? one(lists.Project!).code : '',
-            ApplyDeptCode: likely(0.3) ? one(lists.Dept!).code : '',
-            RemarkSub: likely(0.2) ? one(REMARKS) : '',
-            IsClose:
-              state === 'finished' || state === 'closed' || (state === 'submitted' && whole(1, 12) === 1),
-          }))
-        : [],
-      codes: kind.uncoded ? [] : scanned.map(pack => pack.code),
+      get lines() {
+        return goods().lines
+      },
+      set lines(lines) {
+        goods().lines = lines
+      },
+      get codes() {
+        return goods().codes
+      },
+      set codes(codes) {
+        goods().codes = codes
+      },
       tables: {},
     }
   })

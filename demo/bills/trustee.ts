@@ -43,7 +43,10 @@ const moving = (code: string, ...header: string[]) => ({
   ...stockBill,
   ...workshop,
   header: [...workshop.header, 'OperationTypeCode', ...header],
-  choices: { OperationTypeCode: lists.OperationType!.filter(({ more }) => more.BillKind === code) },
+  choices: {
+    OperationTypeCode: lists.OperationType!.filter(({ more }) => more.BillKind === code),
+    AimWareHouseCode: lists.WareHouse!,
+  },
 })
 
 const documents: Record<string, BillKind> = {
