@@ -153,10 +153,12 @@ const pairsOf = (fields: readonly Field[]): Pairs =>
 /** The whole header, what matters first; nothing stands there twice. */
 function headerPairs(first: Pairs, header: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
-  const rest = header.filter(
-    field =>
-      field.label && field.editor?.by !== 'switch' && !isContact(field) && !told.has(field.name ?? field.key),
-  )
+  const rest = header.filter(field => {
+    const value = field.name ?? field.key
+    const fresh = field.label && field.editor?.by !== 'switch' && !isContact(field) && !told.has(value)
+    told.add(value)
+    return fresh
+  })
   return { ...first, ...pairsOf(rest) }
 }
 
