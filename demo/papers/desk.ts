@@ -31,12 +31,12 @@ function createFolder(name: string, kind: PaperKind) {
     samples: SAMPLES,
   })
   const all = bills.map((bill): Paper => {
-    const own = more?.(bill, chances)
-    const lines = (own?.lines ?? bill.lines).map((line, place) => ({ ...line, [kind.lineId]: place + 1 }))
+    const lines = bill.lines.map((line, place) => ({ ...line, [kind.lineId]: place + 1 }))
+    const own = more?.({ ...bill, lines }, chances)
     return {
       ...bill,
       header: { ...bill.header, ...own?.header },
-      lines,
+      lines: own?.lines ?? lines,
       tables: own?.tables ?? {},
       road: createRoad(bill.id, chances),
     }

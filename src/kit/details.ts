@@ -6,7 +6,7 @@ import { runtimeStorage } from '../lib/stores'
 import { confirm, toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import { opinions, stepKeys } from './opinion'
-import { show, type PairRows, type Pairs, type Shown } from './show'
+import { filled, show, type PairRows, type Pairs, type Shown } from './show'
 
 /** A part of a bill below its header: more of the header's fields, or the rows of one of its tables. */
 export type Section = { title: string } & (
@@ -56,7 +56,7 @@ export interface Action {
   path: string
   when: (header: Row) => boolean
   /** Asked before it happens; the bill's fields stand in braces. */
-  confirm?: Shown
+  confirm?: string
   /** The user gives an opinion, which is sent along. */
   opinion?: true
   done: string
@@ -137,7 +137,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
 
   const perform = ({ path, confirm, done, then }: Action, keys?: object) =>
     alone(async () => {
-      if (!(await act(path, confirm && show(confirm, header.value), done, keys))) return
+      if (!(await act(path, confirm && filled(confirm, header.value), done, keys))) return
       if (then === 'close') {
         gaibian = 1
         window.back()

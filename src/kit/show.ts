@@ -3,10 +3,12 @@ import { textOf, type Row } from '../lib/server'
 /** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
 export type Shown = string
 
+/** A text with the values of the fields that stand in braces. */
+export const filled = (text: string, row: Row) =>
+  text.replace(/\{(\w+)\}/g, (_, field: string) => textOf(row[field]).trim())
+
 export const show = (shown: Shown, row: Row) =>
-  shown.includes('{')
-    ? shown.replace(/\{(\w+)\}/g, (_, field: string) => textOf(row[field]).trim())
-    : textOf(row[shown]).trim()
+  shown.includes('{') ? filled(shown, row) : textOf(row[shown]).trim()
 
 /** A text that stands cut to one line until it is tapped. */
 interface Long {

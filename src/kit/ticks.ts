@@ -5,7 +5,7 @@ import { ask, codeOf, succeeded, tell, type Answer, type Row } from '../lib/serv
 import { confirm, toast, waiting } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import { opinions, stepKeys } from './opinion'
-import { show, type Shown } from './show'
+import { filled } from './show'
 
 /** What can be done to all ticked rows of a tab. */
 export interface Batch {
@@ -13,17 +13,17 @@ export interface Batch {
   path: string
   /** The user gives one opinion for all of them, or confirms a question. */
   asks: 'opinion' | { confirm: string }
-  /** Said of each row for which it is done. */
-  done: Shown
+  /** Said of each row for which it is done; its fields stand in braces. */
+  done: string
 }
 
 /** Sends one call a row, each after the answer to the one before; a refusal concerns its own row only. */
-export async function oneByOne(rows: Row[], call: (row: Row) => Promise<Answer>, done: Shown) {
+export async function oneByOne(rows: Row[], call: (row: Row) => Promise<Answer>, done: string) {
   const end = waiting()
   for (const row of rows)
     try {
       const answer = await call(row)
-      toast(succeeded(answer) ? show(done, row) : answer.message)
+      toast(succeeded(answer) ? filled(done, row) : answer.message)
     } catch (failure) {
       tell(failure)
     }

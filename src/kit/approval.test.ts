@@ -1,0 +1,188 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { runtimeStorage } from '../lib/stores'
+import { tips } from '../lib/tips'
+import { billDetails, type Held } from './details'
+import { billList } from './list'
+import { stepOf } from './road'
+import { approvalDetails, approvalList } from './shapes/approval'
+
+const kind = {
+  name: '合同',
+  controller: '/PHX',
+  details: 'PHXDetails',
+  id: 'ContractMainID',
+  code: 'ContractCode',
+}
+const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+const answerDialog = async (button: number) => {
+  const { text } = tips.dialogs.at(-1)!
+  tips.dialogs.at(-1)!.close(button)
+  await settle()
+  return text
+}
+
+beforeEach(() => {
+  loggedInPhone()
+  toasts()
+})
+
+describe('a list of documents to approve', () => {
+  const rows = [1, 2, 3, 4, 5, 6].map(id => ({
+    ContractMainID: id,
+    NodeID: `N${id} `,
+    StepID: `S${id}`,
+    ContractCode: `HT${id}`,
+  }))
+
+  async function start(handlers = {}) {
+    const server = serve({ '/PHX/getList': { code: 200, pageCount: 1, rows }, ...handlers })
+    const window = openPage('approve/PHX')
+    const definition = approvalList(kind, {})
+    const list = billList(definition, window)
+    list.start()
+    await settle()
+    const ticks = list.ticks!
+    return { server, window, list, ticks, run: (tab: string) => ticks.run(definition.batches![tab]!) }
+  }
+
+  it('sends five ticked ones one after another, whatever becomes of the third, and starts anew once', async () => {
+    const slow = later()
+    const { server, window, list, ticks, run } = await start({
+      '/PHX/approval': ({ id }: Record<string, unknown>) =>
+        id === '1' ? slow.promise : id === '3' ? { code: 500, message: '已由他人处理' } : { code: '200' },
+    })
+    const shown = list.list.pages.flat()
+    for (const place of [4, 2, 0, 3, 1]) ticks.tick(shown[place]!)
+    await run('01')
+    ticks.asked.opinion.ApproveText = '价格偏高'
+    ticks.asked.choose(0)
+    void ticks.asked.confirm()
+    void ticks.asked.confirm()
+    await settle()
+    expect(server.bodies('/PHX/approval')).toHaveLength(1)
+    slow.answer({ code: 200 })
+    await settle()
+    await settle()
+    const sent = server.bodies('/PHX/approval')
+    expect(sent.map(({ id }) => id)).toEqual(['1', '2', '3', '4', '5'])
+    expect(sent[0]).toEqual({
+      userName: 'U01',
+      dbName: 'db',
+      id: '1',
+      NodeID: 'N1',
+      StepID: 'S1',
+      IsPass: 0,
+      ApproveText: '不同意',
+      uuid: 'D1',
+      unitType: 'HX',
+    })
+    const done = (code: string) => `${code}审批完成!`
+    expect(toasts()).toEqual([done('HT1'), done('HT2'), '已由他人处理', done('HT4'), done('HT5')])
+    expect(window.round).toBe(1)
+  })
+
+  it('goes on after a document without an answer', async () => {
+    const { ticks, run, window } = await start({
+      '/PHX/recall': ({ id }: Record<string, unknown>) =>
+        id === '1' ? Promise.reject(new Error('offline')) : { code: 200 },
+    })
+    ticks.tickAll(true)
+    void run('02')
+    expect(await answerDialog(0)).toBe('确认要撤回审批吗？')
+    await settle()
+    expect(toasts().slice(0, 2)).toEqual(['网络不给力，请稍后再试', 'HT2撤回完成!'])
+    expect(window.round).toBe(1)
+  })
+
+  it('asks for no opinion on nothing, and forgets the ticks of rows that have left', async () => {
+    const { list, ticks, run } = await start()
+    ticks.tickAll(true)
+    list.turnTo('02')
+    await settle()
+    list.turnTo('01')
+    await settle()
+    await run('01')
+    expect([toasts(), ticks.asked.state.open]).toEqual([['请选择单据!'], false])
+  })
+})
+
+describe('a document to approve', () => {
+  async function start(header = {}, tables = {}, handlers = {}) {
+    const server = serve({
+      '/PHX/getOne': {
+        code: 200,
+        data: { MainTable: [{ NodeID: 'N1', StepID: 'S1', ...header }], ...tables },
+      },
+      ...handlers,
+    })
+    const window = openPage('approve/PHXDetails', { ContractMainID: '7' })
+    const definition = approvalDetails(kind, { header: {}, sections: [] })
+    const details = billDetails(definition, window)
+    details.start()
+    await settle()
+    const run = (label: string) => details.run(definition.actions.find(action => action.label === label)!)
+    return { server, window, details, run, labels: details.actions.value.map(({ label }) => label) }
+  }
+
+  it.each([
+    [true, true, ['撤回', '审批']],
+    [true, false, ['审批']],
+    [false, true, ['撤回']],
+    [false, false, []],
+    [undefined, undefined, []],
+  ])('offers what the server allows: %s, %s', async (IsCanApprove, IsCanUndoneApproval, expected) => {
+    expect((await start({ IsCanApprove, IsCanUndoneApproval })).labels).toEqual(expected)
+  })
+
+  it('keeps a refused opinion on the screen, and marks the list after an accepted one', async () => {
+    let answer: object = { code: 500, message: '已由他人处理' }
+    const { server, details, run, window } = await start({}, {}, { '/PHX/approval': () => answer })
+    await run('审批')
+    details.asked.opinion.ApproveText = ''
+    await details.asked.confirm()
+    expect([toasts(), details.asked.state.open, runtimeStorage.getItem('change')]).toEqual([
+      ['已由他人处理'],
+      true,
+      undefined,
+    ])
+    answer = { code: '200' }
+    await details.asked.confirm()
+    expect(server.bodies('/PHX/approval')[1]).toMatchObject({
+      id: '7',
+      NodeID: 'N1',
+      StepID: 'S1',
+      IsPass: 1,
+      ApproveText: '',
+    })
+    expect([toasts(), window.round, runtimeStorage.getItem('change')]).toEqual([['审批完成!'], 1, '1'])
+  })
+
+  it('gathers the rows that belong to a line, by one key or by two', async () => {
+    const { details } = await start(
+      {},
+      {
+        Below: [
+          { a: 1, b: '1', n: 1 },
+          { a: '1', b: 2, n: 2 },
+          { a: 2, b: '1', n: 3 },
+          { a: 1, b: 1, n: 4 },
+        ],
+      },
+    )
+    const held = (...by: string[]) =>
+      details.heldBy({ table: 'Below', by } as unknown as Held, { a: '1', b: 1 }).map(({ n }) => n)
+    expect([held('a'), held('a', 'b')]).toEqual([
+      [1, 2, 4],
+      [1, 4],
+    ])
+  })
+
+  it.each([
+    [{ IsPass: true, StepStatusName: '待审批' }, 'passed'],
+    [{ IsPass: false, StepStatusName: '待审批' }, 'waiting'],
+    [{ IsPass: false, StepStatusName: '不同意 ' }, 'refused'],
+    [{ StepStatusName: '待流转' }, 'coming'],
+    [{ IsPass: false, StepStatusName: '同意' }, undefined],
+  ])('tells how far it has come: %j', (row, state) => expect(stepOf(row)?.state).toBe(state))
+})

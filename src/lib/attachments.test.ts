@@ -1,0 +1,63 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ERP, loggedInPhone, phoneInMemory, serve } from '../testing'
+import { openAttachment } from './attachments'
+import { tips } from './tips'
+
+const GET = '/admin/BX_ReimburseApply_Getfile2'
+const DROP = '/admin/BX_ReimburseApply_Deletefile2'
+const prepared = (FileFullPath: string) => ({
+  [GET]: { code: '200', data: { AttachmentReturnTable: [{ FileFullPath }] } },
+})
+
+const download = vi.fn()
+const open = vi.fn()
+beforeEach(() => {
+  const { files } = phoneInMemory()
+  loggedInPhone({ files: { ...files, download, open } })
+  download.mockReset().mockResolvedValue({ status: 200, file: new Blob(['x']) })
+  open.mockReset().mockResolvedValue(undefined)
+})
+
+it('shows a file under its own name, and has the server drop its copy', async () => {
+  const { bodies } = serve(prepared('\\temp\\45#圆钢 100%.pdf'))
+  await openAttachment('F7', '图纸.pdf')
+  expect(bodies(GET)[0]).toMatchObject({ datas: '{"FileCode":"F7","FileName":"图纸.pdf"}' })
+  expect(download).toHaveBeenCalledWith(ERP + '/public/upload/temp/45%23圆钢 100%25.pdf', {
+    timeout: 30_000,
+    retries: 2,
+  })
+  expect(open).toHaveBeenCalledWith(expect.any(Blob), '图纸.pdf')
+  expect(bodies(DROP)[0]).toMatchObject({ datas: '{"FileFullPath":"/temp/45#圆钢 100%.pdf"}' })
+})
+
+it.each([
+  ['the server has no such file', { [GET]: { code: 500, message: '附件不存在' } }, () => {}, '附件不存在'],
+  ['nothing was prepared', prepared(''), () => {}, undefined],
+  [
+    'the copy is gone',
+    prepared('/a.pdf'),
+    () => download.mockResolvedValue({ status: 404 }),
+    '打开失败,文件已被损坏',
+  ],
+  [
+    'the download breaks off',
+    prepared('/a.pdf'),
+    () => download.mockRejectedValue(new Error('offline')),
+    '打开失败,文件已被损坏',
+  ],
+  [
+    'no viewer knows the file',
+    prepared('/a.dwg'),
+    () => open.mockRejectedValue(new Error('没有可用的应用')),
+    '我的软件 无法打开此文件：没有可用的应用',
+  ],
+])('says so when %s, and leaves nothing waiting', async (_, handlers, fail, expected) => {
+  serve(handlers)
+  fail()
+  await openAttachment('F7', '图纸.pdf')
+  const said = [
+    ...tips.toasts.splice(0).map(({ text }) => text),
+    ...tips.dialogs.splice(0).map(({ title, text }) => `${title} ${text}`.trim()),
+  ]
+  expect([said[0], tips.waiting]).toEqual([expected, []])
+})
