@@ -1,14 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { addGoods, button, choose } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
-
-async function choose(page: Page, field: string, choice: string) {
-  await page.getByRole('button', { name: field }).click()
-  await page.getByRole('dialog').getByText(choice, { exact: true }).click()
-}
 
 async function pickSupplier(page: Page, name: string) {
   await page.getByRole('button', { name: '供应商' }).click()
@@ -28,11 +23,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await page.goBack()
   await page.getByText('常州鼎力紧固件厂').waitFor()
 
-  await button(page, '添加货品').click()
-  await page.getByText('40Cr圆钢').first().click()
-  await button(page, '选择').click()
-  await page.getByText('已选货品').click()
-  await button(page, '确定').click()
+  await addGoods(page, '40Cr圆钢')
   await page.getByLabel('数量').fill('12.5')
   await page.getByLabel('单价').fill('4')
   await page.getByText('金额 50.00').waitFor()

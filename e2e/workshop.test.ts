@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { addGoods, button, choose } from './forms.ts'
+import { phones } from './phone.ts'
+
+const phone = phones()
+const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/WorkShop/${name}`)
+
+/** Submits the newest bill of a list, and gives its number. */
+async function submitNewest(page: Page) {
+  const newest = page.locator('.row-card').first()
+  const code = await newest.locator('strong').innerText()
+  await newest.click()
+  await button(page, '提交').click()
+  await page.getByText(`确认要提交申请${code}吗？`).waitFor()
+  await button(page, '确定').click()
+  await page.getByText('提交成功!').last().waitFor()
+  return code
+}
+
+it('issues goods to another workshop, receives them there, and sums up both', async () => {
+  const page = await phone.openAsKeeper('#/WorkShop/YZMoveOutCreate')
+  await choose(page, '仓库', '机加工车间线边库')
+  await choose(page, '业务类型', '调拨发货')
+  await addGoods(page, '40Cr圆钢')
+  await page.getByLabel('数量').fill('30')
+  await button(page, '保存').click()
+  await page.getByText('创建成功!').waitFor()
+  await goTo(page, 'YZMoveOut')
+  const issue = await submitNewest(page)
+
+  await goTo(page, 'YZMoveInReferMoveOut')
+  await page.getByText(issue).click()
+  await button(page, '创建').click()
+  await page.getByText('40Cr圆钢').waitFor()
+  await page.getByLabel('数量').fill('29.5')
+  await button(page, '保存').click()
+  await page.getByText('请填写仓库').waitFor()
+  await choose(page, '仓库', '装配车间线边库')
+  await button(page, '保存').click()
+  // What has been received is not offered again.
+  await button(page, '创建').waitFor()
+  await expect.poll(() => page.getByText(issue).count()).toBe(0)
+  await goTo(page, 'YZMoveIn')
+  const receipt = await submitNewest(page)
+
+  await goTo(page, 'YZInOutAccount')
+  const moved = (code: string) => page.locator('.row-card').filter({ hasText: code })
+  await moved(issue).getByText('出库数量').waitFor()
+  expect(await moved(issue).innerText()).toMatch(/机加工车间线边库[^]*30/)
+  await moved(receipt).click()
+  await page.getByText('车间收发详情').waitFor()
+  expect(await page.locator('.pairs').last().innerText()).toMatch(/装配车间线边库[^]*入库数量\s*29\.5/)
+})
