@@ -23,7 +23,11 @@ export function phones(options: LaunchOptions = {}) {
   const faults: string[] = []
 
   beforeAll(async () => {
-    server = await preview({ logLevel: 'error', preview: { port: 7000 + Math.floor(Math.random() * 2900) } })
+    server = await preview({
+      logLevel: 'error',
+      build: { outDir: inject('dist') },
+      preview: { port: 7000 + Math.floor(Math.random() * 2900) },
+    })
     address = server.resolvedUrls!.local[0]!
     browser = await chromium.launch({ executablePath: findChromium(), ...options })
   })

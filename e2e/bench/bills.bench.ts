@@ -4,6 +4,7 @@ import { figure, fromTapTo, median, slowCpu } from './figure.ts'
 
 const phone = phones()
 const LIST = '#/Trustee/NKDelegateDeliver'
+const CREATE = '新建委外收货'
 const TURNS = 5
 
 /** Goes through the same steps several times and takes the time in the middle. */
@@ -33,13 +34,9 @@ figure('from a tap on a bill to its page', 50, 'ms', async () => {
 
 /** Opens the page on which a bill of 500 unsaved lines waits, by its entrance in the menu. */
 async function openLongBill(page: Page) {
-  await page.getByRole('button', { name: '新建委外收货' }).waitFor()
+  await page.getByRole('button', { name: CREATE }).waitFor()
   await settled(page)
-  await page.evaluate(() => {
-    const entrances = [...document.querySelectorAll('button')]
-    entrances.find(({ textContent }) => textContent?.includes('新建委外收货'))!.id = 'entrance'
-  })
-  return fromTapTo(page, '#entrance', '.form-line input')
+  return fromTapTo(page, 'button', '.form-line input', CREATE)
 }
 
 async function withLongBill() {

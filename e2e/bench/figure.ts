@@ -26,20 +26,23 @@ export async function slowCpu(page: Page) {
 
 export const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0
 
-/** Milliseconds from a tap until what it brings is drawn. */
-export function fromTapTo(page: Page, tapped: string, drawn: string) {
+/** Milliseconds from a tap until what it brings is drawn; `named` chooses among several of a kind. */
+export function fromTapTo(page: Page, tapped: string, drawn: string, named = '') {
   return page.evaluate(
-    ([tapped, drawn]) =>
-      new Promise<number>(resolve => {
+    ([tapped, drawn, named]) =>
+      new Promise<number>((resolve, reject) => {
+        const found = [...document.querySelectorAll<HTMLElement>(tapped)]
+        const target = found.find(({ textContent }) => textContent?.includes(named))
+        if (!target) return reject(new Error(`nothing to tap: ${tapped} ${named}`))
         const start = performance.now()
         // The frame that holds it has been drawn when the task after it begins.
         const look = () => {
           if (!document.querySelector(drawn)) requestAnimationFrame(look)
           else setTimeout(() => resolve(performance.now() - start))
         }
-        document.querySelector<HTMLElement>(tapped)?.click()
+        target.click()
         requestAnimationFrame(look)
       }),
-    [tapped, drawn] as const,
+    [tapped, drawn, named] as const,
   )
 }
