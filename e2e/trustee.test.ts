@@ -1,0 +1,159 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import type { Row } from '../demo/answers.ts'
+import { createDemo } from '../demo/demo.ts'
+import { packageRow, packages } from '../demo/packages.ts'
+import { cameraSees } from './film.ts'
+import { addGoods, button, choose } from './forms.ts'
+import { phones } from './phone.ts'
+
+const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
+const { post } = createDemo()
+
+/** The documents on the first page that ask for some goods, by their numbers. */
+function asking(refer: string, number: string, MaterialCode: unknown) {
+  return (post(refer, { ...keeper, page: 1, MaterialCode }).rows ?? []).map(row => String(row[number]))
+}
+
+/** A package whose goods stand on a receiving note and on a picking request. */
+const wanted = packages
+  .map(pack => ({ pack, goods: packageRow(pack) }))
+  .map(({ pack, goods }) => ({
+    pack,
+    name: String(goods.MaterialName),
+    notes: asking('/erp/NKStockIn/ReferRewinding', 'RewindingCode', goods.MaterialCode),
+    requests: asking('/erp/NKPickingOut/ReferPickApprise', 'PickAppriseCode', goods.MaterialCode),
+  }))
+  .find(({ notes, requests }) => notes.length && requests.length)!
+
+const phone = phones({
+  args: cameraSees([
+    { seconds: 1 },
+    { code: { bcid: 'code128', text: wanted.pack.code }, seconds: 3 },
+    { seconds: 12 },
+  ]),
+})
+const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/Trustee/${name}`)
+
+/** Fills a field from its picker page. */
+async function pick(page: Page, field: string, name: string) {
+  await page.getByRole('button', { name: field }).click()
+  await page.getByText(name).click()
+  await button(page, '完成(1)').click()
+}
+
+async function scan(page: Page) {
+  await button(page, '扫码添加').click()
+  await page.locator('.scan-list li').filter({ hasText: wanted.name }).waitFor()
+  await button(page, '完成').click()
+  await page.locator('.batch-lines li').filter({ hasText: wanted.name }).waitFor()
+}
+
+async function save(page: Page, done = '创建成功!') {
+  await button(page, '保存').click()
+  await page.getByText(done).last().waitFor()
+}
+
+/** Opens the newest bill of a list, and gives its number. */
+async function openNewest(page: Page) {
+  const newest = page.locator('.row-card').first()
+  const code = await newest.locator('strong').innerText()
+  await newest.click()
+  await page.getByText(wanted.name).first().waitFor()
+  return code
+}
+
+async function decide(page: Page, decision: '提交' | '撤回') {
+  await button(page, decision).click()
+  await button(page, '确定').click()
+  await page
+    .getByText(decision + '成功!')
+    .last()
+    .waitFor()
+}
+
+it('receives what a receiving note announces, by scanning it', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKStockInReferRewinding')
+  const note = wanted.notes[0]!
+  await page.getByText(note).click()
+  await button(page, '创建').click()
+  await scan(page)
+  await save(page)
+  // What has been received is not offered again.
+  await button(page, '创建').waitFor()
+  await expect.poll(() => page.getByText(note).count()).toBe(0)
+  await goTo(page, 'NKStockIn')
+  await openNewest(page)
+  await page.getByText(note).waitFor()
+})
+
+it('sells by hand with price and tax, corrects the bill, submits it and takes it back', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKSellOutCreate')
+  await choose(page, '销售类型', '国内销售')
+  await choose(page, '仓库', '成品库')
+  await choose(page, '开票类型', '增值税专用发票')
+  await pick(page, '客户', '西安渭河泵业有限公司')
+  await addGoods(page, wanted.name)
+  await page.getByLabel('数量').fill('12.5')
+  await page.getByLabel('含税单价').fill('2.26')
+  await page.getByLabel('税率').fill('13')
+  await page.getByText('金额 28.25').waitFor()
+  await save(page)
+
+  await goTo(page, 'NKSellOut')
+  const code = await openNewest(page)
+  await button(page, '修改').click()
+  await page.getByLabel('含税单价').fill('3')
+  await save(page, '修改成功!')
+  await page.getByText('金额 37.50').waitFor()
+  const [update] = await phone.sent('/erp/NKSellOut/Update')
+  const { data } = JSON.parse(String(update!.SubTable)) as { data: Row[] }
+  expect(data).toMatchObject([
+    { OutQuantity: '12.5000', InTaxPrice: '3.0000', InTaxMoney: '37.50', TaxRate: '13.00', IsReferCreate: 0 },
+  ])
+
+  await decide(page, '提交')
+  await page.getByRole('navigation').getByText('已提交').click()
+  await page.getByText(code).click()
+  await decide(page, '撤回')
+  await button(page, '修改').waitFor()
+})
+
+it('issues goods in one warehouse and receives them in the other', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await pick(page, '经办人', '丁小军')
+  await choose(page, '调出仓库', '成品库')
+  await choose(page, '调入仓库', '半成品库')
+  await choose(page, '业务类型', '仓间调出')
+  await addGoods(page, wanted.name)
+  await page.getByLabel('数量').fill('4')
+  await save(page)
+  await goTo(page, 'NKMoveOut')
+  const issue = await openNewest(page)
+  await decide(page, '提交')
+
+  await goTo(page, 'NKMoveInReferMoveOut')
+  await page.getByText(issue).click()
+  await button(page, '创建').click()
+  await scan(page)
+  await save(page)
+  await goTo(page, 'NKMoveIn')
+  await openNewest(page)
+  const header = page.locator('.pairs').filter({ hasText: issue })
+  await header.waitFor()
+  expect(await header.innerText()).toMatch(/调出仓库\s*成品库\s*调入仓库\s*半成品库/)
+})
+
+it('issues to production what a request asks for', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKPickingOutReferPickApprise')
+  await page.getByText(wanted.requests[0]!).click()
+  await button(page, '创建').click()
+  await scan(page)
+  await button(page, '保存').click()
+  await page.getByText('请填写业务类型').waitFor()
+  await choose(page, '业务类型', '补料')
+  await save(page)
+  await goTo(page, 'NKPickingOut')
+  await openNewest(page)
+  await page.getByText(wanted.requests[0]!).waitFor()
+})
