@@ -43,11 +43,15 @@ export function chooser(window: PageWindow) {
 
     /** Asks for the lists that do not depend on another field. */
     prepare(fields: readonly Field[]) {
-      for (const { editor } of fields)
-        if (editor?.by === 'lookup' && typeof editor.given !== 'object')
-          choices(editor.lookup, editor.given).catch((failure: unknown) => {
-            if (!(failure instanceof NoAnswer)) throw failure
-          })
+      const ask = () => {
+        for (const { editor } of fields)
+          if (editor?.by === 'lookup' && typeof editor.given !== 'object')
+            choices(editor.lookup, editor.given).catch((failure: unknown) => {
+              if (!(failure instanceof NoAnswer)) throw failure
+            })
+      }
+      // The page is drawn first.
+      setTimeout(ask)
     },
 
     /** Lets the user fill a field; true when its value has changed. What it depends on may stand `around` it. */

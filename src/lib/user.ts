@@ -42,10 +42,13 @@ const KEYS = {
 
 const FIELDS = Object.keys(KEYS) as (keyof typeof KEYS)[]
 
-export function storageUser(): User {
-  const texts = FIELDS.map(field => [field, baseStorage.getItem<string>(KEYS[field]) ?? ''])
-  return { ...(Object.fromEntries(texts) as User), UId: baseStorage.getItem<{ id: string }>('user')?.id ?? 0 }
-}
+const textOf = (field: keyof typeof KEYS) => baseStorage.getItem<string>(KEYS[field]) ?? ''
+const deviceId = () => baseStorage.getItem<{ id: string }>('user')?.id ?? 0
+
+export const storageUser = (): User => ({
+  ...(Object.fromEntries(FIELDS.map(field => [field, textOf(field)])) as Omit<User, 'UId'>),
+  UId: deviceId(),
+})
 
 export const loggedIn = () => !!baseStorage.getItem('user') && !!serverAddress()
 
@@ -87,7 +90,9 @@ export function saveUrl(url: string) {
 }
 
 /** The parameters by which the ERP server knows who asks. */
-export function identity() {
-  const { UserName: userName, dbName, UId: uuid, unitType } = storageUser()
-  return { userName, dbName, uuid, unitType }
-}
+export const identity = () => ({
+  userName: textOf('UserName'),
+  dbName: textOf('dbName'),
+  uuid: deviceId(),
+  unitType: textOf('unitType'),
+})
