@@ -88,7 +88,7 @@ export const stockBill = {
   samples: 60,
 }
 
-const contact = [
+export const contact = [
   'ArriveAddress',
   'ContactPerson',
   'TelephoneCode',

@@ -1,5 +1,5 @@
 import { text, type Row } from '../answers.ts'
-import type { Bill } from '../bills/kinds.ts'
+import { contact, type Bill } from '../bills/kinds.ts'
 import { lists } from '../masters.ts'
 import type { Random } from '../random.ts'
 
@@ -18,16 +18,6 @@ export interface PaperKind {
 }
 
 const office = ['DeptCode', 'PersonCode', 'BusinessTypeID', 'CompanyID', 'ProjectCode', 'Remark']
-const contact = [
-  'ContactPerson',
-  'TelephoneCode',
-  'MobileTeleCode',
-  'PostCode',
-  'PostAddress',
-  'Fax',
-  'Email',
-  'ArriveAddress',
-]
 
 const FILES = [
   '盖章扫描件.pdf',

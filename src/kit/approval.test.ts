@@ -98,12 +98,13 @@ describe('a list of documents to approve', () => {
   it('asks for no opinion on nothing, and forgets the ticks of rows that have left', async () => {
     const { list, ticks, run } = await start()
     ticks.tickAll(true)
+    expect([ticks.count.value, ticks.all.value]).toEqual([6, true])
     list.turnTo('02')
     await settle()
     list.turnTo('01')
     await settle()
     await run('01')
-    expect([toasts(), ticks.asked.state.open]).toEqual([['请选择单据!'], false])
+    expect([ticks.count.value, toasts(), ticks.asked.state.open]).toEqual([0, ['请选择单据!'], false])
   })
 })
 

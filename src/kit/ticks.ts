@@ -46,6 +46,7 @@ export function ticking(id: string, window: PageWindow, shown: () => Row[]) {
     marked,
     busy,
     asked,
+    count: computed(() => ticked().length),
     tick: mark,
     all: computed(() => shown().length > 0 && shown().every(row => marked.has(row))),
     tickAll(on: boolean) {

@@ -1,0 +1,83 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { phones } from './phone.ts'
+
+const phone = phones()
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('navigation').getByText(name)
+const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
+
+it('approves an order with an opinion of its own, shows it on the road, and takes it back', async () => {
+  const page = await phone.openAsKeeper('#/approve/PHBuyOrder')
+  const code = await cards(page).first().locator('strong').textContent()
+  await cards(page).first().click()
+  await button(page, '审批').click()
+  await page.getByLabel('不同意').check()
+  await page.getByLabel('同意', { exact: true }).check()
+  await page.getByLabel('批示内容').fill('同意，<b>月底前</b>到货')
+  await button(page, '确定').click()
+  await page.getByText('审批完成!', { exact: true }).waitFor()
+  await tab(page, '审批流程').click()
+  await page.getByText('同意，<b>月底前</b>到货').waitFor()
+
+  await page.goBack()
+  await tab(page, '审批中').click()
+  await page.getByText(code!).click()
+  await button(page, '撤回').click()
+  await page.getByText('确认要撤回审批吗？').waitFor()
+  await button(page, '确定').click()
+  await page.getByText('撤回成功!').waitFor()
+  await button(page, '审批').waitFor()
+  await page.goBack()
+  await page.getByText(code!).waitFor()
+})
+
+it('decides on several requisitions at once, though one is refused', async () => {
+  const page = await phone.openAsKeeper('#/approve/PHRequisite')
+  const trouble = {
+    path: '/erp/PHRequisite/approval',
+    answer: { code: 500, message: '单据已作废' },
+    times: 1,
+  }
+  await fetch(phone.address + 'demo/trouble', { method: 'POST', body: JSON.stringify(trouble) })
+  await button(page, '审批').click()
+  await page.getByText('请选择单据!').waitFor()
+  const codes = await cards(page).locator('strong').allTextContents()
+  for (const code of codes.slice(0, 3)) await page.getByLabel(code).check()
+  await button(page, '审批').click()
+  await button(page, '确定').click()
+  await page.getByText('单据已作废').waitFor()
+  for (const code of codes.slice(1, 3)) await page.getByText(code + '审批完成!').waitFor()
+  await expect
+    .poll(() => cards(page).locator('strong').allTextContents())
+    .toEqual(codes.filter((_, place) => place !== 1 && place !== 2))
+  expect(await phone.sent('/erp/PHRequisite/approval')).toHaveLength(3)
+})
+
+it('brings a contract from its audit into force, and opens what is attached to it', async () => {
+  const page = await phone.openAsKeeper('#/Contract/LCBuyContract')
+  const title = await cards(page).first().locator('strong').textContent()
+  const code = title!.split('—')[1]!
+  await cards(page).first().click()
+  await tab(page, '附件').click()
+  const opened = page.context().waitForEvent('page')
+  await page.locator('.files button').first().click()
+  const viewer = await opened
+  expect(viewer.url()).toMatch(/^blob:/)
+  await viewer.close()
+  await expect.poll(() => phone.sent('/erp/admin/BX_ReimburseApply_Deletefile2')).toHaveLength(1)
+
+  for (const [action, next] of [
+    ['审核', '生效'],
+    ['生效', '撤销'],
+  ] as const) {
+    await button(page, action).click()
+    await page.getByText(`确认要${action}合同`).waitFor()
+    await button(page, '确定').click()
+    await page.getByText(action + '成功!').waitFor()
+    await button(page, next).waitFor()
+  }
+  await page.goBack()
+  await tab(page, '已结案').click()
+  await page.getByText(code).waitFor()
+})
