@@ -27,14 +27,7 @@ export function toast(text: unknown) {
   if (!message) return
   const id = ++lastId
   tips.toasts.push({ id, text: message })
-  setTimeout(
-    () =>
-      tips.toasts.splice(
-        tips.toasts.findIndex(shown => shown.id === id),
-        1,
-      ),
-    TOAST_TIME,
-  )
+  setTimeout(() => (tips.toasts = tips.toasts.filter(shown => shown.id !== id)), TOAST_TIME)
 }
 
 /** A tip on top of the page. */
