@@ -74,8 +74,9 @@ export function phones(options: LaunchOptions = {}) {
         for (const [key, value] of Object.entries(record))
           localStorage.setItem('baseStorageDate/' + key, JSON.stringify(value))
       }, record)
+      // Another address of the same page would only be followed, not loaded.
+      await page.goto('about:blank')
       await page.goto(address + at)
-      await page.reload()
       return page
     },
     /** What the demo servers were asked under a path since they started. */
