@@ -1,3 +1,4 @@
+import { afterDrawing } from '../lib/drawing'
 import { choose, chooseDate } from '../lib/choose'
 import { askLookup, type Choice, type LookupName } from '../lib/lookups'
 import { pick } from '../lib/pickers'
@@ -50,8 +51,7 @@ export function chooser(window: PageWindow) {
               if (!(failure instanceof NoAnswer)) throw failure
             })
       }
-      // The page is drawn first.
-      setTimeout(ask)
+      afterDrawing(ask)
     },
 
     /** Lets the user fill a field; true when its value has changed. What it depends on may stand `around` it. */

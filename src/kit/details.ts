@@ -1,12 +1,12 @@
 import { computed, reactive } from 'vue'
 import { oneAtATime } from '../lib/busy'
-import { formatnumber, sum, type Amount } from '../lib/numbers'
 import { ask, codeOf, NoAnswer, succeeded, textOf, type Answer, type Row } from '../lib/server'
 import { runtimeStorage } from '../lib/stores'
 import { confirm, toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import { opinions, stepKeys } from './opinion'
 import { filled, show, type PairRows, type Pairs, type Shown } from './show'
+import { totalsOf, type Totals } from './totals'
 
 /** A part of a bill below its header: more of the header's fields, or the rows of one of its tables. */
 export type Section = { title: string } & (
@@ -78,8 +78,7 @@ export interface DetailsDefinition {
   sections: Section[]
   /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
   beside?: { bill: string; section: Section }
-  /** Sums over a table's lines: label, field, and decimals where they are fixed. */
-  totals?: { table: string; of: Record<string, string | [field: string, decimals: number]> }
+  totals?: { table: string; of: Totals }
   actions: Action[]
   /** Where 修改 leads, and while it does. */
   edit?: { page: string; when: (header: Row) => boolean; extras?: Row }
@@ -102,13 +101,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       section => !('table' in section) || section.always || rowsOf(section.table).length,
     ),
   )
-  const totals = computed(() =>
-    Object.entries(definition.totals?.of ?? {}).map(([label, total]) => {
-      const [field, decimals] = typeof total === 'string' ? [total, undefined] : total
-      const value = sum(rowsOf(definition.totals!.table).map(line => line[field] as Amount))
-      return { label, value: decimals === undefined ? value : formatnumber(value, decimals) }
-    }),
-  )
+  const totals = computed(() => {
+    const { table, of } = definition.totals ?? { table: '', of: {} }
+    return totalsOf(of, rowsOf(table))
+  })
   /** Until a bill has come nothing can be done with it. */
   const offered = (when: (header: Row) => boolean) => !!state.bill?.MainTable?.[0] && when(header.value)
 

@@ -49,7 +49,7 @@ export function filtering(
     show,
     reset,
     prepare: () => choosing.prepare(filters),
-    fill: (filter: Filter) => choosing.fill(filter, layer),
+    choose: (filter: Filter) => choosing.fill(filter, layer),
     apply() {
       for (const { key, unset = '' } of filters) inForce[key] = String(layer[key] ?? '').trim() || unset
       if (emptiesOnApply) reset()

@@ -1,7 +1,7 @@
-import { computed, reactive, shallowReactive, watch } from 'vue'
+import { computed, reactive, ref, shallowReactive, toRaw, watch } from 'vue'
 import { oneAtATime } from '../lib/busy'
 import { today } from '../lib/dates'
-import { formatnumber, isZero, sum, type Amount } from '../lib/numbers'
+import { isZero, type Amount } from '../lib/numbers'
 import { pickGoods } from '../lib/pickers'
 import { ask, codeOf, NoAnswer, succeeded, tell, textOf, type Row } from '../lib/server'
 import { confirmYes, toast } from '../lib/tips'
@@ -12,6 +12,7 @@ import { mapAndLines, type Body } from './bodies'
 import { chooser } from './chooser'
 import { lineDraft } from './draft'
 import type { Field, Values } from './fields'
+import { totalsOf } from './totals'
 import { change, isOn, newLine, sentLine, type Line, type LineField, type LinesDefinition } from './lines'
 
 /** What a form fills in by itself. A loaded document does not change it. */
@@ -113,14 +114,18 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
 
   const renumber = (number: string) => lines.forEach((line, place) => (line.row[number] = place + 1))
 
-  const totals = computed(() =>
-    Object.entries(shape?.totals ?? {}).map(([label, total]) => {
-      const [field, decimals] = typeof total === 'string' ? [total, undefined] : total
-      const rows: Row[] = batch ? batch.state.lines : lines.map(line => line.row)
-      const value = sum(rows.map(row => row[field] as Amount))
-      return { label, value: decimals === undefined ? value : formatnumber(value, decimals) }
-    }),
-  )
+  /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
+  const changes = ref(0)
+  function changed() {
+    changes.value++
+    draft?.changed()
+  }
+
+  const rowsNow = (): Row[] => (batch ? batch.state.lines : lines.map(({ row }) => toRaw(row)))
+  const totals = computed(() => {
+    void changes.value
+    return totalsOf(shape?.totals ?? {}, rowsNow())
+  })
 
   /** Adds goods as new lines; what stands on the bill already is not added again. */
   async function getHp(picked: string[]) {
@@ -131,7 +136,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     const answer = await ask('/admin/getMaterial_Cg_JudgeReturn', { MatInCode }, { waiting: true })
     put(answer.rows ?? [])
     renumber(shape.number)
-    draft?.changed()
+    changed()
   }
 
   // --- loading and saving ---
@@ -167,7 +172,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** Names the first thing that is missing. */
   function CheckDate(): string | undefined {
     for (const [key, message] of Object.entries(checks)) if (textOf(values[key]) === '') return message
-    const rows: Row[] = batch ? batch.state.lines : lines.map(line => line.row)
+    const rows = rowsNow()
     if (definition.needsGoods && !rows.length) return '请选择货品'
     if (!shape) return undefined
     const empty = rows.findIndex(row => isZero(row[shape.amounts.quantity] as Amount))
@@ -219,19 +224,19 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     fill: (field: Field) => choosing.fill(field, values),
     fillLine: async (line: Line, field: LineField) => {
-      if (await choosing.fill(field, line.row, { ...values, ...line.row })) draft?.changed()
+      if (await choosing.fill(field, line.row, { ...values, ...line.row })) changed()
     },
     /** The user typed into a line. */
     type(line: Line, key: string, value: string) {
       if (shape) change(line.row, key, value, shape.amounts)
-      draft?.changed()
+      changed()
     },
     addGoods: () => pickGoods(window).then(getHp).catch(tell),
     async delect(line: Line) {
       if (!(await confirmYes(`是否要删除第${lines.indexOf(line) + 1}行货品？`))) return
       const place = lines.indexOf(line)
       if (place >= 0) lines.splice(place, 1)
-      draft?.changed()
+      changed()
     },
     insert: () => alone(async () => (state.stage === 'ready' ? insert() : undefined)),
   }

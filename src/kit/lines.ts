@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { dividedBy, formatnumber, isZero, times, type Amount } from '../lib/numbers'
 import { textOf, type Row } from '../lib/server'
+import type { Totals } from './totals'
 import { number, picked, typed, type Field, type Values } from './fields'
 
 /** A field of a bill's line, in the order in which lines are sent. */
@@ -23,8 +24,7 @@ export interface LinesDefinition {
   fields: readonly LineField[]
   /** The fields that must agree with one another. */
   amounts: Amounts
-  /** Sums below the lines: label, field, and decimals where they are fixed. */
-  totals: Record<string, string | [field: string, decimals: number]>
+  totals: Totals
 }
 
 export interface Amounts {

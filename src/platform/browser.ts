@@ -111,6 +111,22 @@ type PasswordStore = CredentialsContainer & {
 }
 declare const PasswordCredential: new (data: { id: string; password: string }) => Credential
 
+const keyboardListeners = new Set<(shown: boolean) => void>()
+let watchKeyboard = () => {
+  watchKeyboard = () => {}
+  const view = window.visualViewport
+  const tallest = new Map<number, number>()
+  // A keyboard takes at least a quarter of the height; address bars that come and go take less.
+  const measure = () => {
+    if (!view) return
+    const full = Math.max(tallest.get(view.width) ?? 0, view.height)
+    tallest.set(view.width, full)
+    for (const tell of keyboardListeners) tell(view.height < full * 0.75)
+  }
+  measure()
+  view?.addEventListener('resize', measure)
+}
+
 export const browser: Phone = {
   texts: {
     get: key => localStorage.getItem(key),
@@ -163,17 +179,8 @@ export const browser: Phone = {
     document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   },
   onKeyboard(listener) {
-    const view = window.visualViewport
-    if (!view) return () => {}
-    // A keyboard takes at least a quarter of the height; address bars that come and go take less.
-    const tallest = new Map<number, number>()
-    const tell = () => {
-      const full = Math.max(tallest.get(view.width) ?? 0, view.height)
-      tallest.set(view.width, full)
-      listener(view.height < full * 0.75)
-    }
-    tell()
-    view.addEventListener('resize', tell)
-    return () => view.removeEventListener('resize', tell)
+    if (!keyboardListeners.size) watchKeyboard()
+    keyboardListeners.add(listener)
+    return () => keyboardListeners.delete(listener)
   },
 }
