@@ -1,19 +1,10 @@
 import type { Page } from 'playwright-core'
 import { phones } from '../phone.ts'
-import { figure, fromTapTo, median, slowCpu } from './figure.ts'
+import { figure, fromTapTo, often, slowCpu } from './figure.ts'
 
 const phone = phones()
 const LIST = '#/Trustee/NKDelegateDeliver'
 const CREATE = '新建委外收货'
-const TURNS = 5
-
-/** Goes through the same steps several times and takes the time in the middle. */
-async function often(measure: () => Promise<number>) {
-  const times: number[] = []
-  for (let turn = 0; turn <= TURNS; turn++) times.push(await measure())
-  // The first turn warms the engine up.
-  return median(times.slice(1))
-}
 
 async function settled(page: Page) {
   await page.waitForLoadState('networkidle')

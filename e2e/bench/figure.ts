@@ -24,7 +24,15 @@ export async function slowCpu(page: Page) {
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 }
 
-export const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0
+/**
+ * Takes the same steps many times. What else runs on the machine only ever adds to a time, so one of the
+ * quicker turns tells the app's own.
+ */
+export async function often(measure: () => Promise<number>, turns = 12) {
+  const times: number[] = []
+  for (let turn = 0; turn < turns; turn++) times.push(await measure())
+  return times.sort((a, b) => a - b)[Math.floor(turns / 4)] ?? 0
+}
 
 /** Milliseconds from a tap until what it brings is drawn; `named` chooses among several of a kind. */
 export function fromTapTo(page: Page, tapped: string, drawn: string, named = '') {

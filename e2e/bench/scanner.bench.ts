@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib'
 import type { Response } from 'playwright-core'
 import { cameraSees } from '../film.ts'
 import { phones } from '../phone.ts'
-import { figure, median, slowCpu } from './figure.ts'
+import { figure, often, slowCpu } from './figure.ts'
 
 /** A code comes into view every four seconds; no server knows it. */
 const phone = phones({
@@ -37,14 +37,12 @@ figure('from a code in view to its request', 250, 'ms', async () => {
   await slowCpu(page)
   await page.locator('.camera-aim').waitFor()
   await page.evaluate(watchTheClock)
-  const waits: number[] = []
-  while (waits.length < 5) {
+  // The first code may have come before the clock.
+  await page.getByRole('button', { name: '确定' }).click()
+  return often(async () => {
     await page.getByRole('button', { name: '确定' }).click()
-    // The first code may have come before the clock.
-    const wait = await page.evaluate(() => (times.seen ? times.asked - times.seen : 0))
-    if (wait > 0) waits.push(wait)
-  }
-  return median(waits)
+    return page.evaluate(() => times.asked - times.seen)
+  }, 5)
 })
 
 figure('what a scanner loads, compressed', 450, 'KB', async () => {

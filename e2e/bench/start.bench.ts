@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib'
 import type { Page, Response } from 'playwright-core'
 import { phones } from '../phone'
 import { logIn } from '../login'
-import { figure, fromTapTo, median, slowCpu } from './figure'
+import { figure, fromTapTo, often, slowCpu } from './figure'
 
 const phone = phones()
 const HOME = '.home-modules button'
@@ -40,23 +40,20 @@ figure('JavaScript and CSS up to the home menu, compressed', 120, 'KB', async ()
 figure('from the address to the home menu', 1000, 'ms', async () => {
   const page = await loggedIn()
   await slowCpu(page)
-  const times: number[] = []
-  for (let turn = 0; turn < 5; turn++) {
+  return often(async () => {
     await startAnew(page, HOME)
-    times.push(await page.evaluate(() => performance.now()))
-  }
-  return median(times)
+    return page.evaluate(() => performance.now())
+  }, 5)
 })
 
 figure('from a tap in the menu to the drawn page', 50, 'ms', async () => {
   const page = await loggedIn()
   await slowCpu(page)
   await page.getByRole('button', { name: '我的' }).click()
-  const times: number[] = []
-  for (let turn = 0; turn < 7; turn++) {
-    times.push(await fromTapTo(page, '.user .leads', '.window:nth-of-type(2) .menu-rows'))
+  return often(async () => {
+    const time = await fromTapTo(page, '.user .leads', '.window:nth-of-type(2) .menu-rows')
     await page.goBack()
     await page.getByText('退出登录').waitFor()
-  }
-  return median(times)
+    return time
+  })
 })

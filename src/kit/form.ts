@@ -109,7 +109,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   // --- the lines ---
 
   const put = (rows: Row[]) => {
-    lines.push(...rows.map(row => newLine({ ...row, IsExistLocation: isOn(values.IsExistLocation) })))
+    const IsExistLocation = isOn(values.IsExistLocation)
+    lines.push(...rows.map(row => newLine({ ...row, IsExistLocation })))
   }
 
   const renumber = (number: string) => lines.forEach((line, place) => (line.row[number] = place + 1))

@@ -82,7 +82,7 @@ export interface Line {
 }
 
 let lastKey = 0
-export const newLine = (row: Row): Line => ({ key: ++lastKey, row: shallowReactive({ ...row } as Values) })
+export const newLine = (row: Row): Line => ({ key: ++lastKey, row: shallowReactive(row as Values) })
 
 const OFF = new Set(['false', '0', ''])
 
