@@ -50,7 +50,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
   const bill = page.locator('.row-card').first()
   await bill.getByText('常州鼎力紧固件厂').waitFor()
-  const code = await bill.locator('strong').innerText()
+  const code = (await bill.locator('strong').textContent())!
   await bill.click()
   await button(page, '修改').click()
   await page.getByLabel('数量').fill('20')

@@ -57,7 +57,7 @@ async function save(page: Page, done = '创建成功!') {
 /** Opens the newest bill of a list, and gives its number. */
 async function openNewest(page: Page) {
   const newest = page.locator('.row-card').first()
-  const code = await newest.locator('strong').innerText()
+  const code = (await newest.locator('strong').textContent())!
   await newest.click()
   await page.getByText(wanted.name).first().waitFor()
   return code

@@ -9,7 +9,7 @@ const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/WorkShop
 /** Submits the newest bill of a list, and gives its number. */
 async function submitNewest(page: Page) {
   const newest = page.locator('.row-card').first()
-  const code = await newest.locator('strong').innerText()
+  const code = (await newest.locator('strong').textContent())!
   await newest.click()
   await button(page, '提交').click()
   await page.getByText(`确认要提交申请${code}吗？`).waitFor()
