@@ -141,6 +141,7 @@ export const stockActions = (controller: string): Action[] => [
 
 export const closesLine = (controller: string) => ({
   path: controller + '/Close',
+  when: submitted,
   key: 'RequisiteSubID',
   from: 'InOutSubID',
   goods: 'MaterialName',
