@@ -36,11 +36,19 @@ const receipt = {
   },
 }
 
-const bill = stockBill({
+const purchased = {
   ...receipt,
   header: purchaseHeader,
   lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   checks: purchaseChecks,
+}
+
+const bill = stockBill(purchased)
+
+/** The money of scanned goods is the server's, and summed without rounding. */
+const scanned = stockBill({
+  ...purchased,
+  lines: { ...purchased.lines, totals: { ...purchased.lines.totals, 金额: 'PurchaseMoney' } },
 })
 
 const entrustedHeader = [
@@ -132,7 +140,7 @@ export const NKStockInReferRewinding = bill.refer({
   cites: { page: 'NKStockInCiteCreate', code: '2' },
 })
 
-export const NKStockInCiteCreate = bill.cite(
+export const NKStockInCiteCreate = scanned.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   { starts: noContact },
 )
