@@ -12,6 +12,7 @@ import { stockBill } from '../kit/shapes/stockBill'
 import { productionRequests } from './requests'
 
 const type = operationType('NKPickingBack')
+const headerFor = (roles: typeof workshop) => internalHeader(roles, wareHouse, type, ...more(project, cited))
 
 /** Picked goods that production gives back, by hand or from its requests. */
 const bill = stockBill({
@@ -20,7 +21,7 @@ const bill = stockBill({
   status: 'PickingBack',
   tabs: twoTabs,
   shows: workshopCard,
-  header: internalHeader(workshop, wareHouse, type, ...more(project, cited)),
+  header: headerFor(workshop),
   lines: storedInternalLines('InQuantity', references('Ingoing')),
   checks: {
     DeptCode: '请填写生产车间',
@@ -40,7 +41,10 @@ export const NKPickingBackReferIngoing = bill.refer(productionRequests('NKPickin
 
 export const NKPickingBackCiteCreate = bill.cite(
   { 1: '/IngoingCreate' },
-  { checks: { DeptCode: '请填写部门', WareHouseCode: '请填写仓库' } },
+  {
+    header: headerFor({ ...workshop, dept: '部门' }),
+    checks: { DeptCode: '请填写部门', WareHouseCode: '请填写仓库' },
+  },
 )
 
 export const NKPickingBackCreate = bill.create('PickingBacklsshuju', {
