@@ -184,10 +184,9 @@ function deciding({ kind, bills, ...book }: Book): Actions {
       const bill = named(body)
       const line = bill.lines.find(line => line[kind.lineId] === text(body[kind.closeId ?? kind.lineId]))
       if (!line) throw new Refusal('货品行不存在，请刷新后重试')
-      if (bill.state === 'saved') throw new Refusal(`${book.titleOf(bill)}尚未提交，不能关闭货品`)
       if (line.IsClose) throw new Refusal(`货品“${text(line.MaterialName)}”已关闭`)
       line.IsClose = true
-      if (kind.tabs.finished && bill.lines.every(line => line.IsClose))
+      if (bill.state !== 'saved' && kind.tabs.finished && bill.lines.every(line => line.IsClose))
         bill.state = kind.tabs.closed ? 'closed' : 'finished'
       return done
     },

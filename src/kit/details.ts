@@ -45,7 +45,6 @@ export interface Held {
 
 export interface LineClose {
   path: string
-  when: (header: Row) => boolean
   /** The key that names the line, and the line's field that holds it. */
   key: string
   from: string
@@ -158,7 +157,6 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     getOne,
     actions: computed(() => definition.actions.filter(action => offered(action.when))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),
-    closes: ({ when }: LineClose) => offered(when),
     start() {
       window.beforeBack(() => window.fireOpener('chehui', { gaibian }))
       window.on<{ gai?: number }>('xiugai', saved => {

@@ -108,8 +108,9 @@ export const twoTabs = { 待提交: '01', 已提交: '02' }
 export const threeTabs = { ...twoTabs, 已完成: '03' }
 export const fourTabs = { ...threeTabs, 已关闭: '04' }
 
-export const saved = (header: Record<string, unknown>) => !header.Checker
-export const submitted = (header: Record<string, unknown>) => !!header.Checker
+/** Only an empty checker, not a missing one, tells that nobody has submitted the bill. */
+export const saved = (header: Record<string, unknown>) => header.Checker === ''
+export const submitted = (header: Record<string, unknown>) => !saved(header)
 
 /** A stock bill is submitted, recalled and deleted the same way everywhere. */
 export const stockActions = (controller: string): Action[] => [
@@ -141,7 +142,6 @@ export const stockActions = (controller: string): Action[] => [
 
 export const closesLine = (controller: string) => ({
   path: controller + '/Close',
-  when: submitted,
   key: 'RequisiteSubID',
   from: 'InOutSubID',
   goods: 'MaterialName',
