@@ -10,7 +10,7 @@ import { newPurchaseLines, purchaseChecks, purchaseHeader, storedPurchaseLines }
 
 const warehouses = {
   rows: [
-    { WareHouseCode: 'W1', WareHouseName: '原料库', IsExistLocation: true },
+    { WareHouseCode: 'W1  ', WareHouseName: '原料库', IsExistLocation: true },
     { WareHouseCode: 'W2', WareHouseName: '成品库', IsExistLocation: false },
   ],
   total: 2,
@@ -263,9 +263,10 @@ describe('a stored bill being changed', () => {
         ...goodsRow('M1'),
         InOutSubID,
         InQuantity: 2,
-        ApplyDeptCode: 'D3',
+        ApplyDeptCode: 'D3  ',
         IsReferCreate: 1,
         ContractCode: 'HT',
+        WareHouseCode: 'W9',
       })),
     },
   }

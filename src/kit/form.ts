@@ -102,8 +102,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     const field = header.find(({ key }) => key === 'WareHouseCode')
     if (field?.editor?.by !== 'lookup' || !values.WareHouseCode) return
     const warehouses = await choosing.choices(field.editor.lookup)
-    const flag = warehouses.find(({ code }) => code === codeOf(values.WareHouseCode))?.also?.IsExistLocation
-    values.IsExistLocation = Number(isOn(flag))
+    const found = warehouses.find(({ code }) => codeOf(code) === codeOf(values.WareHouseCode))
+    if (found) values.IsExistLocation = Number(isOn(found.also?.IsExistLocation))
   }
 
   // --- the lines ---
@@ -112,6 +112,13 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     const IsExistLocation = isOn(values.IsExistLocation)
     lines.push(...rows.map(row => newLine({ ...row, IsExistLocation })))
   }
+
+  /** What a choice for a line depends on: the line's own fields first, then the bill's. */
+  const around = ({ row }: Line): Values => ({
+    ...row,
+    ...values,
+    ...Object.fromEntries((shape?.fields ?? []).map(({ key }) => [key, row[key] ?? ''])),
+  })
 
   const renumber = (number: string) => lines.forEach((line, place) => (line.row[number] = place + 1))
 
@@ -225,7 +232,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     fill: (field: Field) => choosing.fill(field, values),
     fillLine: async (line: Line, field: LineField) => {
-      if (await choosing.fill(field, line.row, { ...values, ...line.row })) changed()
+      if (await choosing.fill(field, line.row, around(line))) changed()
     },
     /** The user typed into a line. */
     type(line: Line, key: string, value: string) {

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { dividedBy, formatnumber, isZero, times, type Amount } from '../lib/numbers'
-import { textOf, type Row } from '../lib/server'
+import { codeOf, textOf, type Row } from '../lib/server'
 import type { Totals } from './totals'
 import { number, picked, typed, type Field, type Values } from './fields'
 
@@ -129,5 +129,6 @@ function sentValue(field: LineField, value: unknown, header: Row) {
   if (field.ofHeader) return textOf(header[field.ofHeader])
   if (field.decimals !== undefined) return formatnumber(value as Amount, field.decimals)
   if (value === undefined || value === null) return field.start
-  return field.editor ? textOf(value) : textOf(value).trim()
+  const written = field.editor && !field.name
+  return written ? textOf(value) : codeOf(value)
 }
