@@ -7,8 +7,11 @@ import { prompt, toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import type { Field, Values } from './fields'
 
-/** Fills fields the way each is filled. The short lists are asked once, when the page starts. */
-export function chooser(window: PageWindow) {
+/**
+ * Fills fields the way each is filled. The short lists are asked once, when the page starts. `years` are the
+ * first and the last one in which a day can be chosen.
+ */
+export function chooser(window: PageWindow, years?: [number, number]) {
   const lists = new Map<string, Promise<Choice[]>>()
 
   /** A list that never came is asked again at the next tap. */
@@ -61,7 +64,8 @@ export function chooser(window: PageWindow) {
         if (field.editor?.by === 'remark')
           values[field.key] = (await prompt('备注', String(before ?? ''))) ?? before ?? ''
         else if (field.editor?.by === 'date')
-          values[field.key] = (await chooseDate(window, field.label, String(before ?? ''))) ?? before ?? ''
+          values[field.key] =
+            (await chooseDate(window, field.label, String(before ?? ''), years)) ?? before ?? ''
         else {
           const choice = await chosen(field, around)
           if (!choice) return false

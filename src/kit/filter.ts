@@ -19,6 +19,9 @@ export const dates = (label: string, { start = '', end = ' ' } = {}): [Filter, F
   { ...dated('billDateEnd', label), start: end },
 ]
 
+/** Bills are found by days of these years. */
+const YEARS: [number, number] = [2000, 2040]
+
 /** The filter layer of a list: what the user enters, and what is in force since the last apply. */
 export function filtering(
   filters: readonly Filter[],
@@ -30,7 +33,7 @@ export function filtering(
   const open = ref(false)
   const inForce: Record<string, FilterValue> = {}
   for (const { key, start = '' } of filters) inForce[key] = start
-  const choosing = chooser(window)
+  const choosing = chooser(window, YEARS)
 
   const reset = () => Object.keys(layer).forEach(key => (layer[key] = ''))
 
