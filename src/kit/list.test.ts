@@ -6,6 +6,8 @@ import { dates } from './filter'
 import { typed } from './fields'
 import { billList, type ListDefinition } from './list'
 import { referPage } from './refer'
+import { goodsOf, subLists } from './sublist'
+import { tips } from '../lib/tips'
 
 const definition: ListDefinition = {
   title: '收货',
@@ -130,9 +132,40 @@ describe('a list of bills', () => {
   })
 })
 
+it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {
+  loggedInPhone()
+  const { list, server } = start()
+  await settle()
+  const goods = (...texts: string[]) => ({
+    code: 200,
+    data: { ReturnTable: texts.map(ReferSubMaterialInfo => ({ ReferSubMaterialInfo })) },
+  })
+  const answers = [
+    goods('轴承 <b>', '齿轮'),
+    { code: 901, message: '没有货品' },
+    { code: 500, message: '已删除' },
+  ]
+  server.handlers['/X/Goods'] = () => answers.shift()
+  const subs = subLists(goodsOf('/X/Goods'), list.list)
+  for (const id of ['1', '2', '3']) await subs.toggle(id)
+  expect([...subs.open]).toEqual([
+    ['1', ['轴承 <b>', '齿轮']],
+    ['3', ['已删除']],
+  ])
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['没有货品'])
+  await subs.toggle('3')
+  await list.next()
+  expect([...subs.open.keys()]).toEqual(['1'])
+  await list.refresh()
+  await settle()
+  expect(subs.open.size).toBe(0)
+})
+
 describe('a page of documents to cite', () => {
   const refer = (changes = {}) => {
-    serve({ '/X/Refer': { code: 200, pageCount: 1, rows: [1, 2, 3].map(id => ({ id, money: id * 10 })) } })
+    const server = serve({
+      '/X/Refer': { code: 200, pageCount: 1, rows: [1, 2, 3].map(id => ({ id, money: id * 10 })) },
+    })
     const window = openPage('a/XRefer')
     const page = referPage(
       {
@@ -147,7 +180,7 @@ describe('a page of documents to cite', () => {
       window,
     )
     page.start()
-    return { window, page }
+    return { server, window, page }
   }
   beforeEach(() => void loggedInPhone())
 
@@ -171,5 +204,20 @@ describe('a page of documents to cite', () => {
     expect([many.window.round, many.page.ticked.size]).toEqual([0, 2])
     windows.at(-1)!.fireOpener('xiugai', { gai: 1 })
     expect(many.window.round).toBe(1)
+  })
+
+  it('keeps its ticks until its rows are drawn anew', async () => {
+    const { server, page } = refer()
+    await settle()
+    page.tick({ id: 2 })
+    const answer = server.handlers['/X/Refer']
+    server.handlers['/X/Refer'] = () => {
+      throw new Error('offline')
+    }
+    await page.refresh()
+    expect([...page.ticked]).toEqual(['2'])
+    server.handlers['/X/Refer'] = answer
+    await page.refresh()
+    expect(page.ticked.size).toBe(0)
   })
 })

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { paging } from '../lib/paging'
 import { textOf, type Row } from '../lib/server'
 import { toast } from '../lib/tips'
@@ -26,15 +26,17 @@ export interface ReferDefinition {
 export function referPage(definition: ReferDefinition, window: PageWindow) {
   const { gives = definition.id, cites } = definition
   const ticked = reactive(new Set<string>())
-  const filters = filtering(definition.filters, window, () => void load())
+  const filters = filtering(definition.filters, window, () => void rows.first())
   const rows = paging((page, waiting) => askPage(definition.path, page, {}, filters.inForce, waiting))
   const all = computed(() => rows.list.pages.flat())
   const idOf = (row: Row) => textOf(row[definition.id])
 
-  const load = (waiting = true) => {
-    ticked.clear()
-    return rows.first(waiting)
-  }
+  // Rows that are drawn anew have lost their ticks.
+  watch(
+    () => rows.list.pages[0],
+    () => ticked.clear(),
+    { flush: 'sync' },
+  )
 
   return {
     list: rows.list,
@@ -42,12 +44,12 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
     ticked,
     idOf,
     next: rows.next,
-    refresh: () => load(false),
+    refresh: () => rows.first(false),
     start() {
       window.on<{ gai?: number }>('xiugai', saved => {
         if (saved.gai === 1) window.reload()
       })
-      void load()
+      void rows.first()
       filters.prepare()
     },
     /** A page that cites one document keeps one tick. */

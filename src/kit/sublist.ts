@@ -1,4 +1,5 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
+import type { Paging } from '../lib/paging'
 import { ask, succeeded, tell, textOf } from '../lib/server'
 import { toast } from '../lib/tips'
 
@@ -25,15 +26,20 @@ export const overviewOf = (path: string): SubListDefinition => ({
   text: 'OverviewDetail',
 })
 
-export function subLists({ path, table, text }: SubListDefinition) {
+/** What the rows of a list have unfolded. Rows that are drawn anew are folded: their bills may have changed. */
+export function subLists({ path, table, text }: SubListDefinition, list: Paging) {
   const open = reactive(new Map<string, string[]>())
+  watch(
+    () => list.pages[0],
+    () => open.clear(),
+  )
 
   async function unfold(id: string) {
     const answer = await ask(path, ({ dbName, userName }) => ({ dbName, userName, id }))
     if (succeeded(answer))
       open.set(
         id,
-        (answer.data[table] ?? []).map(row => textOf(row[text])),
+        (answer.data?.[table] ?? []).map(row => textOf(row[text])),
       )
     else if (String(answer.code) === '901') toast(answer.message)
     else open.set(id, [answer.message ?? ''])
