@@ -5,8 +5,9 @@ import { runtimeStorage } from '../lib/stores'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
 import { billForm, byHand, byToday, byUser, inserts, updates, type FormDefinition } from './form'
-import { change } from './lines'
+import { change, sentLine } from './lines'
 import { newPurchaseLines, purchaseChecks, purchaseHeader, storedPurchaseLines } from './shapes/purchase'
+import { goods as goodsFields } from './shapes/stock'
 
 const warehouses = {
   rows: [
@@ -387,4 +388,12 @@ it.each([
     money: 'money',
   })
   expect(line).toMatchObject(expected)
+})
+
+it.each([
+  ['not counted in pieces', { IsExistVisualUnit: false, VisualUnitQuantity: '' }, ' '],
+  ['not counted in pieces any more', { IsExistVisualUnit: false, VisualUnitQuantity: 3 }, '3.00'],
+  ['counted in pieces', { IsExistVisualUnit: true, VisualUnitQuantity: '' }, '0.00'],
+])('sends the pieces of goods that are %s', (_, row, pieces) => {
+  expect(sentLine(goodsFields('InQuantity'), row, {}).VisualUnitQuantity).toBe(pieces)
 })

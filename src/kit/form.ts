@@ -141,7 +141,11 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     const present = new Set(lines.map(({ row }) => codeOf(row.MatInCode)))
     const MatInCode = [...new Set(picked.map(codeOf))].filter(code => !present.has(code))
     if (!MatInCode.length) return toast('选择的货品已存在！')
-    const answer = await ask('/admin/getMaterial_Cg_JudgeReturn', { MatInCode }, { waiting: true })
+    const answer = await ask(
+      '/admin/getMaterial_Cg_JudgeReturn',
+      ({ dbName, userName }) => ({ dbName, userName, MatInCode }),
+      { waiting: true },
+    )
     put(answer.rows ?? [])
     renumber(shape.number)
     changed()

@@ -118,15 +118,18 @@ export function change(row: Values, key: string, value: string, amounts: Amounts
 export function sentLine(fields: readonly LineField[], row: Row, header: Row): Row {
   const sent: Row = {}
   for (const field of fields) {
-    const value = sentValue(field, row[field.key], header)
+    const value = sentValue(field, row, header)
     if (value !== undefined) sent[field.key] = value
   }
   return sent
 }
 
-function sentValue(field: LineField, value: unknown, header: Row) {
+function sentValue(field: LineField, row: Row, header: Row) {
+  const value = row[field.key]
   if (field.always !== undefined) return field.always
   if (field.ofHeader) return textOf(header[field.ofHeader])
+  // Goods that are not counted in pieces have none, not 0 of them.
+  if (field.decimals !== undefined && blank(value as Amount) && !offers(field, row)) return field.start
   if (field.decimals !== undefined) return formatnumber(value as Amount, field.decimals)
   if (value === undefined || value === null) return field.start
   const written = field.editor && !field.name

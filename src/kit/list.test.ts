@@ -19,6 +19,7 @@ const definition: ListDefinition = {
   id: 'InOutMainID',
   row: { title: 'InOutCode', pairs: {} },
   opens: { page: 'XDetails', extras: ['InOutMainID'] },
+  totals: { 合计: 'sum' },
 }
 
 /** Three pages of two rows each, told apart by tab and filter. */
@@ -26,6 +27,7 @@ const threePages = (body: Record<string, unknown>) => ({
   code: 200,
   total: 6,
   pageCount: 3,
+  sum: `${body.ReceiveStatusCode}${body.InOutCode}`,
   rows: [1, 2].map(row => ({ InOutMainID: `${body.ReceiveStatusCode}${body.InOutCode}${body.page}${row}` })),
 })
 
@@ -80,7 +82,7 @@ describe('a list of bills', () => {
     await settle()
     slow.answer(threePages({ ReceiveStatusCode: 'old', InOutCode: '', page: 1 }))
     await settle()
-    expect(ids()).toEqual(['0311', '0312'])
+    expect([ids(), list.state.totals]).toEqual([['0311', '0312'], { 合计: '03' }])
   })
 
   it('sends a filter from the apply on, empty dates too, and keeps it over a reset', async () => {

@@ -86,13 +86,16 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     return Object.fromEntries((sends ?? shown.map(({ key }) => key)).map(key => [key, filters.inForce[key]]))
   }
 
-  const rows = paging(async (page, waiting) => {
-    const tab = status ? { [status + 'StatusCode']: state.tab } : {}
-    const answer = await askPage(definition.path, page, tab, inForce(), waiting)
-    for (const [label, field] of Object.entries(definition.totals ?? {}))
-      state.totals[label] = textOf((answer as unknown as Row)[field])
-    return answer
-  })
+  const rows = paging(
+    (page, waiting) => {
+      const tab = status ? { [status + 'StatusCode']: state.tab } : {}
+      return askPage(definition.path, page, tab, inForce(), waiting)
+    },
+    answer => {
+      for (const [label, field] of Object.entries(definition.totals ?? {}))
+        state.totals[label] = textOf((answer as unknown as Row)[field])
+    },
+  )
 
   async function getStatusDetail(path: string) {
     const answer: Answer<Row[]> = await ask(path)

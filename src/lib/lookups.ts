@@ -122,7 +122,11 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
   const { address } = lookup
   const path = typeof address === 'string' ? address : address(encodeURIComponent(given[0] ?? ''))
   const dependsOn = lookup.given?.map((key, place) => [key, given[place] ?? '']) ?? []
-  const answer = await ask(path, Object.fromEntries(dependsOn))
+  const answer = await ask(path, ({ dbName, userName }) => ({
+    dbName,
+    userName,
+    ...Object.fromEntries(dependsOn),
+  }))
   return (answer.rows ?? []).map(row => choiceOf(row, lookup))
 }
 

@@ -13,7 +13,11 @@ export interface Paging<T = Row> {
   nomore: boolean
 }
 
-export function paging<T = Row>(ask: (page: number, waiting: boolean) => Promise<Answer<unknown>>) {
+export function paging<T = Row>(
+  ask: (page: number, waiting: boolean) => Promise<Answer<unknown>>,
+  /** Told of each answer whose rows are shown. */
+  shown: (answer: Answer<unknown>) => void = () => {},
+) {
   const list: Paging<T> = shallowReactive({
     pages: [],
     total: 0,
@@ -32,6 +36,7 @@ export function paging<T = Row>(ask: (page: number, waiting: boolean) => Promise
     try {
       const answer = await ask(wanted, waiting)
       if (turn !== latest) return
+      shown(answer)
       const rows = (answer.rows ?? []) as T[]
       page = wanted
       pageCount = Number(answer.pageCount ?? 0)
