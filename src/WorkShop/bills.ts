@@ -42,9 +42,12 @@ export const checks = {
   update: { ...dept, ...person, ...place, ...type },
 }
 
+/** Any goods may be dated here, not only those with a shelf life. */
+const dated = shelfLife.map(field => ({ ...field, flag: undefined }))
+
 const linesOf = (quantity: string, ...fields: LineField[]): LinesDefinition => ({
   number: 'InOutSubID',
-  fields: [...amountOf(quantity), ...fields, ...shelfLife, ofHeader('InOutMainID')],
+  fields: [...amountOf(quantity), ...fields, ...dated, ofHeader('InOutMainID')],
   amounts: { quantity },
   totals: { 数量: quantity },
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { billForm, type FormDefinition } from '../kit/form'
-import { newLine } from '../kit/lines'
+import { newLine, offers } from '../kit/lines'
 import { billList, type ListDefinition } from '../kit/list'
 import { referPage, type ReferDefinition } from '../kit/refer'
 import { today } from '../lib/dates'
@@ -119,6 +119,15 @@ it.each([
     InvalidityDate: '',
   })
 })
+
+it.each(['YZMoveInCreate', 'YZMoveInUpdate', 'YZMoveInCiteCreate'])(
+  '%s offers dates for goods without a shelf life',
+  page => {
+    const { lines } = pages[page]!.definition as FormDefinition
+    const offered = lines!.fields.filter(field => field.editor && offers(field, { IsGuaranteePeriod: false }))
+    expect(offered.map(({ label }) => label)).toEqual(expect.arrayContaining(['生产日期', '失效日期']))
+  },
+)
 
 it('receives what the ticked transfers have issued', async () => {
   const server = serve({ '/YZMoveIn/ReferMoveOut': { rows: [{ InOutMainID: 3 }, { InOutMainID: 4 }] } })
