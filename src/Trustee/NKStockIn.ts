@@ -36,19 +36,13 @@ const receipt = {
   },
 }
 
-const purchased = {
+const purchaseLines = storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract')
+
+const bill = stockBill({
   ...receipt,
   header: purchaseHeader,
-  lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
+  lines: purchaseLines,
   checks: purchaseChecks,
-}
-
-const bill = stockBill(purchased)
-
-/** The money of scanned goods is the server's, and summed without rounding. */
-const scanned = stockBill({
-  ...purchased,
-  lines: { ...purchased.lines, totals: { ...purchased.lines.totals, 金额: 'PurchaseMoney' } },
 })
 
 const entrustedHeader = [
@@ -140,9 +134,13 @@ export const NKStockInReferRewinding = bill.refer({
   cites: { page: 'NKStockInCiteCreate', code: '2' },
 })
 
-export const NKStockInCiteCreate = scanned.cite(
+export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
-  { starts: noContact },
+  {
+    starts: noContact,
+    // The money of scanned goods is the server's, and summed without rounding.
+    lines: { ...purchaseLines, totals: { ...purchaseLines.totals, 金额: 'PurchaseMoney' } },
+  },
 )
 
 export const NKStockInCreate = entrusted.create('NKStockInlsshuju', { needsGoods: true })

@@ -36,7 +36,7 @@ interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | '
 
 /** What one form of a bill has of its own. */
 type Differs<Key extends string> = Partial<
-  Pick<FormDefinition<Key>, 'header' | 'checks' | 'starts' | 'needsGoods'>
+  Pick<FormDefinition<Key>, 'header' | 'checks' | 'starts' | 'needsGoods'> & { lines: LinesDefinition }
 >
 
 export function stockBill<Key extends string>(bill: StockBill<Key>) {
@@ -98,7 +98,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
      */
     cite: (
       cites: Record<string, string>,
-      { asCited, starts, ...differs }: Differs<Key> & { asCited?: boolean } = {},
+      { asCited, starts, lines: ofBatch = lines, ...differs }: Differs<Key> & { asCited?: boolean } = {},
     ) =>
       kit.form<Key>({
         title: name + '（引用单据）',
@@ -107,14 +107,14 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...differs,
         starts: { ...kit.byToday, ...kit.byUser, ...starts },
         loads: Object.fromEntries(Object.entries(cites).map(([code, action]) => [code, controller + action])),
-        lines: asCited ? undefined : lines,
+        lines: asCited ? undefined : ofBatch,
         batch: { limited: true, asCited },
         saves: kit.inserts(controller + '/Insert'),
         then: 'close',
       }),
 
     /** A bill made by hand; its unsaved lines are kept under the word `draft`. */
-    create: (draft: string, made: Differs<Key> & { lines?: LinesDefinition } = {}) =>
+    create: (draft: string, made: Differs<Key> = {}) =>
       kit.form<Key>({
         title: '新建' + name,
         header,
