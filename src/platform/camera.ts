@@ -21,6 +21,8 @@ const FORMATS = [
 const REST = 50
 /** Milliseconds a code must be out of sight before it counts as another one; some pictures of it are blurred. */
 const GONE = 1500
+/** Milliseconds until a code is read again that nobody could be asked about; a tip tells why meanwhile. */
+const AGAIN = 3000
 
 interface Code {
   rawValue: string
@@ -126,7 +128,8 @@ const rest = () => new Promise(resolve => setTimeout(resolve, REST))
 class CameraScanner implements Scanner {
   private open = true
   private held = false
-  private last = { text: '', seen: 0 }
+  /** The codes read and still in view: several labels may lie side by side. */
+  private inView = new Map<string, { seen: number; until: number }>()
   private track: MediaStreamTrack | undefined
 
   constructor(
@@ -155,12 +158,21 @@ class CameraScanner implements Scanner {
   private async look() {
     const picture = this.picture()
     if (!picture) return
-    const code = aimedAt(await this.reader.read(picture), picture)
-    if (!code || this.held || !this.open) return
-    const { text, seen } = this.last
+    const codes = await this.reader.read(picture)
+    if (this.held || !this.open) return
     const now = performance.now()
-    this.last = { text: code.rawValue, seen: now }
-    if (text !== code.rawValue || now - seen > GONE) this.onCode(code.rawValue, code.format)
+    for (const [text, { seen, until }] of this.inView)
+      if (now - seen > GONE || now > until) this.inView.delete(text)
+    for (const { rawValue } of codes) this.see(rawValue, now)
+    const code = aimedAt(codes, picture)
+    if (!code || this.inView.has(code.rawValue)) return
+    this.inView.set(code.rawValue, { seen: now, until: Infinity })
+    this.onCode(code.rawValue, code.format)
+  }
+
+  private see(text: string, now: number) {
+    const code = this.inView.get(text)
+    if (code) code.seen = now
   }
 
   get hasTorch() {
@@ -177,7 +189,13 @@ class CameraScanner implements Scanner {
 
   resume() {
     this.held = false
-    this.last.seen = performance.now()
+    const now = performance.now()
+    for (const text of this.inView.keys()) this.see(text, now)
+  }
+
+  again(text: string) {
+    const code = this.inView.get(text)
+    if (code) code.until = performance.now() + AGAIN
   }
 
   close() {

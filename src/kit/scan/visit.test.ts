@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { tips } from '../../lib/tips'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
@@ -96,15 +96,21 @@ it('names a refusal and goes on', async () => {
 it('goes on after calls without an answer, and takes the code again', async () => {
   const server = serve({ '/CreateData': noAnswer, '/ScanningBar': resolved, '/InsertBar': noAnswer })
   const { state, take } = open('saoma', {})
+  const again = vi.fn()
   await settle()
-  await take('A')
+  await take('A', again)
   expect(server.bodies('/ScanningBar'), 'no batch has begun').toEqual([])
   delete server.handlers['/CreateData']
-  await take('A')
+  await take('A', again)
   await settle()
   expect(tips.toasts.map(toast => toast.text)).toEqual(Array(2).fill('网络不给力，请稍后再试'))
-  delete server.handlers['/InsertBar']
-  await take('A')
+  expect(again).toHaveBeenCalledTimes(2)
+  // The batch may hold the code already, and the server would refuse to look it up once more.
+  Object.assign(server.handlers, {
+    '/InsertBar': undefined,
+    '/ScanningBar': { code: 500, message: '已扫描' },
+  })
+  await take('A', again)
   await settle()
   expect(state.texts).toEqual(['货品 A'])
   expect(new Set(server.bodies('/CreateData').map(body => body.Guid)).size).toBe(1)

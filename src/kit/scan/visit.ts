@@ -55,13 +55,17 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
 
   const refuse = (answer: Answer) => void alert(textOf(answer.message) || '条码没有被接受')
 
-  /** Takes a code that the camera has read; the next one is read when this one has been answered. */
-  async function take(text: string) {
+  /**
+   * Takes a code that the camera has read; the next one is read when this one has been answered. Without an
+   * answer, `again` has it read once more.
+   */
+  async function take(text: string, again = () => {}) {
     try {
       if (definition.newBatch) await begin()
-      if (definition.codes === 'in') await add(text)
+      if (definition.codes === 'in') await add(text, again)
       else await follow(remove(text))
     } catch (failure) {
+      again()
       tell(failure)
     }
   }
@@ -71,11 +75,25 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     return change
   }
 
-  async function add(text: string) {
+  /** Codes that the server knows, but may not have put into the batch. */
+  const unanswered = new Map<string, Row>()
+
+  async function resolve(text: string) {
     const answer = await scanningBar(Guid, text)
     const code = answer.data?.MainTable?.[0]
-    if (!succeeded(answer) || !code) refuse(answer)
-    else if (!left) follow(insert(code)).catch(tell)
+    if (succeeded(answer) && code) return code
+    refuse(answer)
+  }
+
+  async function add(text: string, again: () => void) {
+    const code = unanswered.get(text) ?? (await resolve(text))
+    if (!code || left) return
+    unanswered.delete(text)
+    follow(insert(code)).catch(failure => {
+      unanswered.set(text, code)
+      again()
+      tell(failure)
+    })
   }
 
   async function insert(resolved: Row) {
@@ -95,12 +113,17 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
       changed = true
       throw failure
     })
-    if (!succeeded(answer)) return refuse(answer)
-    changed = true
-    toast('移除完成!')
-    // Only the server knows which of the texts shown stood for the code that was read.
-    const left = await serverData(Guid)
-    if (succeeded(left)) state.texts = listOf<Row>(left.data.BarDetailTable).map(detailsOf)
+    if (succeeded(answer)) {
+      changed = true
+      toast('移除完成!')
+    } else refuse(answer)
+    if (changed) await showRest().catch(tell)
+  }
+
+  /** Only the server knows which of the texts shown stood for a code that was read. */
+  async function showRest() {
+    const rest = await serverData(Guid)
+    if (succeeded(rest)) state.texts = listOf<Row>(rest.data.BarDetailTable).map(detailsOf)
   }
 
   window.beforeBack(() => {
