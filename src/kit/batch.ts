@@ -29,8 +29,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     lines: [] as Row[],
     /** What is to be scanned for a cited document. */
     hints: [] as string[],
-    /** Scanning waits for the lines that limit it. */
-    ready: !definition.limited,
+    /** Whether there is anything to scan; not known before the lines are there that limit it. */
+    ready: definition.limited ? undefined : true,
     /** How far the page has caught up with its batch. */
     read: 'done' as 'done' | 'under way' | 'failed',
   })
@@ -39,7 +39,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
 
   function limitTo(lines: Row[]) {
     limit = lines.map(({ MatInCode }) => ({ MatInCode }))
-    state.ready = true
+    // A batch that is limited to nothing would take any goods.
+    state.ready = lines.length > 0
   }
 
   /** Begins with the lines of a cited document, whose goods are still to be scanned. */
@@ -64,7 +65,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     OldBarcodeArr: texts('BasicBarcode'),
     ...(definition.billCode && { BillCode: definition.billCode }),
   })
-  const free = () => state.ready && state.read === 'done'
+  const free = () => !!state.ready && state.read === 'done'
 
   function add() {
     if (free()) window.openNew('/kit/saoma', beginning())
