@@ -26,7 +26,7 @@ const owed = {
   申请金额: 'ApplyMoney',
   开票类型: 'BillingTypeName',
 }
-const goods = { 货品: '{MaterialName}（{MaterialCode}）' }
+const goods = '{MaterialName}（{MaterialCode}）'
 
 /** What is to be paid for; an application has lines of one of these kinds mostly. */
 const source = (title: string, table: string, line: string, pairs: Pairs): Section => ({
@@ -67,14 +67,24 @@ export const PHPayingApplyDetails = details(
           ...makers,
         },
       },
-      source('日常应付', 'Payables', '日常应付-{PayablesCode}', { ...owed, 供应商: 'BaccName' }),
-      source('待付款项', 'PendingFund', '待付款项-{PendingFundCode}', { ...owed, 对方单位: 'BaccName' }),
+      source('日常应付', 'Payables', '日常应付-{PayablesCode}', {
+        ...owed,
+        供应商: 'BaccName',
+        业务单位: 'BusBaccName',
+      }),
+      source('待付款项', 'PendingFund', '待付款项-{PendingFundCode}', {
+        ...owed,
+        对方单位: 'BaccName',
+        业务单位: 'BusBaccName',
+        付款条件: 'PaymentTermName',
+      }),
       source('付款合同', 'Contract', 'ContractName', {
         合同日期: 'BillDate',
         执行阶段: 'SectionName',
         ...paid,
         对方单位: 'BaccName',
         标的描述: 'SubjectDescribe',
+        费用描述: goods,
       }),
       source('项目验收', 'Accept', 'ProjectAcceptCode', {
         单据日期: 'BillDate',
@@ -84,18 +94,28 @@ export const PHPayingApplyDetails = details(
       }),
       source('采购入库', 'StockIn', 'InOutCode', {
         单据日期: 'BillDate',
+        货品分类: 'MaterialSortName',
         ...paid,
         供应商: 'BaccName',
-        ...goods,
+        货品: goods,
       }),
       source('产品委外', 'TrustVerify', 'TrustVerifyCode', {
         单据日期: 'BillDate',
         生产批号: 'BatchNumber',
         ...paid,
         委外单位: 'BaccName',
-        ...goods,
+        货品: goods,
       }),
-      { title: '联系信息', pairs: { ...contactPairs, 送货地址: 'ContactAddress' } },
+      {
+        title: '联系信息',
+        pairs: {
+          ...contactPairs,
+          送货地址: 'ContactAddress',
+          银行账户: 'BankAccountNumber',
+          开户名称: 'BankAccountName',
+          开户支行: 'BranchBankName',
+        },
+      },
       files('ApplyDocumentTable'),
     ],
   }),
