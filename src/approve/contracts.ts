@@ -27,9 +27,9 @@ const contracts = (kind: ApprovalKind) =>
       合同日期: 'BillDate',
       部门: 'DeptName',
       经办人: 'PersonName',
+      合同金额: 'EContractMoney',
       对方单位: 'BaccName',
       工程项目: 'ProjectName',
-      合同金额: 'EContractMoney',
     }),
   )
 
