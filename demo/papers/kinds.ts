@@ -37,6 +37,11 @@ const sumOf = (lines: Row[]) =>
 
 const share = (money: number, part: number) => Number((money * part).toFixed(2))
 
+const yearAfter = (date: unknown) => `${Number(text(date).slice(0, 4)) + 1}${text(date).slice(4)}`
+
+/** The number of a document that came before this one. */
+const codeBefore = (prefix: string, code: unknown) => prefix + text(code).slice(-10)
+
 // --- contracts ---------------------------------------------------------------------------------------
 
 const NAMES = ['年度供货框架合同', '设备采购合同', '加工承揽合同', '新厂区智能立体仓库及输送系统总承包合同']
@@ -102,7 +107,7 @@ const contract = (
         ContractName: `${text(partner)}${Name}`,
         ContractNumber: `HT-${digits(6)}`,
         ContractStartDate: header.BillDate,
-        ContractEndDate: `${Number(text(header.BillDate).slice(0, 4)) + 1}${text(header.BillDate).slice(4)}`,
+        ContractEndDate: yearAfter(header.BillDate),
         ContractModeCode: one(['MatEntry  ', 'Material', 'MaterialSort']),
         ContractModeName: '按货品',
         ContractDescribe: '双方本着平等互利的原则，经友好协商，就本合同所列货品的供应、验收与结算达成一致。',
@@ -110,6 +115,8 @@ const contract = (
         SettleModeName: '按合同结算',
         SupplierName: partner,
         BisectionPerson: header.ContactPerson,
+        PlanningCode: codeBefore('CGJH', header.ContractCode),
+        RequisiteCode: codeBefore('QG', header.ContractCode),
         ContactAddress: header.ArriveAddress,
         ...executed(total, chances),
       },
@@ -217,11 +224,18 @@ export const papers: Record<string, PaperKind> = {
     lineId: 'ApplySubID',
     prefix: 'FKSQ',
     partners: 'Supplier',
-    header: [...office, ...contact, 'BaccCode', 'SettleCode', 'ExpenseSortCode'],
+    header: [...office, ...contact, 'BaccCode', 'SettleCode', 'ExpenseSortCode', 'TradingAccountCode'],
     more({ header, lines }, chances) {
       const table = chances.one(['StockIn', 'Payables'])
       return {
-        header: { ApplyMoney: sumOf(lines), PayingDate: header.BillDate },
+        header: {
+          ApplyMoney: sumOf(lines),
+          PayingDate: header.BillDate,
+          ApplyDeptCode: header.DeptCode,
+          ApplyPersonCode: header.PersonCode,
+          BankAccountNumber: '6222' + chances.digits(15),
+          BranchBankName: '中国工商银行股份有限公司城东支行',
+        },
         tables: {
           [`PayingApply${table}Table`]: lines.map(line => ({
             ...line,
@@ -307,8 +321,11 @@ export const papers: Record<string, PaperKind> = {
         BillCode: chances.one(SUPPLEMENTS),
         SupplementName: '交货期顺延补充协议',
         SupplementDescribe: '原合同约定的交货期顺延30日，其余条款不变。',
-        ContractCode: 'CGHT' + chances.digits(8),
+        ContractCode: codeBefore('CGHT', header.SupplementCode),
+        ContractName: NAMES[0],
         ContractStartDate: header.BillDate,
+        ContractEndDate: yearAfter(header.BillDate),
+        BisectionPerson: header.ContactPerson,
       },
       lines: [],
       tables: {
