@@ -121,7 +121,7 @@ describe('a bill made by hand', () => {
       ['UnitCode', 'PCS'],
       ['UnitBaseRate', '10'],
       ['InQuantity', '3.0000'],
-      ['RemarkSub', ' '],
+      ['RemarkSub', ''],
       ['IsExistVisualUnit', 'true'],
       ['VisualUnitCode', ' '],
       ['VisualUnitBaseRate', ' '],

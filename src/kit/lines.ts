@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { dividedBy, formatnumber, isZero, times, type Amount } from '../lib/numbers'
 import { codeOf, textOf, type Row } from '../lib/server'
 import type { Totals } from './totals'
-import { number, picked, typed, type Field, type Values } from './fields'
+import { number, type Field, type Values } from './fields'
 
 /** A field of a bill's line, in the order in which lines are sent. */
 export interface LineField extends Field {
@@ -51,27 +51,6 @@ export const figure = (key: string, label: string, decimals: number, start: '' |
 export const constant = (key: string, always: string | number): LineField => ({ key, label: '', always })
 
 export const ofHeader = (key: string): LineField => ({ key, label: '', ofHeader: key })
-
-export const lineText = (key: string, label: string, start: '' | ' ' = ''): LineField => ({
-  ...typed(key, label),
-  start,
-})
-
-/** Where the line lies: offered when the bill's warehouse keeps storage locations. */
-export const location = (start: '' | ' ' = ''): LineField => ({
-  ...picked('Location', '库位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
-  start,
-  flag: 'IsExistLocation',
-})
-
-/** A batch number, typed or chosen among those in stock. */
-export const batchNumber = (start: '' | ' ' = ''): LineField => ({
-  key: 'ProductNumber',
-  label: '批号',
-  editor: { by: 'picker', picker: 'ProductNumberRef', extras: { MatInCode: 'MatInCode' }, takes: 'name' },
-  start,
-  flag: 'IsBatchManage',
-})
 
 // --- lines -------------------------------------------------------------------------------------------
 

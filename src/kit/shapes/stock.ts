@@ -1,5 +1,5 @@
 import { carried, dated, grouped, looked, picked, shown, typed, type Field } from '../fields'
-import { batchNumber, figure, kept, lineText, location, type LineField } from '../lines'
+import { figure, kept, type LineField } from '../lines'
 import type { Action } from '../details'
 
 /** What stock bills of every module share. */
@@ -71,7 +71,22 @@ export const amountOf = (quantity: string): LineField[] => [
   ...kept(' ', 'InOutSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
   figure(quantity, '数量', 4, ' '),
 ]
-export const lineRemark = lineText('RemarkSub', '备注', ' ')
+export const lineRemark: LineField = { ...typed('RemarkSub', '备注'), start: '' }
+
+/** Where the line lies: offered when the bill's warehouse keeps storage locations. */
+const location: LineField = {
+  ...picked('Location', '库位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
+  start: '',
+  flag: 'IsExistLocation',
+}
+
+const batchNumber: LineField = {
+  key: 'ProductNumber',
+  label: '批号',
+  editor: { by: 'picker', picker: 'ProductNumberRef', extras: { MatInCode: 'MatInCode' }, takes: 'name' },
+  start: '',
+  flag: 'IsBatchManage',
+}
 
 export const shelfLife: LineField[] = [
   { ...dated('ProductDate', '生产日期'), start: '', flag: 'IsGuaranteePeriod' },
@@ -87,8 +102,8 @@ export const goods = (
   lineRemark,
   ...kept(' ', 'IsExistVisualUnit', 'VisualUnitCode', 'VisualUnitBaseRate'),
   { ...pieces, flag: 'IsExistVisualUnit' },
-  location(),
-  batchNumber(),
+  location,
+  batchNumber,
   ...shelfLife,
 ]
 
