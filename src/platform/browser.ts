@@ -22,8 +22,12 @@ function systemOf(userAgent: string) {
   return /iPhone|iPad|iPod/.test(userAgent) ? 'iOS' : 'other'
 }
 
-/** The model as old browsers tell it: "(Linux; Android 13; PGT-AN10 Build/...)". */
-let model = /; ([^;)]+?)(?: Build\/[^)]*)?\)/.exec(agent?.userAgent ?? '')?.[1] ?? ''
+/** The model as browsers tell it: "(iPhone; CPU iPhone OS 17_0 ...)", "(Linux; Android 13; PGT-AN10 Build/...)". */
+export const modelOf = (userAgent: string) =>
+  (/\((iPhone|iPad|iPod)/.exec(userAgent) ?? /; (?!rv:)([^;)]+?)(?: Build\/[^)]*)?\)/.exec(userAgent))?.[1] ??
+  ''
+
+let model = modelOf(agent?.userAgent ?? '')
 void agent?.userAgentData?.getHighEntropyValues(['model']).then(known => {
   model = known.model || model
 })
