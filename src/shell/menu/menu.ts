@@ -27,6 +27,8 @@ export interface Group {
   subData: Entrance[]
 }
 
+export const hasEntrances = (groups: Group[]) => groups.some(group => group.subData.length)
+
 interface Reminder {
   MenuEntranceID: string
   RemindNumber: number | string
