@@ -29,11 +29,13 @@ export function passwordChange() {
       const { old, next, again } = form
       if (next !== again) return toast('两次密码不相同请重新输入')
       const user = storageUser()
-      const answer = await ask('/admin/updatePassword', {
+      const answer = await ask('/admin/updatePassword', ({ dbName, userName }) => ({
+        dbName,
+        userName,
         MobileID: user.UId,
         password: old,
         VerifyPassword: next,
-      })
+      }))
       if (!succeeded(answer)) return toast(answer.message)
       toast('修改成功请重新登录！')
       rememberPassword(user, next)
