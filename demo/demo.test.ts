@@ -151,7 +151,7 @@ it('makes a bill from a cited document and scanned codes', async () => {
   const document = rows(open)[0]!
   const id = document.InvoiceMainID
   expect(tables(bill('ReferTrustAcceptQuerySub', { id })).ReturnTable![0]).toEqual({
-    ReferSubMaterialInfo: expect.stringMatching(/^1、/) as string,
+    ReferSubMaterialInfo: expect.stringMatching(/^[^\d、]+ /) as string,
   })
   const cited = tables(bill('TrustAcceptCreate', { id }))
   const [map] = cited.MainTable!

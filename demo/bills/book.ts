@@ -53,9 +53,8 @@ export function createBook(name: string, kind: BillKind) {
       return { ...headerRow(bill), ...Object.fromEntries(sums.map(field => [field, sumOf(bill, field)])) }
     },
     goodsText,
-    /** The goods of a bill as numbered texts, each in a row of its own. */
-    goodsTexts: (bill: Bill, field: string) =>
-      bill.lines.map((line, place) => ({ [field]: `${place + 1}、${goodsText(line)}` })),
+    /** The goods of a bill as texts, each in a row of its own. */
+    goodsTexts: (bill: Bill, field: string) => bill.lines.map(line => ({ [field]: goodsText(line) })),
     /** How many bills wait to be submitted. */
     waiting: () => bills.filter(bill => bill.state === 'saved').length,
   }

@@ -168,8 +168,8 @@ function keeping(name: string, kind: PaperKind): Actions {
     OverviewDetail: ({ id }) => ({
       code: 200,
       data: {
-        OverviewDetailTable: folder.find(id).lines.map((line, place) => ({
-          OverviewDetail: `${place + 1}、${text(line.MaterialName)} ${text(line.Quantity)}${text(itemOf('UnitCode', line.UnitCode)?.name)}`,
+        OverviewDetailTable: folder.find(id).lines.map(line => ({
+          OverviewDetail: `${text(line.MaterialName)} ${text(line.Quantity)}${text(itemOf('UnitCode', line.UnitCode)?.name)}`,
         })),
       },
     }),

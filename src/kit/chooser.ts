@@ -45,8 +45,8 @@ export function chooser(window: PageWindow, years?: [number, number]) {
   return {
     choices,
 
-    /** Asks for the lists that do not depend on another field. */
-    prepare(fields: readonly Field[]) {
+    /** Asks for the lists that do not depend on another field, `atOnce` or when the page has been drawn. */
+    prepare(fields: readonly Field[], atOnce = false) {
       const ask = () => {
         for (const { editor } of fields)
           if (editor?.by === 'lookup' && typeof editor.given !== 'object')
@@ -54,7 +54,8 @@ export function chooser(window: PageWindow, years?: [number, number]) {
               if (!(failure instanceof NoAnswer)) throw failure
             })
       }
-      afterDrawing(ask)
+      if (atOnce) ask()
+      else afterDrawing(ask)
     },
 
     /** Lets the user fill a field; true when its value has changed. What it depends on may stand `around` it. */

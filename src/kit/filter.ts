@@ -51,7 +51,7 @@ export function filtering(
     inForce,
     show,
     reset,
-    prepare: () => choosing.prepare(filters),
+    prepare: (atOnce?: boolean) => choosing.prepare(filters, atOnce),
     choose: (filter: Filter) => choosing.fill(filter, layer),
     apply() {
       for (const { key, unset = '' } of filters) inForce[key] = String(layer[key] ?? '').trim() || unset

@@ -152,7 +152,7 @@ it('unfolds what a row holds, and folds it when the rows are drawn anew', async 
   for (const id of ['1', '2', '3']) await subs.toggle(id)
   expect([...subs.open]).toEqual([
     ['1', ['轴承 <b>', '齿轮']],
-    ['3', ['已删除']],
+    ['3', '已删除'],
   ])
   expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['没有货品'])
   await subs.toggle('3')

@@ -116,7 +116,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       reloadOnReturn(window)
       // A badge without an answer stays empty.
       if (definition.counts) getStatusDetail(definition.counts).catch(() => {})
-      if (definition.choicesFirst) filters.prepare()
+      if (definition.choicesFirst) filters.prepare(true)
       void rows.first()
       if (!definition.choicesFirst) filters.prepare()
     },

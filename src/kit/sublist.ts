@@ -26,9 +26,12 @@ export const overviewOf = (path: string): SubListDefinition => ({
   text: 'OverviewDetail',
 })
 
+/** The lines, or why there are none. */
+export type Unfolded = string[] | string
+
 /** What the rows of a list have unfolded. Rows that are drawn anew are folded: their bills may have changed. */
 export function subLists({ path, table, text }: SubListDefinition, list: Paging) {
-  const open = reactive(new Map<string, string[]>())
+  const open = reactive(new Map<string, Unfolded>())
   watch(
     () => list.pages[0],
     () => open.clear(),
@@ -42,7 +45,7 @@ export function subLists({ path, table, text }: SubListDefinition, list: Paging)
         (answer.data?.[table] ?? []).map(row => textOf(row[text])),
       )
     else if (String(answer.code) === '901') toast(answer.message)
-    else open.set(id, [answer.message ?? ''])
+    else open.set(id, answer.message ?? '')
   }
 
   return {
