@@ -85,12 +85,15 @@ const REFUSALS: Record<string, string> = {
   NotReadableError: '摄像头正被其他应用使用',
 }
 
-async function openCamera(screen: HTMLVideoElement) {
+async function openCamera(screen: HTMLVideoElement, left: AbortSignal) {
   if (!navigator.mediaDevices) throw new Error('当前网址不是安全连接（https），浏览器不开放摄像头')
   try {
     const stream = await navigator.mediaDevices.getUserMedia({
       video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
     })
+    // The detector may still be loading when the user leaves: the camera does not stay on for it.
+    if (left.aborted) stop(stream)
+    left.addEventListener('abort', () => stop(stream))
     screen.srcObject = stream
     return stream
   } catch (failure) {
@@ -209,11 +212,13 @@ function stop(stream: MediaStream) {
   for (const track of stream.getTracks()) track.stop()
 }
 
-export const scan: Camera['scan'] = async (screen, onCode, onFault) => {
+export const scan: Camera['scan'] = async (screen, onCode, onFault, left) => {
   // The detector loads while the user is asked for the camera.
-  const [stream, reader] = await Promise.allSettled([openCamera(screen), openReader()])
+  const [stream, reader] = await Promise.allSettled([openCamera(screen, left), openReader()])
   if (stream.status === 'fulfilled' && reader.status === 'fulfilled') {
     const scanner = new CameraScanner(stream.value, reader.value, pictures(screen), onCode)
+    if (left.aborted) scanner.close()
+    left.addEventListener('abort', () => scanner.close())
     void scanner.watch(onFault)
     return scanner
   }

@@ -98,13 +98,14 @@ export interface Packages {
 
 export interface Camera {
   /**
-   * Shows the camera in `screen` and reads codes until it is closed. A code that stays in view is read once.
-   * Fails, now or later through `onFault`, with a text for the user.
+   * Shows the camera in `screen` and reads codes until the user has `left`. A code that stays in view is read
+   * once. Fails, now or later through `onFault`, with a text for the user.
    */
   scan(
     screen: HTMLVideoElement,
     onCode: (text: string, format: string) => void,
     onFault: (fault: Error) => void,
+    left: AbortSignal,
   ): Promise<Scanner>
 }
 
@@ -117,5 +118,4 @@ export interface Scanner {
   resume(): void
   /** Reads a code again after a while, though it may have stayed in view. */
   again(text: string): void
-  close(): void
 }
