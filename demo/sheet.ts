@@ -57,5 +57,5 @@ figure { width: 320px; margin: 0; padding: 12px; border: 1px solid #bbb; break-i
 svg { height: 84px }
 svg + svg { margin-left: 28px }
 figcaption { margin-top: 8px }
-</style>${sections.join('')}</html>`
+</style>${[...new Set(sections)].join('')}</html>`
 }
