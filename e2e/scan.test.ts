@@ -27,7 +27,7 @@ const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
 const phone = phones({
   args: cameraSees([
     { seconds: 1 },
-    { code: { bcid: 'code128', text: first.code }, seconds: 2 },
+    { code: { bcid: 'code128', text: first.code }, seconds: 6 },
     { code: { bcid: 'qrcode', text: 'https://example.com/别家的码' }, seconds: 2 },
     { code: { bcid: 'datamatrix', text: matrixText(second) }, seconds: 3 },
   ]),
@@ -40,6 +40,9 @@ it('makes a bill of what the camera sees', async () => {
   await button('创建').click()
   await page.getByText('待扫货品').waitFor()
 
+  // The code that gets lost on its way is read again while it stays in view.
+  const lost = { path: '/erp/InsertBar', status: 502, times: 1 }
+  await fetch(phone.address + 'demo/trouble', { method: 'POST', body: JSON.stringify(lost) })
   await button('扫码添加').click()
   const codes = page.locator('.scan-list li')
   await codes.filter({ hasText: nameOf(first) }).waitFor()
