@@ -26,7 +26,8 @@ it('fills a form from sheets, also after a cut, which the back key closes first,
   await page.getByText('永盛').waitFor({ state: 'detached' })
   await page.getByText('昆山精工表面处理有限公司').tap()
   const done = (await page.getByRole('button', { name: '完成(1)' }).boundingBox())!
-  await page.mouse.dblclick(done.x + done.width - 12, done.y + done.height / 2)
+  const twice = { clickCount: 2, delay: 60 }
+  await page.mouse.click(done.x + done.width - 12, done.y + done.height / 2, twice)
   await field('供应商').filter({ hasText: '昆山精工' }).waitFor()
   // The save button lies where the picker's was.
   await page.waitForTimeout(300)
