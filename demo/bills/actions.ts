@@ -184,9 +184,9 @@ function deciding({ kind, bills, ...book }: Book): Actions {
       const bill = named(body)
       const line = bill.lines.find(line => line[kind.lineId] === text(body[kind.closeId ?? kind.lineId]))
       if (!line) throw new Refusal('货品行不存在，请刷新后重试')
-      if (line.IsClose) throw new Refusal(`货品“${text(line.MaterialName)}”已关闭`)
-      line.IsClose = true
-      if (bill.state !== 'saved' && kind.tabs.finished && bill.lines.every(line => line.IsClose))
+      if (line.ClosedownFlag) throw new Refusal(`货品“${text(line.MaterialName)}”已关闭`)
+      line.ClosedownFlag = 1
+      if (bill.state !== 'saved' && kind.tabs.finished && bill.lines.every(line => line.ClosedownFlag))
         bill.state = kind.tabs.closed ? 'closed' : 'finished'
       return done
     },
@@ -214,6 +214,7 @@ function citedLines(kind: BillKind, cite: Cite, upstream: Book, { id, header, li
       [cite.origin + 'Code']: header[number],
     }),
     IsReferCreate: true,
+    ClosedownFlag: 0,
     ReferBarScanningInfo: upstream.goodsText(line),
   }))
 }

@@ -71,7 +71,7 @@ function goodsFor(
           ProjectCode: likely(0.3) ? one(lists.Project!).code : '',
           ApplyDeptCode: likely(0.3) ? one(lists.Dept!).code : '',
           RemarkSub: likely(0.2) ? one(REMARKS) : '',
-          IsClose: ended || (state === 'submitted' && whole(1, 12) === 1),
+          ClosedownFlag: Number(ended || (state === 'submitted' && whole(1, 12) === 1)),
         })),
     codes: kind.uncoded ? [] : scanned.map(pack => pack.code),
   }

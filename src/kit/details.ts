@@ -49,6 +49,7 @@ export interface LineClose {
   key: string
   from: string
   goods: Shown
+  when: (line: Row) => boolean
 }
 
 export interface Action {

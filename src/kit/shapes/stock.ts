@@ -1,6 +1,6 @@
 import { carried, dated, grouped, looked, picked, shown, typed, type Field } from '../fields'
-import { figure, kept, type LineField } from '../lines'
-import type { Action } from '../details'
+import { figure, isOn, kept, type LineField } from '../lines'
+import type { Action, LineClose } from '../details'
 
 /** What stock bills of every module share. */
 
@@ -155,11 +155,12 @@ export const stockActions = (controller: string): Action[] => [
   },
 ]
 
-export const closesLine = (controller: string) => ({
+export const closesLine = (controller: string): LineClose => ({
   path: controller + '/Close',
   key: 'RequisiteSubID',
   from: 'InOutSubID',
   goods: 'MaterialName',
+  when: ({ ClosedownFlag }) => !isOn(ClosedownFlag),
 })
 
 /** Who made and who submitted a bill, and when. */
