@@ -38,21 +38,31 @@ async function download(address: string, options: DownloadOptions = {}): Promise
   const { timeout = 60_000, retries = 0, progress } = options
   for (let left = retries; ; left--) {
     const patience = new AbortController()
-    const timer = setTimeout(() => patience.abort(new DOMException('No answer', 'TimeoutError')), timeout)
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const wait = () => {
+      clearTimeout(timer)
+      timer = setTimeout(() => patience.abort(new DOMException('No answer', 'TimeoutError')), timeout)
+    }
     try {
+      wait()
       const answer = await fetch(address, { signal: patience.signal })
-      clearTimeout(timer)
-      return { status: answer.status, file: await received(answer, progress) }
+      wait()
+      const file = await received(answer, (size, total) => {
+        wait()
+        progress?.(size, total)
+      })
+      return { status: answer.status, file }
     } catch (failure) {
-      clearTimeout(timer)
       if (left <= 0) throw failure
       await pause(1000)
+    } finally {
+      clearTimeout(timer)
     }
   }
 }
 
-async function received(answer: Response, progress: DownloadOptions['progress']) {
-  if (!progress || !answer.body) return answer.blob()
+async function received(answer: Response, progress: NonNullable<DownloadOptions['progress']>) {
+  if (!answer.body) return answer.blob()
   const total = Number(answer.headers.get('content-length') ?? 0)
   const parts: BlobPart[] = []
   let size = 0
@@ -73,7 +83,8 @@ function open(file: Blob, name: string) {
   const link = document.createElement('a')
   link.href = address
   link.rel = 'noopener'
-  if (SHOWN.test(file.type)) link.target = '_blank'
+  // Long after the tap a browser opens no further tab, and says nothing.
+  if (SHOWN.test(file.type) && navigator.userActivation?.isActive !== false) link.target = '_blank'
   else link.download = name
   link.click()
   setTimeout(() => URL.revokeObjectURL(address), 60_000)

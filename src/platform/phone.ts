@@ -10,7 +10,7 @@ export interface Phone {
   readonly camera: Camera
   /** Colours the phone's own status bar. */
   statusBar(background: string, text: 'dark' | 'light'): void
-  /** Tells whether the soft keyboard takes part of the screen, now and at every change. */
+  /** Tells whether the soft keyboard takes part of the screen, at every change. */
   onKeyboard(listener: (shown: boolean) => void): () => void
 }
 
@@ -71,7 +71,7 @@ export interface Files {
 }
 
 export interface DownloadOptions {
-  /** Milliseconds without an answer, and how often to try again, a second apart. */
+  /** Milliseconds without a sign of the server, and how often to try again, a second apart. */
   timeout?: number
   retries?: number
   progress?: (received: number, total: number) => void
