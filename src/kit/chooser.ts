@@ -14,12 +14,15 @@ import type { Field, Values } from './fields'
 export function chooser(window: PageWindow, years?: [number, number]) {
   const lists = new Map<string, Promise<Choice[]>>()
 
-  /** A list that never came is asked again at the next tap. */
+  /** A list that never came, or came empty, is asked again at the next tap. */
   function choices(lookup: LookupName, given = '') {
     const key = `${lookup} ${given}`
     const list = lists.get(key) ?? askLookup(lookup, given || undefined)
     lists.set(key, list)
-    list.catch(() => lists.delete(key))
+    list.then(
+      rows => rows.length || lists.delete(key),
+      () => lists.delete(key),
+    )
     return list
   }
 

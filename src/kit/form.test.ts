@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { sheet } from '../lib/choose'
 import { today } from '../lib/dates'
 import { runtimeStorage } from '../lib/stores'
 import { tips } from '../lib/tips'
@@ -230,6 +231,22 @@ describe('a bill made by hand', () => {
       [1, '4'],
       [2, undefined],
     ])
+  })
+
+  it('asks a refused list of choices again at the next tap, and tells why goods do not come', async () => {
+    const refused = { code: 500, message: '数据库忙' }
+    const { form, goods, server } = start(create, {
+      '/admin/getWareHouseHelp': refused,
+      '/admin/getMaterial_Cg_JudgeReturn': refused,
+    })
+    const warehouse = create.header.find(({ key }) => key === 'WareHouseCode')!
+    await form.fill(warehouse)
+    await goods('M1')
+    expect(toasts()).toEqual(['暂无数据!', '数据库忙'])
+    server.handlers['/admin/getWareHouseHelp'] = warehouses
+    void form.fill(warehouse)
+    await settle()
+    expect(sheet.value).toMatchObject({ title: '仓库' })
   })
 
   it('goes on when the phone has no room left for a draft', async () => {

@@ -146,6 +146,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       ({ dbName, userName }) => ({ dbName, userName, MatInCode }),
       { waiting: true },
     )
+    if (!succeeded(answer)) toast(answer.message)
     put(answer.rows ?? [])
     renumber(shape.number)
     changed()

@@ -102,16 +102,16 @@ describe('a list of bills', () => {
     ])
   })
 
-  it('keeps its rows when a page does not come, and gets it at the next try', async () => {
+  it.each([
+    ['does not come', () => Promise.reject(new Error('offline')), '网络不给力，请稍后再试'],
+    ['is refused', () => ({ code: 500, message: '数据库忙' }), '数据库忙'],
+  ])('keeps its rows when a page %s, and gets it at the next try', async (_, fail, reason) => {
     let fails = false
-    const { list, ids } = start((body: Record<string, unknown>) => {
-      if (fails) throw new Error('offline')
-      return threePages(body)
-    })
+    const { list, ids } = start((body: Record<string, unknown>) => (fails ? fail() : threePages(body)))
     await settle()
     fails = true
     await list.next()
-    expect([list.list.failed, ids().length]).toEqual([true, 2])
+    expect([list.list.failed, list.list.nomore, ids().length]).toEqual([reason, false, 2])
     fails = false
     await list.next()
     expect(ids()).toHaveLength(4)

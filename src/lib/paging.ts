@@ -1,14 +1,13 @@
 import { shallowReactive } from 'vue'
-import { NoAnswer, type Answer, type Row } from './server'
+import { NoAnswer, succeeded, type Answer, type Row } from './server'
 
 /** A list that grows page by page, and is drawn anew from its first page. */
 export interface Paging<T = Row> {
   /** The rows of each page as they came, so that a new page leaves the earlier ones alone. */
   pages: T[][]
-  total: number
   loading: boolean
-  /** The last request got no answer; the rows shown stay. */
-  failed: boolean
+  /** Why the last request brought no rows; those shown stay. */
+  failed: string
   /** No page is left to ask for. */
   nomore: boolean
 }
@@ -20,9 +19,8 @@ export function paging<T = Row>(
 ) {
   const list: Paging<T> = shallowReactive({
     pages: [],
-    total: 0,
     loading: false,
-    failed: false,
+    failed: '',
     nomore: false,
   })
   let page = 0
@@ -32,21 +30,21 @@ export function paging<T = Row>(
   async function load(wanted: number, waiting: boolean) {
     const turn = ++latest
     list.loading = true
-    list.failed = false
+    list.failed = ''
     try {
       const answer = await ask(wanted, waiting)
       if (turn !== latest) return
-      shown(answer)
       const rows = (answer.rows ?? []) as T[]
+      // What is refused is not at its end.
+      if (!rows.length && !succeeded(answer) && answer.message) return void (list.failed = answer.message)
+      shown(answer)
       page = wanted
       pageCount = Number(answer.pageCount ?? 0)
       list.pages = wanted > 1 ? [...list.pages, rows] : [rows]
-      list.total = Number(answer.total ?? rows.length)
       list.nomore = page >= pageCount
-      return answer
     } catch (failure) {
       if (!(failure instanceof NoAnswer)) throw failure
-      if (turn === latest) list.failed = true
+      if (turn === latest) list.failed = failure.message
     } finally {
       if (turn === latest) list.loading = false
     }
@@ -56,7 +54,7 @@ export function paging<T = Row>(
     list,
     /** Asks for page 1, whose rows replace the list; the rows of another question go at once. */
     first(waiting = true, clear = waiting) {
-      if (clear) Object.assign(list, { pages: [], total: 0 })
+      if (clear) list.pages = []
       list.nomore = false
       page = 0
       pageCount = 1

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { paging } from './paging'
-import { NoAnswer, tell, type Answer, type Row } from './server'
+import type { Answer, Row } from './server'
+import { toast } from './tips'
 
 /** Milliseconds without a key after which a search runs. */
 const TYPING_PAUSE = 300
@@ -24,7 +25,7 @@ export function searchedList<T = Row>(
   async function search() {
     await load(false)
     // The former rows stay, which would look like what was searched for.
-    if (list.failed) tell(new NoAnswer())
+    toast(list.failed)
   }
 
   watch(() => list.pages[0], redrawn, { flush: 'sync' })

@@ -124,7 +124,7 @@ describe('a reference picker', () => {
     cut = true
     picker.typed.text = '仓'
     await vi.advanceTimersByTimeAsync(400)
-    expect(picker.list).toMatchObject({ failed: true, nomore: false })
+    expect(picker.list).toMatchObject({ failed: '网络不给力，请稍后再试', nomore: false })
     expect(picker.list.pages).toHaveLength(2)
     cut = false
     await picker.next()
