@@ -4,7 +4,7 @@ import { ask, codeOf, textOf, type Answer, type Row } from '../lib/server'
 import { runtimeStorage } from '../lib/stores'
 import type { PageWindow } from '../lib/windows'
 import { filtering, type Filter } from './filter'
-import { show, type PairRows, type Pairs, type Shown } from './show'
+import type { PairRows, Pairs, Shown } from './show'
 import type { SubListDefinition } from './sublist'
 import { ticking, type Batch } from './ticks'
 
@@ -63,7 +63,7 @@ export function askPage(path: string, page: number, status: object, filters: obj
 }
 
 /** Reloads a page when one above it reports a change of a bill. */
-export function reloadOnReturn(window: PageWindow) {
+function reloadOnReturn(window: PageWindow) {
   window.on<{ gaibian?: number } | undefined>('chehui', payload => {
     const changed = runtimeStorage.getItem<string>('change') === '1'
     if (changed) runtimeStorage.removeItem('change')
@@ -133,5 +133,3 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     create: () => definition.creates && window.openNew(definition.creates),
   }
 }
-
-export const rowKey = (id: string, row: Row) => show(id, row)

@@ -18,7 +18,7 @@ export interface Batch {
 }
 
 /** Sends one call a row, each after the answer to the one before; a refusal concerns its own row only. */
-export async function oneByOne(rows: Row[], call: (row: Row) => Promise<Answer>, done: string) {
+async function oneByOne(rows: Row[], call: (row: Row) => Promise<Answer>, done: string) {
   const end = waiting()
   for (const row of rows)
     try {

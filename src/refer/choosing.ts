@@ -39,5 +39,3 @@ export function choosing(window: PageWindow, source: Source) {
     },
   }
 }
-
-export type Choosing = ReturnType<typeof choosing>

@@ -48,7 +48,7 @@ export const purchaseCard = {
   库管员: 'PersonName',
 }
 
-export const purchasePrices: LineField[] = [
+const purchasePrices: LineField[] = [
   figure('PurchasePrice', '单价', 4),
   figure('PurchaseMoney', '金额', 2),
   figure('TaxRate', '税率', 2),

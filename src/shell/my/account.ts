@@ -1,4 +1,4 @@
-import { nextTick, reactive } from 'vue'
+import { reactive } from 'vue'
 import { phone } from '../../platform'
 import { oneAtATime } from '../../lib/busy'
 import { ask, succeeded } from '../../lib/server'
@@ -8,16 +8,14 @@ import { forgetLogin, rememberPassword, storageUser } from '../../lib/user'
 import { startWith } from '../../lib/windows'
 
 /** Ends the login; nothing of the user stays open or stored. */
-async function loginOut() {
+function loginOut() {
   forgetLogin()
   startWith('login/login')
-  // Pages write what is unsaved when they are left.
-  await nextTick()
   runtimeStorage.clear()
 }
 
 export async function logOut() {
-  if (await confirmYes('退出后您将不能查看个人数据，确定退出？')) await loginOut()
+  if (await confirmYes('退出后您将不能查看个人数据，确定退出？')) loginOut()
 }
 
 export function passwordChange() {
@@ -39,7 +37,7 @@ export function passwordChange() {
       if (!succeeded(answer)) return toast(answer.message)
       toast('修改成功请重新登录！')
       rememberPassword(user, next)
-      await loginOut()
+      loginOut()
     })
 
   return { form, busy, submit }
