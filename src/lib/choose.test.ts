@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { loggedInPhone, openPage, serve } from '../testing'
 import { choose, sheet } from './choose'
 import { askLookup, type LookupName } from './lookups'
-import { windows } from './windows'
+import { startWith, windows, type PageWindow } from './windows'
 
 const choices = [
   { code: '1', name: '现金' },
@@ -70,4 +70,16 @@ it('a sheet gives what was chosen, and the back key closes it before the page', 
   page.backKey()
   expect(windows).toHaveLength(1)
   expect(await choose(page, '结算方式', choices)).toBeUndefined()
+})
+
+it.each([
+  ['closes', (page: PageWindow) => page.back()],
+  ['starts anew', (page: PageWindow) => page.reload()],
+  ['makes way for another start', () => startWith('login/login')],
+])('a sheet goes with its page, when that %s under it', async (_, leave) => {
+  const page = openPage('Trustee/NKDelegateDeliverCreate')
+  const chosen = choose(page, '结算方式', choices)
+  leave(page)
+  expect(sheet.value).toBeUndefined()
+  expect(await chosen).toBeUndefined()
 })

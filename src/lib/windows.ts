@@ -100,11 +100,16 @@ export class PageWindow {
     }
   }
 
+  /** Closes what lies above the page: it belongs to what the page was until now. */
+  uncover() {
+    for (const close of this.covers) close()
+  }
+
   /** Starts the page anew with the same extras. */
   reload() {
+    this.uncover()
     this.listeners = []
     this.hooks = []
-    this.covers = []
     this.round++
   }
 
@@ -113,7 +118,7 @@ export class PageWindow {
     const place = windows.indexOf(this)
     if (place < 0) return
     for (const hook of [...this.hooks]) if (hook() === false) return
-    if (place > 0) windows.splice(place)
+    if (place > 0) for (const closed of windows.splice(place)) closed.uncover()
     showAddress()
   }
 
@@ -131,7 +136,7 @@ export const windows = shallowReactive<PageWindow[]>([])
 
 /** Closes everything and begins with one page, and perhaps one above it. */
 export function startWith(path: string, extras?: Extras, above?: { path: string; extras: Extras }) {
-  windows.splice(0, windows.length, PageWindow.create(path, extras))
+  for (const closed of windows.splice(0, windows.length, PageWindow.create(path, extras))) closed.uncover()
   if (above) windows[0]!.openNew('/' + above.path, above.extras)
   showAddress()
 }
