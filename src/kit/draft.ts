@@ -12,6 +12,7 @@ export function lineDraft(word: string, page: string, rows: () => Row[]) {
   const key = `${word}/${page}`
   let timer: ReturnType<typeof setTimeout> | undefined
   let full = false
+  let saved = false
 
   function write() {
     clearTimeout(timer)
@@ -28,11 +29,13 @@ export function lineDraft(word: string, page: string, rows: () => Row[]) {
     read: () => runtimeStorage.getItem<{ rows?: Row[] }>(key)?.rows ?? [],
     changed() {
       clearTimeout(timer)
-      timer = setTimeout(write, PAUSE)
+      if (!saved) timer = setTimeout(write, PAUSE)
     },
     /** Writes what is still waiting, when the page is left. */
     flush: () => timer && write(),
+    /** The lines are saved: what still comes for them is not kept for the next bill. */
     remove() {
+      saved = true
       clearTimeout(timer)
       timer = undefined
       runtimeStorage.removeItem(key)

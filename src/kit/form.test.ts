@@ -215,6 +215,22 @@ describe('a bill made by hand', () => {
     expect(runtimeStorage.keys()).toEqual([])
   })
 
+  it('keeps no line of a saved bill for the next one, though goods come after the save', async () => {
+    const late = later()
+    const { form, goods, server } = start(create, {}, 'a/LateCreate')
+    await goods('M1')
+    form.type(form.lines[0]!, 'InQuantity', '5')
+    Object.assign(form.values, filled)
+    server.handlers['/admin/getMaterial_Cg_JudgeReturn'] = () => late.promise
+    const adding = goods('M2')
+    await form.insert()
+    late.answer({ code: 200, rows: [goodsRow('M2')] })
+    await adding
+    await new Promise(resolve => setTimeout(resolve, 400))
+    expect(toasts()).toEqual(['创建成功!'])
+    expect(runtimeStorage.keys()).not.toContain('Xlsshuju/a/LateCreate')
+  })
+
   it('adds goods that are not on the bill yet, and keeps what was typed', async () => {
     const { form, goods, server } = start()
     await goods('M1')
