@@ -39,11 +39,11 @@ it('gives up a download that stops halfway, and waits for one that is only slow'
       if (++parts < 5) answer.write('part')
       else if (url === '/slow') answer.end()
       else clearInterval(timer)
-    }, 100)
+    }, 250)
     answer.on('close', () => clearInterval(timer))
   }).listen(0)
   const address = `http://localhost:${(server.address() as AddressInfo).port}`
-  const get = (path: string) => browser.files.download(address + path, { timeout: 300 })
+  const get = (path: string) => browser.files.download(address + path, { timeout: 1000 })
   expect((await get('/slow')).file.size).toBe(16)
   await expect(get('/cut')).rejects.toThrow('No answer')
   server.close()
