@@ -95,6 +95,22 @@ describe('a list of documents to approve', () => {
     expect(window.round).toBe(1)
   })
 
+  it('keeps ticks and opinion when the server is out of reach', async () => {
+    const { ticks, run, window } = await start({
+      '/PHX/approval': () => Promise.reject(new Error('offline')),
+    })
+    ticks.tickAll(true)
+    await run('01')
+    ticks.asked.opinion.ApproveText = '价格偏高'
+    await ticks.asked.confirm()
+    expect([ticks.count.value, ticks.asked.state.open, ticks.asked.opinion.ApproveText]).toEqual([
+      6,
+      true,
+      '价格偏高',
+    ])
+    expect(window.round).toBe(0)
+  })
+
   it('asks for no opinion on nothing, and forgets the ticks of rows that have left', async () => {
     const { list, ticks, run } = await start()
     ticks.tickAll(true)

@@ -17,17 +17,23 @@ export interface Batch {
   done: string
 }
 
-/** Sends one call a row, each after the answer to the one before; a refusal concerns its own row only. */
+/**
+ * Sends one call a row, each after the answer to the one before; a refusal concerns its own row only.
+ * Tells whether the server was out of reach for all of them.
+ */
 async function oneByOne(rows: Row[], call: (row: Row) => Promise<Answer>, done: string) {
   const end = waiting()
+  let unreached = rows.length > 0
   for (const row of rows)
     try {
       const answer = await call(row)
+      unreached = false
       toast(succeeded(answer) ? filled(done, row) : answer.message)
     } catch (failure) {
       tell(failure)
     }
   end()
+  return unreached
 }
 
 /** The ticks of a list, and what is done to the ticked rows. Rows that are drawn anew have lost theirs. */
@@ -38,8 +44,9 @@ export function ticking(id: string, window: PageWindow, shown: () => Row[]) {
   const ticked = () => shown().filter(row => marked.has(row))
 
   async function perform({ path, done }: Batch, keysOf: (row: Row) => object = () => ({})) {
-    await oneByOne(ticked(), row => ask(path, { id: codeOf(row[id]), ...keysOf(row) }), done)
-    window.reload()
+    const call = (row: Row) => ask(path, { id: codeOf(row[id]), ...keysOf(row) })
+    // Ticks and opinion wait for the network to come back.
+    if (!(await oneByOne(ticked(), call, done))) window.reload()
   }
 
   return {
