@@ -36,7 +36,7 @@ it('fills a form from sheets, also after a cut, which the back key closes first,
 
 it('gathers goods by their sort and from later pages', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
-  const goods = page.locator('.goods-row')
+  const goods = page.locator('.mark-row')
   await page.getByRole('button', { name: '添加货品' }).tap()
 
   await page.getByRole('button', { name: '货品分类' }).tap()

@@ -149,7 +149,7 @@ it('receives what the ticked transfers have issued', async () => {
     ['uuid', 'D1'],
     ['unitType', 'HX'],
   ])
-  page.tickAll(true)
+  page.marks.markAll(true)
   page.getCheckBoxValues()
   expect([windows.at(-1)!.path, windows.at(-1)!.info]).toEqual([
     'WorkShop/YZMoveInCiteCreate',

@@ -53,7 +53,7 @@ describe('a list of documents to approve', () => {
         id === '1' ? slow.promise : id === '3' ? { code: 500, message: '已由他人处理' } : { code: '200' },
     })
     const shown = list.list.pages.flat()
-    for (const place of [4, 2, 0, 3, 1]) ticks.tick(shown[place]!)
+    for (const place of [4, 2, 0, 3, 1]) ticks.marks.mark(shown[place]!)
     await run('01')
     ticks.asked.opinion.ApproveText = '价格偏高'
     ticks.asked.choose(0)
@@ -87,7 +87,7 @@ describe('a list of documents to approve', () => {
       '/PHX/recall': ({ id }: Record<string, unknown>) =>
         id === '1' ? Promise.reject(new Error('offline')) : { code: 200 },
     })
-    ticks.tickAll(true)
+    ticks.marks.markAll(true)
     void run('02')
     expect(await answerDialog(0)).toBe('确认要撤回审批吗？')
     await settle()
@@ -99,28 +99,32 @@ describe('a list of documents to approve', () => {
     const { ticks, run, window } = await start({
       '/PHX/approval': () => Promise.reject(new Error('offline')),
     })
-    ticks.tickAll(true)
+    ticks.marks.markAll(true)
     await run('01')
     ticks.asked.opinion.ApproveText = '价格偏高'
     await ticks.asked.confirm()
-    expect([ticks.count.value, ticks.asked.state.open, ticks.asked.opinion.ApproveText]).toEqual([
-      6,
-      true,
-      '价格偏高',
-    ])
+    expect([
+      ticks.marks.chosen.value.length,
+      ticks.asked.state.open,
+      ticks.asked.opinion.ApproveText,
+    ]).toEqual([6, true, '价格偏高'])
     expect(window.round).toBe(0)
   })
 
   it('asks for no opinion on nothing, and forgets the ticks of rows that have left', async () => {
     const { list, ticks, run } = await start()
-    ticks.tickAll(true)
-    expect([ticks.count.value, ticks.all.value]).toEqual([6, true])
+    ticks.marks.markAll(true)
+    expect([ticks.marks.chosen.value.length, ticks.marks.all.value]).toEqual([6, true])
     list.turnTo('02')
     await settle()
     list.turnTo('01')
     await settle()
     await run('01')
-    expect([ticks.count.value, toasts(), ticks.asked.state.open]).toEqual([0, ['请选择单据!'], false])
+    expect([ticks.marks.chosen.value.length, toasts(), ticks.asked.state.open]).toEqual([
+      0,
+      ['请选择单据!'],
+      false,
+    ])
   })
 })
 

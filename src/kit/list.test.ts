@@ -191,19 +191,18 @@ describe('a page of documents to cite', () => {
     await settle()
     one.page.getCheckBoxValues()
     expect(windows.at(-1)).toBe(one.window)
-    one.page.tick({ id: 1 })
-    one.page.tick({ id: 2 })
+    for (const row of one.page.list.pages[0]!.slice(0, 2)) one.page.marks.mark(row)
     one.page.getCheckBoxValues()
     expect(windows.at(-1)!.info).toEqual({ id: '2', code: '1' })
 
     const many = refer({ many: true, gives: '{id},{money}', cites: { page: 'XCite', code: 2 } })
     await settle()
-    many.page.tick({ id: 3 })
-    many.page.tick({ id: 1 })
+    const [first, , third] = many.page.list.pages[0]!
+    for (const row of [third!, first!]) many.page.marks.mark(row)
     many.page.getCheckBoxValues()
     expect(windows.at(-1)!.info).toEqual({ id: ['1,10', '3,30'], code: 2 })
     windows.at(-1)!.fireOpener('xiugai', { gai: 0 })
-    expect([many.window.round, many.page.ticked.size]).toEqual([0, 2])
+    expect([many.window.round, many.page.marks.chosen.value.length]).toEqual([0, 2])
     windows.at(-1)!.fireOpener('xiugai', { gai: 1 })
     expect(many.window.round).toBe(1)
   })
@@ -211,15 +210,16 @@ describe('a page of documents to cite', () => {
   it('keeps its ticks until its rows are drawn anew', async () => {
     const { server, page } = refer()
     await settle()
-    page.tick({ id: 2 })
+    const [, second] = page.list.pages[0]!
+    page.marks.mark(second!)
     const answer = server.handlers['/X/Refer']
     server.handlers['/X/Refer'] = () => {
       throw new Error('offline')
     }
     await page.refresh()
-    expect([...page.ticked]).toEqual(['2'])
+    expect(page.marks.chosen.value).toEqual([second])
     server.handlers['/X/Refer'] = answer
     await page.refresh()
-    expect(page.ticked.size).toBe(0)
+    expect(page.marks.chosen.value).toEqual([])
   })
 })

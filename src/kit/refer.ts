@@ -1,6 +1,6 @@
-import { computed, reactive, watch } from 'vue'
+import { marks } from '../lib/marks'
 import { paging } from '../lib/paging'
-import { textOf, type Row } from '../lib/server'
+import type { Row } from '../lib/server'
 import { toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import { filtering, type Filter } from './filter'
@@ -25,24 +25,15 @@ export interface ReferDefinition {
 /** Lists the documents from which a bill can be made, and hands the ticked ones to the page that makes it. */
 export function referPage(definition: ReferDefinition, window: PageWindow) {
   const { gives = definition.id, cites } = definition
-  const ticked = reactive(new Set<string>())
   const filters = filtering(definition.filters, window, () => void rows.first())
   const rows = paging((page, waiting) => askPage(definition.path, page, {}, filters.inForce, waiting))
-  const all = computed(() => rows.list.pages.flat())
-  const idOf = (row: Row) => textOf(row[definition.id])
-
-  // Rows that are drawn anew have lost their ticks.
-  watch(
-    () => rows.list.pages[0],
-    () => ticked.clear(),
-    { flush: 'sync' },
-  )
+  /** A page that cites one document keeps one tick. */
+  const ticked = marks<Row>(!!definition.many, () => rows.list.pages.flat())
 
   return {
     list: rows.list,
     filters,
-    ticked,
-    idOf,
+    marks: ticked,
     next: rows.next,
     refresh: () => rows.first(false),
     start() {
@@ -52,19 +43,8 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       void rows.first()
       filters.prepare()
     },
-    /** A page that cites one document keeps one tick. */
-    tick(row: Row) {
-      const id = idOf(row)
-      if (ticked.delete(id)) return
-      if (!definition.many) ticked.clear()
-      ticked.add(id)
-    },
-    tickAll(on: boolean) {
-      ticked.clear()
-      if (on) for (const row of all.value) ticked.add(idOf(row))
-    },
     getCheckBoxValues() {
-      const given = all.value.filter(row => ticked.has(idOf(row))).map(row => show(gives, row))
+      const given = ticked.chosen.value.map(row => show(gives, row))
       const [first] = given
       if (!first) return toast('请选择单据!')
       const code = cites.code === undefined ? {} : { code: cites.code }

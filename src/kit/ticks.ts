@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { oneAtATime } from '../lib/busy'
 import { marks } from '../lib/marks'
 import { ask, codeOf, succeeded, tell, type Answer, type Row } from '../lib/server'
@@ -36,35 +35,27 @@ async function oneByOne(rows: Row[], call: (row: Row) => Promise<Answer>, done: 
   return unreached
 }
 
-/** The ticks of a list, and what is done to the ticked rows. Rows that are drawn anew have lost theirs. */
+/** The ticks of a list, and what is done to the ticked rows. */
 export function ticking(id: string, window: PageWindow, shown: () => Row[]) {
-  const { marked, mark, clear } = marks<Row>(true)
+  const ticked = marks(true, shown)
   const { busy, alone } = oneAtATime()
   const asked = opinions(window)
-  const ticked = () => shown().filter(row => marked.has(row))
 
   async function perform({ path, done }: Batch, keysOf: (row: Row) => object = () => ({})) {
     const call = (row: Row) => ask(path, { id: codeOf(row[id]), ...keysOf(row) })
     // Ticks and opinion wait for the network to come back.
-    if (!(await oneByOne(ticked(), call, done))) window.reload()
+    if (!(await oneByOne(ticked.chosen.value, call, done))) window.reload()
   }
 
   return {
-    marked,
+    marks: ticked,
     busy,
     asked,
-    count: computed(() => ticked().length),
-    tick: mark,
-    all: computed(() => shown().length > 0 && shown().every(row => marked.has(row))),
-    tickAll(on: boolean) {
-      clear()
-      if (on) shown().forEach(mark)
-    },
     run: (batch: Batch) =>
       alone(async () => {
         if (batch.asks !== 'opinion') {
           if (await confirm(batch.asks.confirm)) await perform(batch)
-        } else if (ticked().length)
+        } else if (ticked.chosen.value.length)
           asked.ask(opinion => alone(() => perform(batch, row => ({ ...stepKeys(row), ...opinion }))))
         else toast('请选择单据!')
       }),

@@ -9,8 +9,6 @@ const TYPING_PAUSE = 300
 /** A list that grows page by page and follows a search field. */
 export function searchedList<T = Row>(
   ask: (page: number, condition: string, waiting: boolean) => Promise<Answer<unknown>>,
-  /** The rows were replaced by those of a new page 1. */
-  redrawn: () => void = () => {},
 ) {
   const typed = reactive({ text: '' })
   /** What the rows shown were searched by: a later page belongs to them, not to what is being typed. */
@@ -27,8 +25,6 @@ export function searchedList<T = Row>(
     // The former rows stay, which would look like what was searched for.
     toast(list.failed)
   }
-
-  watch(() => list.pages[0], redrawn, { flush: 'sync' })
 
   watch(
     () => typed.text,

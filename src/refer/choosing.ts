@@ -20,8 +20,8 @@ export interface Source {
 
 /** The state of a picker page: a list, the marked rows, and the way back. */
 export function choosing(window: PageWindow, source: Source) {
-  const { marked, mark, clear } = marks<Row>(!!source.many)
-  const rows = searchedList(source.ask, clear)
+  const rows = searchedList(source.ask)
+  const marked = marks<Row>(!!source.many, () => rows.list.pages.flat())
   let confirmed: Row[] = []
 
   window.beforeBack(() => window.fireOpener(source.event, source.answer(confirmed)))
@@ -30,11 +30,10 @@ export function choosing(window: PageWindow, source: Source) {
   return {
     ...source,
     ...rows,
-    marked,
-    done: computed(() => (marked.size ? `完成(${marked.size})` : '完成')),
-    mark,
+    marks: marked,
+    count: computed(() => marked.chosen.value.length),
     confirm() {
-      confirmed = rows.list.pages.flat().filter(row => marked.has(row))
+      confirmed = marked.chosen.value
       if (confirmed.length) window.back()
     },
   }

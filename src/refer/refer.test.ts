@@ -55,15 +55,15 @@ describe('a reference picker', () => {
     await settle()
     picker.confirm()
     expect(windows).toHaveLength(3)
-    for (const row of picker.list.pages[0]!) picker.mark(row)
-    expect(picker.done.value).toBe('完成(1)')
+    for (const row of picker.list.pages[0]!) picker.marks.mark(row)
+    expect(picker.count.value).toBe(1)
     picker.confirm()
     expect(await chosen).toEqual({ code: '2', name: '名称2', also: { CapacityCode: 'C2' } })
 
     const left = pick(opener, 'ResourceRef')
     const second = startPicker('ResourceRef')
     await settle()
-    second.mark(second.list.pages[0]![0]!)
+    second.marks.mark(second.list.pages[0]![0]!)
     windows.at(-1)!.backKey()
     expect(await left).toBeUndefined()
     expect(fired.mock.calls).toEqual([
@@ -84,7 +84,7 @@ describe('a reference picker', () => {
     void pick(opener, 'DeptRef')
     const picker = startPicker('DeptRef')
     await vi.advanceTimersByTimeAsync(0)
-    picker.mark(picker.list.pages[0]![0]!)
+    picker.marks.mark(picker.list.pages[0]![0]!)
 
     picker.typed.text = '仓'
     await picker.next()
@@ -104,7 +104,7 @@ describe('a reference picker', () => {
       ['仓储部', 2],
     ])
     expect(shown()).toEqual(['仓储部1', '仓储部2'])
-    expect(picker.marked.size).toBe(0)
+    expect(picker.count.value).toBe(0)
   })
 
   it('asks for page 1 again when a search got no answer', async () => {
@@ -120,7 +120,7 @@ describe('a reference picker', () => {
     const picker = startPicker('DeptRef')
     await vi.advanceTimersByTimeAsync(0)
     await picker.next()
-    picker.mark(picker.list.pages[0]![0]!)
+    picker.marks.mark(picker.list.pages[0]![0]!)
     cut = true
     picker.typed.text = '仓'
     await vi.advanceTimersByTimeAsync(400)
@@ -130,7 +130,7 @@ describe('a reference picker', () => {
     await picker.next()
     expect(bodies('/admin/getDeptConditionfilter').at(-1)).toMatchObject({ condition: '仓', page: 1 })
     expect(picker.list.pages.flat().map(row => row.KeyFieldCode)).toEqual(['仓1'])
-    expect(picker.marked.size).toBe(0)
+    expect(picker.count.value).toBe(0)
   })
 
   it('of goods sorts hands back several', async () => {
@@ -142,7 +142,7 @@ describe('a reference picker', () => {
     const picker = choosing(windows.at(-1)!, sortsSource)
     await settle()
     const [first, second, third] = picker.list.pages[0]!
-    for (const row of [third!, second!, first!, second!]) picker.mark(row)
+    for (const row of [third!, second!, first!, second!]) picker.marks.mark(row)
     picker.confirm()
     expect(await chosen).toEqual([sort('1'), sort('3')])
     expect(calls[0]!.body).toEqual({ ...me, PlugOrderID: 0, MobileID: 'D1' })

@@ -32,7 +32,7 @@ describe('the goods picker', () => {
     await settle()
     const tick = (...places: number[]) => {
       const rows = picker.list.pages.flat()
-      for (const place of places) picker.tick(rows[place]!)
+      for (const place of places) picker.marks.mark(rows[place]!)
     }
     return { answer, picker, tick }
   }
@@ -43,13 +43,17 @@ describe('the goods picker', () => {
     picker.confirm()
     expect(toasts()).toEqual(['请选择货品!', '请选择货品!'])
 
-    picker.tickAll(true)
-    expect(picker.allTicked.value).toBe(true)
+    picker.marks.markAll(true)
+    expect(picker.marks.all.value).toBe(true)
     await picker.next()
-    expect(picker.allTicked.value).toBe(false)
+    expect(picker.marks.all.value).toBe(false)
     tick(1, 3)
     picker.gather()
-    expect([picker.count.value, picker.ticked.size, toasts()]).toEqual(['(2)', 0, ['选择完成!']])
+    expect([picker.count.value, picker.marks.chosen.value.length, toasts()]).toEqual([
+      '(2)',
+      0,
+      ['选择完成!'],
+    ])
 
     tick(0)
     picker.gather()

@@ -22,30 +22,27 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     MatInCode: [] as string[],
     gathered: false,
   })
-  const { marked: ticked, mark: tick, clear: untick } = marks<Row>(many)
   const chosen = shallowReactive<Row[]>([])
   let que: GoodsAnswer['que'] = 0
 
-  const goods = searchedList(
-    (page, condition, waiting) =>
-      ask<unknown>(
-        '/admin/getHelpMaterial_Multiple',
-        ({ dbName, userName, uuid }) => ({
-          dbName,
-          userName,
-          page,
-          MobileID: uuid,
-          condition,
-          MaterialSortCode: state.sorts.map(sort => sort.MaterialSortCode),
-        }),
-        { waiting },
-      ),
-    untick,
+  const goods = searchedList((page, condition, waiting) =>
+    ask<unknown>(
+      '/admin/getHelpMaterial_Multiple',
+      ({ dbName, userName, uuid }) => ({
+        dbName,
+        userName,
+        page,
+        MobileID: uuid,
+        condition,
+        MaterialSortCode: state.sorts.map(sort => sort.MaterialSortCode),
+      }),
+      { waiting },
+    ),
   )
-  const candidates = () => goods.list.pages.flat()
+  const ticked = marks<Row>(many, () => goods.list.pages.flat())
   /** Adds the ticked goods to those to hand over, and gives their rows. */
   function takeTicked() {
-    const taken = candidates().filter(row => ticked.has(row))
+    const taken = ticked.chosen.value
     state.MatInCode.push(...taken.map(row => textOf(row.MatInCode)))
     return taken
   }
@@ -59,17 +56,9 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
   return {
     ...goods,
     state,
-    ticked,
+    marks: ticked,
     chosen,
-    allTicked: computed(() => ticked.size > 0 && ticked.size === candidates().length),
     count: computed(() => (state.gathered ? `(${chosen.length})` : '')),
-
-    tick,
-
-    tickAll(all: boolean) {
-      untick()
-      if (all) for (const row of candidates()) ticked.add(row)
-    },
 
     gather() {
       const taken = takeTicked()
@@ -81,7 +70,7 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
         known.add(code)
       }
       state.gathered = true
-      untick()
+      ticked.clear()
       toast('选择完成!')
     },
 
