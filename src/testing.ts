@@ -90,17 +90,10 @@ export function loggedInPhone(changes?: Partial<Phone>) {
 
 /** Opens a page above another, as a menu does; pages draw nothing here. */
 export function openPage(path: string, extras: Extras = {}) {
-  const blank = new Proxy(
-    {},
-    { get: () => ({ component: {} }), getOwnPropertyDescriptor: () => ({ configurable: true, value: 1 }) },
-  )
-  registry.folders = new Proxy(
-    {},
-    {
-      get: () => () => Promise.resolve(blank),
-      getOwnPropertyDescriptor: () => ({ configurable: true, value: 1 }),
-    },
-  )
+  const everywhere = <T>(value: T): Record<string, T> =>
+    new Proxy({}, { get: () => value, getOwnPropertyDescriptor: () => ({ configurable: true, value }) })
+  const blank = everywhere({ component: {} })
+  registry.folders = everywhere(() => Promise.resolve(blank))
   startWith('main')
   return windows[0]!.openNew('/' + path, extras)!
 }

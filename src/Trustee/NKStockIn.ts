@@ -9,6 +9,7 @@ import {
   fourTabs,
   goods,
   heading,
+  inPieces,
   more,
   noContact,
   noted,
@@ -77,13 +78,7 @@ const entrustedLines: LinesDefinition = {
     constant('PartBoxNumber', 0),
     ofHeader('BaccCode'),
   ],
-  amounts: {
-    quantity: 'InQuantity',
-    pieces: 'VisualUnitQuantity',
-    rate: 'UnitBaseRate',
-    price: 'InTaxPrice',
-    money: 'InTaxMoney',
-  },
+  amounts: { ...inPieces('InQuantity'), price: 'InTaxPrice', money: 'InTaxMoney' },
   totals: { 数量: 'InQuantity', 金额: ['InTaxMoney', 2] },
 }
 

@@ -1,108 +1,32 @@
 import type { ApprovalKind } from '../kit/shapes/approval'
 
-const contract = { id: 'ContractMainID', code: 'ContractCode' }
-const order = { id: 'OrderMainID', code: 'OrderCode' }
+/** `word` names a kind's controller, pages and table, `stem` the fields that hold a document's id and number. */
+const kind = (word: string, name: string, stem = word) => ({
+  name,
+  controller: '/PH' + word,
+  details: `PH${word}Details`,
+  id: stem + 'MainID',
+  code: stem + 'Code',
+  table: word + 'DetailTable',
+})
+
+/** A kind that the inbox of all kinds leaves out. */
+const apart = (...told: Parameters<typeof kind>) => ({ ...kind(...told), table: undefined })
 
 /** Every kind of documents that an approver decides on. */
 export const kinds = {
-  Requisite: {
-    name: '采购申请',
-    controller: '/PHRequisite',
-    details: 'PHRequisiteDetails',
-    id: 'RequisiteMainID',
-    code: 'RequisiteCode',
-    table: 'RequisiteDetailTable',
-  },
-  BuyOrder: {
-    name: '采购订单',
-    controller: '/PHBuyOrder',
-    details: 'PHBuyOrderDetails',
-    ...order,
-    table: 'BuyOrderDetailTable',
-  },
-  BuyContract: {
-    name: '采购合同',
-    controller: '/PHBuyContract',
-    details: 'PHBuyContractDetails',
-    ...contract,
-    table: 'BuyContractDetailTable',
-  },
-  PayingApply: {
-    name: '付款申请',
-    controller: '/PHPayingApply',
-    details: 'PHPayingApplyDetails',
-    id: 'ApplyMainID',
-    code: 'ApplyCode',
-    table: 'PayingApplyDetailTable',
-  },
-  PayContract: {
-    name: '付款合同',
-    controller: '/PHPayContract',
-    details: 'PHPayContractDetails',
-    ...contract,
-    table: 'PayContractDetailTable',
-  },
-  Parity: {
-    name: '询价比价',
-    controller: '/PHParity',
-    details: 'PHParityDetails',
-    id: 'ParityMainID',
-    code: 'ParityCode',
-    table: 'ParityDetailTable',
-  },
-  Compare: {
-    name: '报价比较',
-    controller: '/PHCompare',
-    details: 'PHCompareDetails',
-    id: 'CompareMainID',
-    code: 'CompareCode',
-    table: 'CompareDetailTable',
-  },
-  SellOrder: {
-    name: '销售订单',
-    controller: '/PHSellOrder',
-    details: 'PHSellOrderDetails',
-    ...order,
-    table: 'SellOrderDetailTable',
-  },
-  SellContract: {
-    name: '销售合同',
-    controller: '/PHSellContract',
-    details: 'PHSellContractDetails',
-    ...contract,
-    table: 'SellContractDetailTable',
-  },
-  RecContract: {
-    name: '收款合同',
-    controller: '/PHRecContract',
-    details: 'PHRecContractDetails',
-    ...contract,
-    table: 'RecContractDetailTable',
-  },
-  ProjectContract: {
-    name: '项目合同',
-    controller: '/PHProjectContract',
-    details: 'PHProjectContractDetails',
-    ...contract,
-    table: 'ProjectContractDetailTable',
-  },
-  EntrustContract: {
-    name: '受托合同',
-    controller: '/PHEntrustContract',
-    details: 'PHEntrustContractDetails',
-    ...contract,
-  },
-  TrustContract: {
-    name: '委外合同',
-    controller: '/PHTrustContract',
-    details: 'PHTrustContractDetails',
-    ...contract,
-  },
-  Supplement: {
-    name: '合同补充协议',
-    controller: '/PHAllContractSupplement',
-    details: 'PHAllContractSupplementDetails',
-    id: 'SupplementMainID',
-    code: 'SupplementCode',
-  },
-} as const satisfies Record<string, ApprovalKind>
+  Requisite: kind('Requisite', '采购申请'),
+  BuyOrder: kind('BuyOrder', '采购订单', 'Order'),
+  BuyContract: kind('BuyContract', '采购合同', 'Contract'),
+  PayingApply: kind('PayingApply', '付款申请', 'Apply'),
+  PayContract: kind('PayContract', '付款合同', 'Contract'),
+  Parity: kind('Parity', '询价比价'),
+  Compare: kind('Compare', '报价比较'),
+  SellOrder: kind('SellOrder', '销售订单', 'Order'),
+  SellContract: kind('SellContract', '销售合同', 'Contract'),
+  RecContract: kind('RecContract', '收款合同', 'Contract'),
+  ProjectContract: kind('ProjectContract', '项目合同', 'Contract'),
+  EntrustContract: apart('EntrustContract', '受托合同', 'Contract'),
+  TrustContract: apart('TrustContract', '委外合同', 'Contract'),
+  Supplement: apart('AllContractSupplement', '合同补充协议', 'Supplement'),
+} satisfies Record<string, ApprovalKind>

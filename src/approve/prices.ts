@@ -1,6 +1,7 @@
 import { details, list } from '../kit'
 import type { BillLine } from '../kit/details'
 import { approvalDetails, approvalList, type ApprovalKind } from '../kit/shapes/approval'
+import { makers } from '../kit/shapes/stock'
 import { kinds } from './kinds'
 
 /** Which supplier gets the order: quotations compared as a whole, or goods by goods. */
@@ -31,10 +32,7 @@ const assist = {
     采购类型: 'PurchaseTypeName',
     工程项目: 'ProjectName',
     备注: 'Remark',
-    制单人: 'MakerName',
-    制单日期: 'MakeDate',
-    提交人: 'CheckerName',
-    提交日期: 'CheckDate',
+    ...makers,
   },
 }
 

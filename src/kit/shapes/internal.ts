@@ -1,6 +1,6 @@
 import { looked, picked, remark, type Field } from '../fields'
 import { constant, kept, ofHeader, type LineField, type LinesDefinition } from '../lines'
-import { goods, heading } from './stock'
+import { goods, heading, inPieces } from './stock'
 
 /** Bills that move goods within the firm: quantities, and no prices. */
 
@@ -48,7 +48,7 @@ export const transferCard = {
 const internalLines = (quantity: string, origin: LineField[]): LinesDefinition => ({
   number: 'InOutSubID',
   fields: [...goods(quantity), ...origin, ofHeader('InOutMainID')],
-  amounts: { quantity, pieces: 'VisualUnitQuantity', rate: 'UnitBaseRate' },
+  amounts: inPieces(quantity),
   totals: { 数量: quantity, 件数: 'VisualUnitQuantity' },
 })
 

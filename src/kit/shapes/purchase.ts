@@ -5,6 +5,7 @@ import {
   contact,
   goods,
   heading,
+  inPieces,
   more,
   noted,
   project,
@@ -64,13 +65,7 @@ const purchaseLines = (cited: LineField[], documents: string[]): LinesDefinition
     ...purchasePrices,
     ofHeader('InOutMainID'),
   ],
-  amounts: {
-    quantity: 'InQuantity',
-    pieces: 'VisualUnitQuantity',
-    rate: 'UnitBaseRate',
-    price: 'PurchasePrice',
-    money: 'PurchaseMoney',
-  },
+  amounts: { ...inPieces('InQuantity'), price: 'PurchasePrice', money: 'PurchaseMoney' },
   totals: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity', 金额: ['PurchaseMoney', 2] },
 })
 

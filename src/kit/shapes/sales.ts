@@ -5,6 +5,7 @@ import {
   contact,
   goods,
   heading,
+  inPieces,
   more,
   noted,
   project,
@@ -67,12 +68,6 @@ export const salesLines = (...documents: string[]): LinesDefinition => ({
     ...taxedPrices,
     ofHeader('InOutMainID'),
   ],
-  amounts: {
-    quantity: 'OutQuantity',
-    pieces: 'VisualUnitQuantity',
-    rate: 'UnitBaseRate',
-    price: 'InTaxPrice',
-    money: 'InTaxMoney',
-  },
+  amounts: { ...inPieces('OutQuantity'), price: 'InTaxPrice', money: 'InTaxMoney' },
   totals: { 数量: 'OutQuantity', 件数: 'VisualUnitQuantity', 金额: ['InTaxMoney', 2] },
 })

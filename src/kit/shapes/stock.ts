@@ -107,6 +107,13 @@ export const goods = (
   ...shelfLife,
 ]
 
+/** The figures of such lines that go in step. */
+export const inPieces = (quantity: string) => ({
+  quantity,
+  pieces: 'VisualUnitQuantity',
+  rate: 'UnitBaseRate',
+})
+
 /** Who applied for the line, and for which project. */
 export const applicant: LineField[] = more(
   { ...picked('ApplyDept', '申请部门', 'ApplyDeptRef'), start: '' },
