@@ -21,11 +21,9 @@ export interface Cite {
   asCited?: boolean
 }
 
-/** Everything by which one bill controller differs from another. */
+/** Everything by which one bill controller differs from another; it stands under the controller's name. */
 export interface BillKind {
   title: string
-  /** What stands before an action's name; none where documents are only cited. */
-  paths: string[]
   /** The fields that hold a bill's id, its number and a line's id. */
   id: string
   number: string

@@ -32,10 +32,8 @@ export function createOffice(batches: Batches) {
     bookOf,
     /** The action under a path, such as /NKDelegateDeliver/getList. */
     action(path: string) {
-      for (const [name, { paths }] of Object.entries(kinds)) {
-        const start = paths.find(start => path.startsWith(start))
-        if (start) return open(name).actions[path.slice(start.length)]
-      }
+      const [, controller = '', action = ''] = path.split('/')
+      return kinds[controller] && open(controller).actions[action]
     },
     /** How many bills the list under a page would have its user submit. */
     waitingOn(page: string) {

@@ -1,42 +1,39 @@
 import { lists } from '../masters.ts'
 import { cite, fourTabs, purchase, sales, stockBill, threeTabs, type BillKind } from './kinds.ts'
 
-/** A document that trade bills cite; it has no pages of its own here. */
-const paper = (trade: typeof purchase | typeof sales, name: string, title: string, prefix: string) => ({
-  ...trade,
-  title,
-  prefix,
-  paths: [],
-  id: name + 'MainID',
-  number: name + 'Code',
-  lineId: name + 'SubID',
-  status: name,
-  tabs: threeTabs,
-  header: [...trade.header, 'OrderCode', 'OriginalInvoice'],
-  quantity: 'Quantity',
-  samples: 70,
-})
-
 const workshop = {
   header: ['DeptCode', 'PersonCode', 'CountermanCode', 'WareHouseCode', 'ProjectCode', 'Remark'],
   required: ['DeptCode', 'WareHouseCode'],
 }
 
-/** What production asks of the warehouse. */
-const request = (name: string, title: string, prefix: string, ...header: string[]): BillKind => ({
-  ...workshop,
+/** A document that bills cite; it has no pages of its own here. */
+const paper = (
+  kind: Pick<BillKind, 'header' | 'required' | 'partners' | 'price'>,
+  name: string,
+  title: string,
+  prefix: string,
+  ...header: string[]
+): BillKind => ({
+  ...kind,
   title,
   prefix,
-  paths: [],
   id: name + 'MainID',
   number: name + 'Code',
   lineId: name + 'SubID',
   status: name,
   tabs: threeTabs,
-  header: [...workshop.header, 'PRCTaskCode', ...header],
+  header: [...kind.header, ...header],
   quantity: 'Quantity',
   samples: 70,
 })
+
+/** What the trade departments announce to the warehouse. */
+const notice = (trade: typeof purchase | typeof sales, name: string, title: string, prefix: string) =>
+  paper(trade, name, title, prefix, 'OrderCode', 'OriginalInvoice')
+
+/** What production asks of it. */
+const request = (name: string, title: string, prefix: string, ...header: string[]) =>
+  paper(workshop, name, title, prefix, 'PRCTaskCode', ...header)
 
 /** The operation types of a bill are those of its kind's code. */
 const moving = (code: string, ...header: string[]) => ({
@@ -50,13 +47,13 @@ const moving = (code: string, ...header: string[]) => ({
 })
 
 const documents: Record<string, BillKind> = {
-  TrustAccept: paper(purchase, 'Invoice', '委外验收单', 'WYS'),
-  TrustBack: paper(purchase, 'Invoice', '委外退货通知单', 'WTH'),
-  TrustSend: paper(purchase, 'Invoice', '委外发料通知单', 'WFL'),
-  Rewinding: paper(purchase, 'Rewinding', '收料单', 'SLD'),
-  ReturnNotify: paper(purchase, 'ReturnNotify', '退货通知单', 'THT'),
-  Delivery: paper(sales, 'Delivery', '发货单', 'FHD'),
-  Reject: paper(sales, 'Reject', '销售退货单', 'XTD'),
+  TrustAccept: notice(purchase, 'Invoice', '委外验收单', 'WYS'),
+  TrustBack: notice(purchase, 'Invoice', '委外退货通知单', 'WTH'),
+  TrustSend: notice(purchase, 'Invoice', '委外发料通知单', 'WFL'),
+  Rewinding: notice(purchase, 'Rewinding', '收料单', 'SLD'),
+  ReturnNotify: notice(purchase, 'ReturnNotify', '退货通知单', 'THT'),
+  Delivery: notice(sales, 'Delivery', '发货单', 'FHD'),
+  Reject: notice(sales, 'Reject', '销售退货单', 'XTD'),
   Ingoing: request('Ingoing', '入库申请单', 'RKS'),
   PickApprise: request('PickApprise', '领料申请单', 'LLS', 'PickingTypeCode'),
   PickingApply: request('PickingApply', '仓库领料单', 'CLL'),
@@ -91,7 +88,6 @@ export const trustee: Record<string, BillKind> = {
   NKDelegateDeliver: {
     ...outsourcing,
     title: '委外收货单',
-    paths: ['/NKDelegateDeliver/'],
     status: 'DelegateDeliver',
     prefix: 'WWR',
     cites: [cite('TrustAccept')],
@@ -100,7 +96,6 @@ export const trustee: Record<string, BillKind> = {
   NKDelegateExit: {
     ...outsourcing,
     title: '委外退货单',
-    paths: ['/NKDelegateExit/'],
     status: 'DelegateExit',
     prefix: 'WWT',
     cites: [cite('TrustBack')],
@@ -108,7 +103,6 @@ export const trustee: Record<string, BillKind> = {
   NKDelegateOut: {
     ...outsourcing,
     title: '委外发料单',
-    paths: ['/NKDelegateOut/'],
     status: 'DelegateOut',
     prefix: 'WWF',
     cites: [cite('TrustSend')],
@@ -117,7 +111,6 @@ export const trustee: Record<string, BillKind> = {
   NKStockIn: {
     ...receipt,
     title: '受托入库单',
-    paths: ['/NKStockIn/'],
     status: 'StockIn',
     prefix: 'STR',
     // A receipt made by hand tells how the goods are entrusted in place of how they are bought.
@@ -127,7 +120,6 @@ export const trustee: Record<string, BillKind> = {
   NKStockExit: {
     ...receipt,
     title: '受托退货单',
-    paths: ['/NKStockExit/'],
     status: 'StockExit',
     prefix: 'STT',
     cites: [cite('ReturnNotify', 'ReturnNotify', 'ReturnNotify')],
@@ -136,7 +128,6 @@ export const trustee: Record<string, BillKind> = {
   NKDeliveryIn: {
     ...moving('NK53'),
     title: '生产入库单',
-    paths: ['/NKDeliveryIn/'],
     status: 'DeliveryIn',
     prefix: 'SCR',
     quantity: 'InQuantity',
@@ -145,7 +136,6 @@ export const trustee: Record<string, BillKind> = {
   NKPickingOut: {
     ...moving('NK51'),
     title: '生产领料单',
-    paths: ['/NKPickingOut/'],
     status: 'PickingOut',
     prefix: 'SCL',
     quantity: 'OutQuantity',
@@ -157,7 +147,6 @@ export const trustee: Record<string, BillKind> = {
   NKPickingBack: {
     ...moving('NK52'),
     title: '生产退料单',
-    paths: ['/NKPickingBack/'],
     status: 'PickingBack',
     tabs: { saved: '01', submitted: '02' },
     prefix: 'SCT',
@@ -168,7 +157,6 @@ export const trustee: Record<string, BillKind> = {
   NKMoveOut: {
     ...moving('NK41', 'AimWareHouseCode'),
     title: '调拨出库单',
-    paths: ['/NKMoveOut/'],
     status: 'MoveOut',
     tabs: fourTabs,
     prefix: 'DBC',
@@ -177,7 +165,6 @@ export const trustee: Record<string, BillKind> = {
   NKMoveIn: {
     ...moving('NK42', 'AimWareHouseCode'),
     title: '调拨入库单',
-    paths: ['/NKMoveIn/'],
     status: 'MoveIn',
     tabs: fourTabs,
     prefix: 'DBR',
@@ -188,7 +175,6 @@ export const trustee: Record<string, BillKind> = {
   NKSellOut: {
     ...sale,
     title: '销售出库单',
-    paths: ['/NKSellOut/'],
     status: 'SellOut',
     prefix: 'XSC',
     cites: [{ ...cite('Delivery', 'Delivery', 'Delivery'), asCited: true }],
@@ -196,7 +182,6 @@ export const trustee: Record<string, BillKind> = {
   NKSellExit: {
     ...sale,
     title: '销售退货单',
-    paths: ['/NKSellExit/'],
     actionId: 'StockInMainID',
     status: 'SellExit',
     prefix: 'XST',

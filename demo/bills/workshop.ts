@@ -2,7 +2,6 @@ import { lists } from '../masters.ts'
 import { cite, stockBill, type BillKind } from './kinds.ts'
 
 const kindOf = (
-  name: string,
   title: string,
   prefix: string,
   status: string,
@@ -12,7 +11,6 @@ const kindOf = (
   ...stockBill,
   title,
   prefix,
-  paths: [`/${name}/`],
   status,
   tabs: { saved: '01', submitted: status.startsWith('Workshop') ? '03' : '02' },
   header: ['DeptCode', 'PersonCode', 'WareHouseCode', 'OperationTypeCode', 'Remark'],
@@ -26,20 +24,20 @@ const kindOf = (
 })
 
 const bills: Record<string, BillKind> = {
-  YZBeginIn: kindOf('YZBeginIn', '车间期初单', 'CQC', 'MoveOut', 'YZ01', 'InQuantity'),
+  YZBeginIn: kindOf('车间期初单', 'CQC', 'MoveOut', 'YZ01', 'InQuantity'),
   YZMoveIn: {
-    ...kindOf('YZMoveIn', '车间调拨入库单', 'CDR', 'MoveIn', 'YZ31', 'InQuantity'),
+    ...kindOf('车间调拨入库单', 'CDR', 'MoveIn', 'YZ31', 'InQuantity'),
     // Only the receiving workshop knows where it puts the goods.
     cites: [
       { ...cite('MoveOut', 'YZMoveOut'), asks: ['WareHouseCode', 'OperationTypeCode'], remembered: true },
     ],
   },
-  YZMoveOut: kindOf('YZMoveOut', '车间调拨出库单', 'CDC', 'MoveOut', 'YZ32', 'OutQuantity'),
-  YZOtherIn: kindOf('YZOtherIn', '车间其他入库单', 'CQR', 'OtherIn', 'YZ22', 'InQuantity'),
-  YZOtherOut: kindOf('YZOtherOut', '车间其他出库单', 'CQT', 'OtherOut', 'YZ21', 'OutQuantity'),
-  YZSellOut: kindOf('YZSellOut', '车间销售出库单', 'CXC', 'SellOut', 'YZ23', 'OutQuantity'),
-  YZWorkShopIn: kindOf('YZWorkShopIn', '车间入库单', 'CJR', 'WorkshopIn', 'YZ13', 'InQuantity'),
-  YZWorkShopOut: kindOf('YZWorkShopOut', '车间出库单', 'CJC', 'WorkshopOut', 'YZ12', 'OutQuantity'),
+  YZMoveOut: kindOf('车间调拨出库单', 'CDC', 'MoveOut', 'YZ32', 'OutQuantity'),
+  YZOtherIn: kindOf('车间其他入库单', 'CQR', 'OtherIn', 'YZ22', 'InQuantity'),
+  YZOtherOut: kindOf('车间其他出库单', 'CQT', 'OtherOut', 'YZ21', 'OutQuantity'),
+  YZSellOut: kindOf('车间销售出库单', 'CXC', 'SellOut', 'YZ23', 'OutQuantity'),
+  YZWorkShopIn: kindOf('车间入库单', 'CJR', 'WorkshopIn', 'YZ13', 'InQuantity'),
+  YZWorkShopOut: kindOf('车间出库单', 'CJC', 'WorkshopOut', 'YZ12', 'OutQuantity'),
 }
 
 export const workshop: Record<string, BillKind> = {
@@ -47,7 +45,6 @@ export const workshop: Record<string, BillKind> = {
   YZInOutSum: {
     ...stockBill,
     title: '车间收发汇总',
-    paths: ['/YZInOutSum/'],
     status: '',
     tabs: {},
     prefix: '',

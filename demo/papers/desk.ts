@@ -23,7 +23,6 @@ function createFolder(name: string, kind: PaperKind) {
   const { more } = kind
   const bills = sampleBills(name, {
     ...kind,
-    paths: [],
     status: '',
     tabs: { submitted: '' },
     required: [],
