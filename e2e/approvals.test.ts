@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { button } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByText(name)
 const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
 
@@ -34,12 +34,8 @@ it('approves an order with an opinion of its own, shows it on the road, and take
 
 it('decides on several requisitions at once, though one is refused', async () => {
   const page = await phone.openAsKeeper('#/approve/PHRequisite')
-  const trouble = {
-    path: '/erp/PHRequisite/approval',
-    answer: { code: 500, message: '单据已作废' },
-    times: 1,
-  }
-  await fetch(phone.address + 'demo/trouble', { method: 'POST', body: JSON.stringify(trouble) })
+  const answer = { code: 500, message: '单据已作废' }
+  await phone.trouble('/erp/PHRequisite/approval', { answer, times: 1 })
   await button(page, '审批').click()
   await page.getByText('请选择单据!').waitFor()
   const codes = await cards(page).locator('strong').allTextContents()

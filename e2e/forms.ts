@@ -8,6 +8,13 @@ export async function choose(page: Page, field: string, choice: string) {
   await page.getByRole('dialog').getByText(choice, { exact: true }).click()
 }
 
+/** Fills a field from its picker page. */
+export async function pick(page: Page, field: string, name: string) {
+  await page.getByRole('button', { name: field }).click()
+  await page.getByText(name).click()
+  await button(page, '完成(1)').click()
+}
+
 /** Puts some goods on the bill. */
 export async function addGoods(page: Page, name: string) {
   await button(page, '添加货品').click()
@@ -15,4 +22,29 @@ export async function addGoods(page: Page, name: string) {
   await button(page, '选择').click()
   await page.getByText('已选货品').click()
   await button(page, '确定').click()
+}
+
+export async function save(page: Page, done = '创建成功!') {
+  await button(page, '保存').click()
+  await page.getByText(done).last().waitFor()
+}
+
+/** Opens the newest bill of a list, which has these goods, and gives its number. */
+export async function openNewest(page: Page, goods: string) {
+  const newest = page.locator('.row-card').first()
+  const code = (await newest.locator('strong').textContent())!
+  await newest.click()
+  await page.getByText(goods).first().waitFor()
+  return code
+}
+
+/** Does something to the open bill that is asked about first. */
+export async function decide(page: Page, decision: '提交' | '撤回' | '删除', code: string) {
+  await button(page, decision).click()
+  await page.getByText(`确认要${decision}申请${code}吗？`).waitFor()
+  await button(page, '确定').click()
+  await page
+    .getByText(decision + '成功!')
+    .last()
+    .waitFor()
 }

@@ -1,22 +1,15 @@
-import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose } from './forms.ts'
+import { addGoods, button, choose, decide, openNewest, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-
-async function pickSupplier(page: Page, name: string) {
-  await page.getByRole('button', { name: '供应商' }).click()
-  await page.getByText(name).click()
-  await button(page, '完成(1)').click()
-}
 
 it('makes a bill by hand, corrects it, sends it off, takes it back and deletes it', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
   await choose(page, '采购类型', '生产采购')
   await choose(page, '仓库', '原材料库')
   await choose(page, '开票类型', '增值税普通发票')
-  await pickSupplier(page, '常州鼎力紧固件厂')
+  await pick(page, '供应商', '常州鼎力紧固件厂')
   // A picker left without a choice changes nothing.
   await page.getByRole('button', { name: '供应商' }).click()
   await page.getByText('无锡锡南铝业有限公司').click()
@@ -35,7 +28,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await choose(page, '采购类型', '生产采购')
   await choose(page, '仓库', '原材料库')
   await choose(page, '开票类型', '增值税普通发票')
-  await pickSupplier(page, '常州鼎力紧固件厂')
+  await pick(page, '供应商', '常州鼎力紧固件厂')
 
   // The network breaks during the save, and comes back.
   await page.context().setOffline(true)
@@ -48,28 +41,17 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await page.getByText('金额 0.00').waitFor()
 
   await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
-  const bill = page.locator('.row-card').first()
-  await bill.getByText('常州鼎力紧固件厂').waitFor()
-  const code = (await bill.locator('strong').textContent())!
-  await bill.click()
+  const code = await openNewest(page, '40Cr圆钢')
   await button(page, '修改').click()
   await page.getByLabel('数量').fill('20')
-  await button(page, '保存').click()
-  await page.getByText('修改成功!').waitFor()
+  await save(page, '修改成功!')
   await page.getByText('金额 80.00').waitFor()
 
-  await button(page, '提交').click()
-  await page.getByText(`确认要提交申请${code}吗？`).waitFor()
-  await button(page, '确定').click()
-  await page.getByText('提交成功!').waitFor()
+  await decide(page, '提交', code)
   await page.getByRole('navigation').getByText('已提交').click()
   await page.getByText(code).click()
-  await button(page, '撤回').click()
-  await button(page, '确定').click()
-  await button(page, '删除').click()
-  await page.getByText(`确认要删除申请${code}吗？`).waitFor()
-  await button(page, '确定').click()
-  await page.getByText('删除成功!').waitFor()
+  await decide(page, '撤回', code)
+  await decide(page, '删除', code)
   await page.locator('.row-card').first().waitFor()
   expect(await page.getByText(code).count()).toBe(0)
 })

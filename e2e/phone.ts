@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { chromium, type Browser, type LaunchOptions, type Page } from 'playwright-core'
 import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest'
+import type { Trouble } from '../demo/aids.ts'
 
 /** Chromium from the setting CHROMIUM, else from the PATH. */
 export function findChromium() {
@@ -35,9 +36,13 @@ export function phones(options: LaunchOptions = {}) {
     await browser?.close()
     await server?.close()
   })
-  afterEach(() => {
+  afterEach(async () => {
+    await tell('calm')
     expect(faults.splice(0), 'the console stays clean').toEqual([])
   })
+
+  const tell = (aid: string, how: object = {}) =>
+    fetch(`${address}demo/${aid}`, { method: 'POST', body: JSON.stringify(how) })
 
   async function open(at = '', viewport = { width: 390, height: 844 }): Promise<Page> {
     const context = await browser.newContext({ viewport, hasTouch: true, isMobile: true, locale: 'zh-CN' })
@@ -79,9 +84,11 @@ export function phones(options: LaunchOptions = {}) {
       await page.goto(address + at)
       return page
     },
-    /** What the demo servers were asked under a path since they started. */
+    /** Lets something go wrong with the calls of a path until the test ends. */
+    trouble: (path: string, how: Omit<Trouble, 'path'>) => tell('trouble', { path, ...how }),
+    /** What the demo servers have been asked under a path by this test. */
     async sent(path: string): Promise<Record<string, unknown>[]> {
-      const answer = await fetch(address + 'demo/calls', { method: 'POST', body: '{}' })
+      const answer = await tell('calls')
       const calls = (await answer.json()) as { path: string; body: Record<string, unknown> }[]
       return calls.filter(call => call.path === path).map(call => call.body)
     },

@@ -3,6 +3,7 @@ import type { Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
 import { matrixText, packageRow, packagesOf, type Package } from '../demo/packages.ts'
 import { cameraSees } from './film.ts'
+import { button } from './forms.ts'
 import { phones } from './phone.ts'
 
 const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
@@ -35,31 +36,29 @@ const phone = phones({
 
 it('makes a bill of what the camera sees', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept')
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
   await page.getByText(code).click()
-  await button('创建').click()
+  await button(page, '创建').click()
   await page.getByText('待扫货品').waitFor()
 
   // The code that gets lost on its way is read again while it stays in view.
-  const lost = { path: '/erp/InsertBar', status: 502, times: 1 }
-  await fetch(phone.address + 'demo/trouble', { method: 'POST', body: JSON.stringify(lost) })
-  await button('扫码添加').click()
+  await phone.trouble('/erp/InsertBar', { status: 502, times: 1 })
+  await button(page, '扫码添加').click()
   const codes = page.locator('.scan-list li')
   await codes.filter({ hasText: nameOf(first) }).waitFor()
   await page.getByRole('dialog').getByText('不存在').waitFor()
-  await button('确定').click()
+  await button(page, '确定').click()
   await codes.filter({ hasText: nameOf(second) }).waitFor()
-  await button('完成').click()
+  await button(page, '完成').click()
   const lines = page.locator('.batch-lines li')
   await lines.nth(1).waitFor()
 
-  await button('扫码移除').click()
+  await button(page, '扫码移除').click()
   await codes.filter({ hasText: nameOf(first) }).waitFor({ state: 'detached' })
-  await button('完成').click()
+  await button(page, '完成').click()
   await lines.nth(1).waitFor({ state: 'detached' })
   expect(await lines.allTextContents()).toEqual([expect.stringContaining(nameOf(second))])
 
-  await button('保存').click()
+  await button(page, '保存').click()
   await page.getByText('创建成功!').waitFor()
   const [[begun], [saved]] = [
     await phone.sent('/erp/CreateData'),

@@ -1,16 +1,11 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
+import { button } from './forms.ts'
 import { fillLogin, logIn } from './login'
 import { phones } from './phone'
 
 const phone = phones()
 
-/** Lets something go wrong with the calls of a path until the test ends. */
-const trouble = (path: string, how: object) =>
-  fetch(phone.address + 'demo/trouble', { method: 'POST', body: JSON.stringify({ path, ...how }) })
-afterEach(() => fetch(phone.address + 'demo/calm', { method: 'POST' }))
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
 const stored = (page: Page) => page.evaluate(() => JSON.stringify(localStorage))
 const entrances = (page: Page) => page.locator('.entrances button:visible')
@@ -38,7 +33,7 @@ it('says who refuses a login and why, and keeps what was typed', async () => {
   await says(page, '请输入密码')
   await fillLogin(page, 'HX', 'wang', 'wrong')
   await says(page, '用户名或密码错误')
-  await trouble('/erp/doLogin', { answer: { code: 500, data: '账号已停用', message: '登录失败' } })
+  await phone.trouble('/erp/doLogin', { answer: { code: 500, data: '账号已停用', message: '登录失败' } })
   await fillLogin(page, 'HX', 'wang', '123456')
   await says(page, '账号已停用')
   await says(page, '登录失败')
@@ -95,7 +90,7 @@ describe('the menu', () => {
     const page = await phone.openAsKeeper('#/main')
     await openModule(page)
     await page.goBack()
-    await trouble('/erp/getMenuList', {
+    await phone.trouble('/erp/getMenuList', {
       delay: 1500,
       answer: {
         code: 200,
@@ -108,7 +103,7 @@ describe('the menu', () => {
         ],
       },
     })
-    await trouble('/erp/getMobileMenuRemind', { cut: true })
+    await phone.trouble('/erp/getMobileMenuRemind', { cut: true })
     const start = Date.now()
     await openModule(page)
     expect(Date.now() - start).toBeLessThan(1400)
@@ -149,7 +144,7 @@ describe('the menu', () => {
     ['that answers a page', { answer: '<html>502 Bad Gateway</html>' }],
     ['that answers an error', { status: 500 }],
   ])('can be asked for again after a server %s', async (_, how) => {
-    await trouble('/erp/getMenu', how)
+    await phone.trouble('/erp/getMenu', how)
     const page = await phone.openAsKeeper('#/main')
     await says(page, '网络不给力，请稍后再试')
     await fetch(phone.address + 'demo/calm', { method: 'POST' })
@@ -160,7 +155,7 @@ describe('the menu', () => {
 
 it('waits for a late answer once, however often the button is tapped', async () => {
   const page = await phone.open('#/login/login')
-  await trouble('/directory/getUrl', { delay: 800 })
+  await phone.trouble('/directory/getUrl', { delay: 800 })
   await fillLogin(page, 'HX', 'wang', '123456')
   await page.getByLabel('密码').press('Enter')
   await page.getByRole('navigation').waitFor()

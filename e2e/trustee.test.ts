@@ -4,7 +4,7 @@ import type { Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
 import { packageRow, packages } from '../demo/packages.ts'
 import { cameraSees } from './film.ts'
-import { addGoods, button, choose } from './forms.ts'
+import { addGoods, button, choose, decide, openNewest, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
@@ -35,41 +35,11 @@ const phone = phones({
 })
 const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/Trustee/${name}`)
 
-/** Fills a field from its picker page. */
-async function pick(page: Page, field: string, name: string) {
-  await page.getByRole('button', { name: field }).click()
-  await page.getByText(name).click()
-  await button(page, '完成(1)').click()
-}
-
 async function scan(page: Page) {
   await button(page, '扫码添加').click()
   await page.locator('.scan-list li').filter({ hasText: wanted.name }).waitFor()
   await button(page, '完成').click()
   await page.locator('.batch-lines li').filter({ hasText: wanted.name }).waitFor()
-}
-
-async function save(page: Page, done = '创建成功!') {
-  await button(page, '保存').click()
-  await page.getByText(done).last().waitFor()
-}
-
-/** Opens the newest bill of a list, and gives its number. */
-async function openNewest(page: Page) {
-  const newest = page.locator('.row-card').first()
-  const code = (await newest.locator('strong').textContent())!
-  await newest.click()
-  await page.getByText(wanted.name).first().waitFor()
-  return code
-}
-
-async function decide(page: Page, decision: '提交' | '撤回') {
-  await button(page, decision).click()
-  await button(page, '确定').click()
-  await page
-    .getByText(decision + '成功!')
-    .last()
-    .waitFor()
 }
 
 it('receives what a receiving note announces, by scanning it', async () => {
@@ -83,7 +53,7 @@ it('receives what a receiving note announces, by scanning it', async () => {
   await button(page, '创建').waitFor()
   await expect.poll(() => page.getByText(note).count()).toBe(0)
   await goTo(page, 'NKStockIn')
-  await openNewest(page)
+  await openNewest(page, wanted.name)
   await page.getByText(note).waitFor()
 })
 
@@ -101,7 +71,7 @@ it('sells by hand with price and tax, corrects the bill, submits it and takes it
   await save(page)
 
   await goTo(page, 'NKSellOut')
-  const code = await openNewest(page)
+  const code = await openNewest(page, wanted.name)
   await button(page, '修改').click()
   await page.getByLabel('含税单价').fill('3')
   await save(page, '修改成功!')
@@ -112,10 +82,10 @@ it('sells by hand with price and tax, corrects the bill, submits it and takes it
     { OutQuantity: '12.5000', InTaxPrice: '3.0000', InTaxMoney: '37.50', TaxRate: '13.00', IsReferCreate: 0 },
   ])
 
-  await decide(page, '提交')
+  await decide(page, '提交', code)
   await page.getByRole('navigation').getByText('已提交').click()
   await page.getByText(code).click()
-  await decide(page, '撤回')
+  await decide(page, '撤回', code)
   await button(page, '修改').waitFor()
 })
 
@@ -129,8 +99,8 @@ it('issues goods in one warehouse and receives them in the other', async () => {
   await page.getByLabel('数量').fill('4')
   await save(page)
   await goTo(page, 'NKMoveOut')
-  const issue = await openNewest(page)
-  await decide(page, '提交')
+  const issue = await openNewest(page, wanted.name)
+  await decide(page, '提交', issue)
 
   await goTo(page, 'NKMoveInReferMoveOut')
   await page.getByText(issue).click()
@@ -138,7 +108,7 @@ it('issues goods in one warehouse and receives them in the other', async () => {
   await scan(page)
   await save(page)
   await goTo(page, 'NKMoveIn')
-  await openNewest(page)
+  await openNewest(page, wanted.name)
   const header = page.locator('.pairs').filter({ hasText: issue })
   await header.waitFor()
   expect(await header.innerText()).toMatch(/调出仓库\s*成品库\s*调入仓库\s*半成品库/)
@@ -154,6 +124,6 @@ it('issues to production what a request asks for', async () => {
   await choose(page, '业务类型', '补料')
   await save(page)
   await goTo(page, 'NKPickingOut')
-  await openNewest(page)
+  await openNewest(page, wanted.name)
   await page.getByText(wanted.requests[0]!).waitFor()
 })

@@ -1,20 +1,14 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose } from './forms.ts'
+import { addGoods, button, choose, decide, openNewest, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
 const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/WorkShop/${name}`)
 
-/** Submits the newest bill of a list, and gives its number. */
 async function submitNewest(page: Page) {
-  const newest = page.locator('.row-card').first()
-  const code = (await newest.locator('strong').textContent())!
-  await newest.click()
-  await button(page, '提交').click()
-  await page.getByText(`确认要提交申请${code}吗？`).waitFor()
-  await button(page, '确定').click()
-  await page.getByText('提交成功!').last().waitFor()
+  const code = await openNewest(page, '40Cr圆钢')
+  await decide(page, '提交', code)
   return code
 }
 
@@ -24,8 +18,7 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   await choose(page, '业务类型', '调拨发货')
   await addGoods(page, '40Cr圆钢')
   await page.getByLabel('数量').fill('30')
-  await button(page, '保存').click()
-  await page.getByText('创建成功!').waitFor()
+  await save(page)
   await goTo(page, 'YZMoveOut')
   const issue = await submitNewest(page)
 

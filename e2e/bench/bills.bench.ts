@@ -122,8 +122,7 @@ figure('the 40th page of a list appended', 30, 'ms', async () => {
     BaccName: '张家港保税区华东国际工业原料贸易物流集团有限公司第三分公司',
   }))
   const answer = { code: 200, rows, total: 1000, pageCount: 50 }
-  const trouble = { path: '/erp/NKDelegateDeliver/getList', answer }
-  await fetch(phone.address + 'demo/trouble', { method: 'POST', body: JSON.stringify(trouble) })
+  await phone.trouble('/erp/NKDelegateDeliver/getList', { answer })
   await page.goto(phone.address + LIST)
   const pages = page.locator('.paged-rows')
   while ((await pages.count()) < 37) {
