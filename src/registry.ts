@@ -19,6 +19,10 @@ export const folders: Record<string, () => Promise<Folder>> = {
   Trustee: () => import('./Trustee'),
   Contract: () => import('./Contract'),
   approve: () => import('./approve'),
+  Production: () => import('./Production'),
+  Sell: () => import('./Sell'),
+  Accounts: () => import('./Accounts'),
+  WareHouse: () => import('./WareHouse'),
   WorkShop: async () => (await import('./WorkShop')).pages,
 }
 

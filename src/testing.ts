@@ -21,6 +21,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
     files: { download: none, open: none, photos: none, emptyFolder: () => Promise.resolve() },
     packages: { installApp: none, installResources: none, restart() {}, quit() {} },
     camera: { scan: none },
+    online: () => true,
     statusBar() {},
     onKeyboard: () => () => {},
     ...changes,
@@ -88,12 +89,20 @@ export function loggedInPhone(changes?: Partial<Phone>) {
   return phone
 }
 
+/** The page on top hands something back, or nothing, and closes. */
+export function comeBack(answer?: unknown) {
+  const page = windows.at(-1)!
+  page.answer = answer
+  page.back()
+  return settle()
+}
+
 /** Opens a page above another, as a menu does; pages draw nothing here. */
-export function openPage(path: string, extras: Extras = {}) {
+export function openPage(path: string, extras: Extras = {}, told?: () => void) {
   const everywhere = <T>(value: T): Record<string, T> =>
     new Proxy({}, { get: () => value, getOwnPropertyDescriptor: () => ({ configurable: true, value }) })
   const blank = everywhere({ component: {} })
   registry.folders = everywhere(() => Promise.resolve(blank))
   startWith('main')
-  return windows[0]!.openNew('/' + path, extras)!
+  return windows[0]!.openNew('/' + path, extras, told)!
 }

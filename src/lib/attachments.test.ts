@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ERP, loggedInPhone, phoneInMemory, serve } from '../testing'
+import { ERP, loggedInPhone, openPage, phoneInMemory, serve } from '../testing'
 import { openAttachment } from './attachments'
 import { tips } from './tips'
 
@@ -20,7 +20,7 @@ beforeEach(() => {
 
 it('shows a file under its own name, and has the server drop its copy', async () => {
   const { bodies } = serve(prepared('\\temp\\45#圆钢 100%.pdf'))
-  await openAttachment('F7', '图纸.pdf')
+  await openAttachment(openPage('a/X'), 'F7', '图纸.pdf')
   expect(bodies(GET)[0]).toMatchObject({ datas: '{"FileCode":"F7","FileName":"图纸.pdf"}' })
   expect(download).toHaveBeenCalledWith(ERP + '/public/upload/temp/45%23圆钢 100%25.pdf', {
     timeout: 30_000,
@@ -32,7 +32,7 @@ it('shows a file under its own name, and has the server drop its copy', async ()
 
 it.each([
   ['the server has no such file', { [GET]: { code: 500, message: '附件不存在' } }, () => {}, '附件不存在'],
-  ['nothing was prepared', prepared(''), () => {}, undefined],
+  ['nothing was prepared', prepared(''), () => {}, '服务器没有给出这个附件'],
   [
     'the copy is gone',
     prepared('/a.pdf'),
@@ -54,7 +54,7 @@ it.each([
 ])('says so when %s, and leaves nothing waiting', async (_, handlers, fail, expected) => {
   serve(handlers)
   fail()
-  await openAttachment('F7', '图纸.pdf')
+  await openAttachment(openPage('a/X'), 'F7', '图纸.pdf')
   const said = [
     ...tips.toasts.splice(0).map(({ text }) => text),
     ...tips.dialogs.splice(0).map(({ title, text }) => `${title} ${text}`.trim()),

@@ -1,7 +1,8 @@
 import { phone } from '../platform'
-import { ask, succeeded, tell, textOf } from './server'
-import { alert, toast, waiting } from './tips'
+import { accepted, ask, report, textOf } from './server'
+import { alert, waiting } from './tips'
 import { serverAddress } from './user'
+import type { PageWindow } from './windows'
 
 /** Names of files may hold what an address gives a meaning of its own. */
 const addressOf = (path: string) =>
@@ -10,13 +11,13 @@ const addressOf = (path: string) =>
 const datas = (names: object) => ({ datas: JSON.stringify(names) })
 
 /** Has the server prepare a copy of the file, shows it in the phone's viewer, and lets the copy go. */
-export async function openAttachment(FileCode: string, FileName: string) {
-  const done = waiting('正在请求处理...')
+export async function openAttachment(window: PageWindow, FileCode: string, FileName: string) {
+  const done = waiting(window, '正在请求处理...')
   try {
     const answer = await ask('/admin/BX_ReimburseApply_Getfile2', datas({ FileCode, FileName }))
-    if (!succeeded(answer)) return toast(answer.message)
-    const FileFullPath = textOf(answer.data.AttachmentReturnTable?.[0]?.FileFullPath).replaceAll('\\', '/')
-    if (!FileFullPath) return
+    if (!accepted(answer)) return
+    const FileFullPath = textOf(answer.data?.AttachmentReturnTable?.[0]?.FileFullPath).replaceAll('\\', '/')
+    if (!FileFullPath) return void alert('服务器没有给出这个附件')
     done.says('正在打开文件...')
     const file = await download(FileFullPath)
     if (!file) return void alert('打开失败,文件已被损坏')
@@ -26,7 +27,7 @@ export async function openAttachment(FileCode: string, FileName: string) {
     done()
     await Promise.all([opened, drop(FileFullPath)])
   } catch (failure) {
-    tell(failure)
+    report(failure)
   } finally {
     done()
   }
@@ -42,6 +43,5 @@ async function download(path: string) {
 }
 
 async function drop(FileFullPath: string) {
-  const answer = await ask('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath }))
-  if (!succeeded(answer)) toast(answer.message)
+  accepted(await ask('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath })))
 }

@@ -1,19 +1,55 @@
 import { ref } from 'vue'
-import { tell } from './server'
+import { codeOf, report } from './server'
+import { logOuts } from './user'
+
+/** What is being done to a document, by its name; it may go on when the page that began it has been left. */
+const underWay = new Map<string, Promise<unknown>>()
+/** Who has logged out gets no answer any more, and the next user does not wait for it. */
+const ofThisLogin = (document: string) => `${logOuts} ${document}`
+
+/** The name of a document: the controller that keeps it, with which its actions begin, and its id. */
+export const documentOf = (action: string, id: unknown) =>
+  `${action.slice(0, action.lastIndexOf('/'))} ${codeOf(id)}`
+
+/** Whether something is being done to a document, by this page or by one that has been left. */
+export const isTouched = (document: string) => underWay.has(ofThisLogin(document))
+
+/** Waits until nothing is being done to a document any more. */
+export async function untouched(document: string) {
+  while (isTouched(document)) await underWay.get(ofThisLogin(document))
+}
+
+/** Does something to a document that nobody else may touch meanwhile. */
+export async function touch<T>(document: string, work: () => Promise<T>): Promise<T> {
+  const name = ofThisLogin(document)
+  const working = work()
+  underWay.set(
+    name,
+    working.then(
+      () => {},
+      () => {},
+    ),
+  )
+  try {
+    return await working
+  } finally {
+    underWay.delete(name)
+  }
+}
 
 /**
  * Lets a page do one thing at a time: while a save or an action is on its way, further taps do nothing.
  * A call without an answer is told to the user, and the page stays as it was.
  */
-export function oneAtATime() {
+export function oneAtATime(document?: string) {
   const busy = ref(false)
   async function alone(work: () => Promise<void>) {
-    if (busy.value) return
+    if (busy.value || (document && isTouched(document))) return
     busy.value = true
     try {
-      await work()
+      await (document ? touch(document, work) : work())
     } catch (failure) {
-      tell(failure)
+      report(failure)
     } finally {
       busy.value = false
     }

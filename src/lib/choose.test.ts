@@ -57,6 +57,11 @@ it.each<[LookupName, string[], string, object, object, object]>([
   expect(calls[0]).toMatchObject({ path, body: own })
 })
 
+it.each(['', {}, null])('a look-up whose rows come as %j is an empty one', async rows => {
+  serve({ '/admin/getSettleHelp': { code: 200, rows } })
+  expect(await askLookup('Settle')).toEqual([])
+})
+
 it('a sheet gives what was chosen, and the back key closes it before the page', async () => {
   const page = openPage('Trustee/NKDelegateDeliverCreate')
   const chosen = choose(page, '结算方式', choices)

@@ -1,22 +1,27 @@
 import { shallowRef } from 'vue'
 import type { Choice } from './lookups'
-import { windows, type PageWindow } from './windows'
+import type { PageWindow } from './windows'
+
+interface Days {
+  /** The first year and the last one offered. */
+  years?: [number, number]
+  /** There must be a day. */
+  fixed?: boolean
+}
 
 /** What drops up over a page to choose from. The shell draws it. */
 export type Sheet = { title: string; window: PageWindow } & (
   | { kind: 'list'; choices: Choice[]; close(choice?: Choice): void }
-  | { kind: 'date'; date: string; years?: [number, number]; close(date?: string): void }
+  | ({ kind: 'date'; date: string; close(date?: string): void } & Days)
 )
 
 export const sheet = shallowRef<Sheet>()
 
-const isOnTop = (window: PageWindow) => (window.host ?? window) === windows.at(-1)
-
 /** Shows a sheet above its page until something is chosen or the back key closes it. */
 function open<T>(window: PageWindow, show: (close: (chosen?: T) => void) => Sheet): Promise<T | undefined> {
   // An answer that came after the user went on, or a second tap, opens nothing.
-  const isTaken = sheet.value && isOnTop(sheet.value.window)
-  if (!isOnTop(window) || isTaken) return Promise.resolve(undefined)
+  const isTaken = sheet.value?.window.isOnTop()
+  if (!window.isOnTop() || isTaken) return Promise.resolve(undefined)
   return new Promise(resolve => {
     const uncover = window.cover(() => close())
     const shown = show(close)
@@ -35,12 +40,12 @@ export function choose(window: PageWindow, title: string, choices: Choice[]): Pr
   return open<Choice>(window, close => ({ kind: 'list', title, window, choices, close }))
 }
 
-/** Lets the user choose a day, written 2024-03-05; `years` are the first and the last one offered. */
+/** Lets the user choose a day, written 2024-03-05, or none. */
 export function chooseDate(
   window: PageWindow,
   title: string,
   date: string,
-  years?: [number, number],
+  days: Days = {},
 ): Promise<string | undefined> {
-  return open<string>(window, close => ({ kind: 'date', title, window, date, years, close }))
+  return open<string>(window, close => ({ kind: 'date', title, window, date, ...days, close }))
 }

@@ -1,7 +1,9 @@
-const nextFrame =
-  typeof requestAnimationFrame === 'undefined'
-    ? (work: () => void) => void setTimeout(work)
-    : requestAnimationFrame
-
-/** Leaves the first frames to the page: what it needs a moment later can wait for them. */
-export const afterDrawing = (work: () => void) => nextFrame(() => nextFrame(() => setTimeout(work)))
+/**
+ * Resolves when the next frame has been drawn, at once where nothing draws. Beginning a call or touching the
+ * address takes a cheap phone longer than drawing a page, so the page goes first.
+ */
+export const drawn = () =>
+  new Promise<void>(resolve => {
+    if (typeof requestAnimationFrame === 'undefined') resolve()
+    else requestAnimationFrame(() => setTimeout(resolve))
+  })

@@ -1,4 +1,4 @@
-import { ask, textOf, type Row } from './server'
+import { ask, refusalOf, rowsOf, succeeded, textOf, type Row } from './server'
 
 /** One row of master data to choose from. */
 export interface Choice {
@@ -127,7 +127,9 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
     userName,
     ...Object.fromEntries(dependsOn),
   }))
-  return (answer.rows ?? []).map(row => choiceOf(row, lookup))
+  const rows = rowsOf(answer.rows)
+  if (!rows.length && !succeeded(answer)) throw refusalOf(answer)
+  return rows.map(row => choiceOf(row, lookup))
 }
 
 function choiceOf(row: Row, { code, name, also }: Lookup): Choice {

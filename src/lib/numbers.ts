@@ -3,16 +3,30 @@ import Big from 'big.js'
 Big.DP = 10
 Big.RM = Big.roundHalfUp
 
-/** What people type into a number field, or a server sends: "", " ", "12.50", 3. */
+/** What people type into a number field, or a server sends: "", " ", "12.50", "1,234.5", 3. */
 export type Amount = string | number | null | undefined
 
 const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
+const IN_THOUSANDS = /^[+-]?\d{1,3}(,\d{3})+(\.\d*)?$/
+
+/** Chinese keyboards give digits and signs of full width, and a full stop of their own. */
+const narrow = (text: string) =>
+  text.replace(/[！-～]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0)).replaceAll('。', '.')
+
+/** The text of a number as computers write it; undefined where there is none. */
+export function plainNumber(value: Amount) {
+  const typed = String(value ?? '').trim()
+  const text = NUMBER.test(typed) ? typed : narrow(typed)
+  if (NUMBER.test(text)) return text.replace(/\.$/, '')
+  return IN_THOUSANDS.test(text) ? text.replaceAll(',', '') : undefined
+}
+
+export const isNumber = (value: Amount) => plainNumber(value) !== undefined
+
+export const isBlank = (value: unknown) => String(value ?? '').trim() === ''
 
 /** The number in a field; 0 where there is none. */
-export function numberOf(value: Amount): Big {
-  const text = String(value ?? '').trim()
-  return new Big(NUMBER.test(text) ? text : 0)
-}
+export const numberOf = (value: Amount) => new Big(plainNumber(value) ?? 0)
 
 export const isZero = (value: Amount) => numberOf(value).eq(0)
 
@@ -22,6 +36,7 @@ export const formatnumber = (value: Amount, digits: number) => numberOf(value).t
 const plain = (value: Big) => value.toFixed()
 
 export const times = (one: Amount, other: Amount) => plain(numberOf(one).times(numberOf(other)))
+export const minus = (one: Amount, other: Amount) => plain(numberOf(one).minus(numberOf(other)))
 
 /** Undefined where the divisor is missing or 0. */
 export const dividedBy = (one: Amount, other: Amount) =>
@@ -31,10 +46,10 @@ export const dividedBy = (one: Amount, other: Amount) =>
  * The exact sum. Short decimals are added as whole numbers of their smallest unit, which keeps a bill of
  * hundreds of lines as quick as one of three.
  */
-export function sum(values: Iterable<Amount>): string {
+export function sum(all: readonly Amount[]): string {
   let units = 0
   let rest = new Big(0)
-  for (const value of values) {
+  for (const value of all) {
     const number = typeof value === 'number' ? value : Number(value ?? 0)
     const scaled = Math.round(number * 1e6)
     if (Math.abs(scaled) < 1e14 && scaled / 1e6 === number) units += scaled

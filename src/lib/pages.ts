@@ -32,21 +32,24 @@ export function resolvePage(page: string, from = '') {
   return registry.aliases[full] ?? full
 }
 
-/** What has been loaded once is there without a wait, so that its pages are drawn with the next frame. */
 const loaded = new WeakMap<() => Promise<Folder>, Folder>()
 
 async function load(folder: () => Promise<Folder>) {
-  const pages = loaded.get(folder) ?? (await folder())
+  const pages = await folder()
   loaded.set(folder, pages)
   return pages
 }
 
-/** The page under a path; pages of the shell's own root stand in the folder "". */
-export async function loadPage(path: string): Promise<Page | undefined> {
+/**
+ * The page under a path; pages of the shell's own root stand in the folder "". What has been loaded once is there
+ * without a wait, so that its pages are drawn with the next frame.
+ */
+export function loadPage(path: string): Page | undefined | Promise<Page | undefined> {
   const cut = path.lastIndexOf('/')
+  const name = path.slice(cut + 1)
+  const named = (pages: Folder) => (Object.hasOwn(pages, name) ? pages[name] : undefined)
   const folder = path.slice(0, Math.max(cut, 0))
   if (!Object.hasOwn(registry.folders, folder)) return undefined
-  const pages = await load(registry.folders[folder]!)
-  const name = path.slice(cut + 1)
-  return Object.hasOwn(pages, name) ? pages[name] : undefined
+  const pages = loaded.get(registry.folders[folder]!)
+  return pages ? named(pages) : load(registry.folders[folder]!).then(named)
 }

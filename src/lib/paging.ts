@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import { NoAnswer, succeeded, type Answer, type Row } from './server'
+import { NoAnswer, reasonOf, succeeded, type Answer, type Row } from './server'
+import type { PageWindow } from './windows'
 
 /** A list that grows page by page, and is drawn anew from its first page. */
 export interface Paging<T = Row> {
@@ -12,8 +13,10 @@ export interface Paging<T = Row> {
   nomore: boolean
 }
 
+/** `ask` gets the window that is to show a sign of waiting, where one is wanted. */
 export function paging<T = Row>(
-  ask: (page: number, waiting: boolean) => Promise<Answer<unknown>>,
+  window: PageWindow,
+  ask: (page: number, waiting?: PageWindow) => Promise<Answer<unknown>>,
   /** Told of each answer whose rows are shown. */
   shown: (answer: Answer<unknown>) => void = () => {},
 ) {
@@ -32,11 +35,12 @@ export function paging<T = Row>(
     list.loading = true
     list.failed = ''
     try {
-      const answer = await ask(wanted, waiting)
+      const answer = await ask(wanted, waiting ? window : undefined)
       if (turn !== latest) return
-      const rows = (answer.rows ?? []) as T[]
-      // What is refused is not at its end.
-      if (!rows.length && !succeeded(answer) && answer.message) return void (list.failed = answer.message)
+      const rows = answer.rows as T[] | undefined
+      // What is refused, or comes without rows, is no empty list.
+      if (!Array.isArray(rows) || (!rows.length && !succeeded(answer)))
+        return void (list.failed = reasonOf(answer))
       shown(answer)
       page = wanted
       pageCount = Number(answer.pageCount ?? 0)
@@ -53,8 +57,8 @@ export function paging<T = Row>(
   return {
     list,
     /** Asks for page 1, whose rows replace the list; the rows of another question go at once. */
-    first(waiting = true, clear = waiting) {
-      if (clear) list.pages = []
+    first(waiting = true) {
+      if (waiting) list.pages = []
       list.nomore = false
       page = 0
       pageCount = 1
@@ -68,3 +72,5 @@ export function paging<T = Row>(
     },
   }
 }
+
+export type GrowingList<T = Row> = ReturnType<typeof paging<T>>

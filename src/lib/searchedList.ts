@@ -2,18 +2,20 @@ import { reactive, watch } from 'vue'
 import { paging } from './paging'
 import type { Answer, Row } from './server'
 import { toast } from './tips'
+import type { PageWindow } from './windows'
 
 /** Milliseconds without a key after which a search runs. */
 const TYPING_PAUSE = 300
 
 /** A list that grows page by page and follows a search field. */
 export function searchedList<T = Row>(
-  ask: (page: number, condition: string, waiting: boolean) => Promise<Answer<unknown>>,
+  window: PageWindow,
+  ask: (page: number, condition: string, waiting?: PageWindow) => Promise<Answer<unknown>>,
 ) {
   const typed = reactive({ text: '' })
   /** What the rows shown were searched by: a later page belongs to them, not to what is being typed. */
   let condition = ''
-  const { list, first, next } = paging<T>((page, waiting) => ask(page, condition, waiting))
+  const { list, first, next } = paging<T>(window, (page, waiting) => ask(page, condition, waiting))
 
   function load(waiting: boolean) {
     condition = typed.text

@@ -1,13 +1,19 @@
-import { toast, waiting } from './tips'
+import { phone } from '../platform'
+import { drawn } from './drawing'
+import { refuse, waiting } from './tips'
 import { identity, logOuts, serverAddress } from './user'
+import type { PageWindow } from './windows'
 
 export type Row = Record<string, unknown>
 
+/** A document as it comes: its header alone in the first table, its lines in others. */
+export type Tables = Record<string, Row[] | undefined>
+
 /** What both servers answer. */
-export interface Answer<Data = Record<string, Row[] | undefined>> {
+export interface Answer<Data = Tables> {
   code: number | string
   message?: string
-  data: Data
+  data?: Data
   rows?: Row[]
   total?: number
   pageCount?: number
@@ -15,31 +21,38 @@ export interface Answer<Data = Record<string, Row[] | undefined>> {
 
 /** Thrown when a call gets no usable answer: no network, a time-out, an error page. */
 export class NoAnswer extends Error {
-  constructor(cause?: unknown) {
-    super('网络不给力，请稍后再试', { cause })
+  constructor(
+    cause?: unknown,
+    /** Nothing has happened: the call never left the phone, or was refused. Any other may have been carried out. */
+    readonly undone = false,
+    message = '网络不给力，请稍后再试',
+  ) {
+    super(message, { cause })
   }
 }
 
-/** Tells the user that no answer came; faults of our own go on to the console. */
-export function tell(failure: unknown) {
+/** Tells the user why there is no answer; faults of our own go on to the console. */
+export function report(failure: unknown) {
   if (!(failure instanceof NoAnswer)) throw failure
-  toast(failure.message)
+  refuse(failure.message)
 }
 
 const TIMEOUT = 60_000
 
 interface Options {
-  /** Shows the waiting dialog until the call ends. */
-  waiting?: boolean
+  /** The page that shows a sign of waiting until the call ends. */
+  waiting?: PageWindow
 }
 
 /** Posts the parameters to a full address and gives the answer, whatever its code. */
-export async function request<Data = Answer['data']>(
+export async function request<Data = Tables>(
   address: string,
   parameters: object = {},
   options: Options = {},
 ): Promise<Answer<Data>> {
-  const done = options.waiting ? waiting() : undefined
+  if (!phone.online()) throw new NoAnswer('offline', true)
+  const done = options.waiting && waiting(options.waiting)
+  if (done) await drawn()
   try {
     const response = await fetch(address, {
       method: 'POST',
@@ -68,13 +81,17 @@ async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
   }
 }
 
+/** Posts just these parameters to the firm's ERP server, for calls that name who asks in a way of their own. */
+export const post = <Data = Tables>(path: string, parameters: object, options?: Options) =>
+  unlessLoggedOut(request<Data>(serverAddress() + path, parameters, options))
+
 type Identity = ReturnType<typeof identity>
 
 /**
  * Asks the firm's ERP server. Who asks goes first, the call's own parameters next, the device last; a call
  * that lists them otherwise places `userName` and `dbName` itself.
  */
-export function ask<Data = Answer['data']>(
+export function ask<Data = Tables>(
   path: string,
   own: object | ((me: Identity) => object) = {},
   options?: Options,
@@ -82,14 +99,51 @@ export function ask<Data = Answer['data']>(
   const me = identity()
   const parameters =
     typeof own === 'function' ? own(me) : { userName: me.userName, dbName: me.dbName, ...own }
-  return unlessLoggedOut(
-    request<Data>(serverAddress() + path, { ...parameters, uuid: me.uuid, unitType: me.unitType }, options),
-  )
+  return post<Data>(path, { ...parameters, uuid: me.uuid, unitType: me.unitType }, options)
 }
 
 export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'
+
+/** Why the server refuses, in its own words where it has any. */
+export const reasonOf = ({ message }: Pick<Answer, 'message'>) =>
+  textOf(message).trim() || '服务器没有接受，也没有说明原因'
+
+/** A refusal, for callers that want an answer or none. */
+export const refusalOf = (answer: Answer<unknown>) => new NoAnswer(answer, true, reasonOf(answer))
+
+/** Tells a refusal to the user; true when there was none. */
+export function accepted(answer: Answer<unknown>) {
+  if (!succeeded(answer)) refuse(reasonOf(answer))
+  return succeeded(answer)
+}
+
+/** What became of a call that is to do something. What got no answer may have been done all the same. */
+export interface Outcome {
+  is: 'done' | 'refused' | 'undone' | 'unsure'
+  /** Why it is not done. */
+  reason: string
+  answer?: Answer
+}
+
+export async function outcomeOf(call: Promise<Answer>): Promise<Outcome> {
+  try {
+    const answer = await call
+    return succeeded(answer)
+      ? { is: 'done', reason: '', answer }
+      : { is: 'refused', reason: reasonOf(answer) }
+  } catch (failure) {
+    if (!(failure instanceof NoAnswer)) throw failure
+    return { is: failure.undone ? 'undone' : 'unsure', reason: failure.message }
+  }
+}
 
 export const textOf = (value: unknown) => (value === null || value === undefined ? '' : String(value))
 
 /** Servers pad codes with blanks. */
 export const codeOf = (value: unknown) => textOf(value).trim()
+
+/** Flags come as true, 1, "1" or "true". */
+export const isOn = (flag: unknown) => ['true', '1'].includes(codeOf(flag).toLowerCase())
+
+/** Rows, where a server answers "" or {} for none. */
+export const rowsOf = (rows: unknown) => (Array.isArray(rows) ? (rows as Row[]) : [])

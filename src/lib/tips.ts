@@ -1,4 +1,5 @@
-import { reactive } from 'vue'
+import { reactive, shallowReactive } from 'vue'
+import type { PageWindow } from './windows'
 
 /** Everything that speaks to the user above the pages. The shell draws it, so it outlives any page. */
 export interface Dialog {
@@ -6,15 +7,26 @@ export interface Dialog {
   text: string
   title: string
   buttons: string[]
+  /** The button that confirms. */
+  yes: number
+  /** What is confirmed cannot be taken back. */
+  final: boolean
   /** The text being edited, in a prompt. */
   input?: string
   close(button: number): void
 }
 
+/** A sign of waiting; it stands on its page alone and leaves the way back free. */
+export interface Waiting {
+  text: string
+  /** None: the whole app waits. */
+  window?: PageWindow
+}
+
 export const tips = reactive({
   toasts: [] as { id: number; text: string }[],
   top: '',
-  waiting: [] as { text: string }[],
+  waiting: [] as Waiting[],
   dialogs: [] as Dialog[],
 })
 
@@ -37,9 +49,15 @@ export function showTopTip(text: unknown) {
   topTimer = setTimeout(() => (tips.top = ''), TOAST_TIME)
 }
 
-/** Shows the waiting dialog until the returned function is called; its text may change meanwhile. */
-export function waiting(text = '加载中...') {
-  const dialog = reactive({ text })
+/** Letters that are read before a toast has gone. */
+const GLANCE = 24
+
+/** Tells why something was refused. What takes time to read stays until the user has closed it. */
+export const refuse = (reason: string) => (reason.length > GLANCE ? void alert(reason) : toast(reason))
+
+/** Shows a sign of waiting until the returned function is called; its text may change meanwhile. */
+export function waiting(window?: PageWindow, text = '加载中...') {
+  const dialog: Waiting = shallowReactive({ text, window })
   tips.waiting.push(dialog)
   const done = () => {
     const place = tips.waiting.indexOf(dialog)
@@ -49,16 +67,25 @@ export function waiting(text = '加载中...') {
   return done
 }
 
-function ask(text: string, title: string, buttons: string[], input?: string) {
+/** The sign to show now: the whole app's, else that of the page on top. A question comes first. */
+export function signOfWaiting() {
+  if (tips.dialogs.length) return undefined
+  const { waiting } = tips
+  return waiting.find(({ window }) => !window) ?? waiting.filter(({ window }) => window?.isOnTop()).at(-1)
+}
+
+type Question = Pick<Dialog, 'buttons' | 'yes'> & Partial<Pick<Dialog, 'text' | 'title' | 'final' | 'input'>>
+
+function ask(question: Question) {
   return new Promise<{ button: number; input: string }>(resolve => {
     const dialog: Dialog = reactive({
       id: ++lastId,
-      text,
-      title,
-      buttons,
-      input,
+      text: '',
+      title: '',
+      final: false,
+      ...question,
       close(button: number) {
-        tips.dialogs.splice(tips.dialogs.indexOf(dialog), 1)
+        tips.dialogs = tips.dialogs.filter(({ id }) => id !== dialog.id)
         resolve({ button, input: dialog.input ?? '' })
       },
     })
@@ -72,16 +99,18 @@ export const confirm = async (
   buttons: [string, string] = ['确定', '取消'],
   yes: 0 | 1 = 0,
   title = '',
-) => (await ask(text, title, buttons)).button === yes
+) => (await ask({ text, title, buttons, yes })).button === yes
 
-/** Deletions and farewells are confirmed with the second button. */
-export const confirmYes = (text: string) => confirm(text, ['否', '是'], 1)
+/** Asks before a deletion or a farewell. */
+export const confirmYes = async (text: string) =>
+  (await ask({ text, buttons: ['否', '是'], yes: 1, final: true })).button === 1
 
-export const alert = (text: string, title = '') => ask(text, title, ['确定']).then(() => {})
+export const alert = (text: string, title = '') =>
+  ask({ text, title, buttons: ['确定'], yes: 0 }).then(() => {})
 
 /** Lets the user edit a text; undefined when it stays as it was. */
 export async function prompt(title: string, value: string) {
-  const answer = await ask('', title, ['取消', '确定'], value)
+  const answer = await ask({ title, buttons: ['取消', '确定'], yes: 1, input: value })
   return answer.button === 1 ? answer.input : undefined
 }
 

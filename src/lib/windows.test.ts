@@ -1,6 +1,7 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { openPage, phoneInMemory } from '../testing'
 import { resolvePage } from './pages'
+import { alert, tips } from './tips'
 import { followAddress, readAddress, windows } from './windows'
 
 /** A browser's history: travelling takes a moment, as in a real one. */
@@ -49,6 +50,7 @@ describe('windows', () => {
   it('show the top page in the address, and follow the back key', async () => {
     const list = openPage('Trustee/NKStockIn')
     list.openNew('NKStockInDetails', { InOutMainID: '7&8' })
+    await moment()
     expect(readAddress(history.shown)).toEqual({
       path: 'Trustee/NKStockInDetails',
       extras: { InOutMainID: '7&8' },
@@ -71,15 +73,25 @@ describe('windows', () => {
     expect(open()).toEqual(['main', 'a/list'])
   })
 
-  it('open nothing for a second tap, and answer only to the window that was asked', async () => {
+  it('open nothing for a second tap, and wait for the page that was asked', async () => {
     const list = openPage('a/list')
-    const answer = list.answerOf('picker', {}, 'dddd')
+    const answer = list.answerOf('picker')
     expect(list.openNew('picker')).toBeUndefined()
-    list.fire('dddd', 'somebody else')
+    expect(await list.answerOf('picker')).toBeUndefined()
     const picker = windows.at(-1)!
-    picker.beforeBack(() => picker.fireOpener('dddd', 'chosen'))
+    picker.answer = 'chosen'
     picker.back()
     expect(await answer).toBe('chosen')
+    expect(list.openNew('next'), 'the answer may open the next page').toBeDefined()
+  })
+
+  it('tell the page below what is done above it, also when they have been left', () => {
+    const told = vi.fn()
+    const above = openPage('a/list').openNew('bill', {}, told)!
+    above.tell()
+    above.back()
+    above.tell()
+    expect(told).toHaveBeenCalledTimes(2)
   })
 
   it('close what covers a page before the page, and keep a page whose hook refuses', async () => {
@@ -89,6 +101,9 @@ describe('windows', () => {
       covered = false
       uncover()
     })
+    void alert('a question comes first')
+    form.backKey()
+    expect([covered, tips.dialogs]).toEqual([true, []])
     form.backKey()
     expect([covered, open().length]).toEqual([false, 2])
     form.beforeBack(() => false)

@@ -1,14 +1,22 @@
 import { inject, provide, shallowReactive, type InjectionKey } from 'vue'
 import { phone } from '../platform'
+import { drawn } from './drawing'
 import { loadPage, resolvePage, type Page } from './pages'
 import { dismissDialog } from './tips'
 
 export type Extras = Record<string, unknown>
-type Listener = (payload: never, from?: PageWindow) => void
 /** Runs before a window closes; answering false keeps it open. */
 type BackHook = () => boolean | void
 
-/** One opening of a page: what it was opened with, who opened it, and the events it listens to. */
+/** What the page below wants to know of the one that it opens. */
+interface Opener {
+  /** Something has been done that concerns it, whether the page above then closes or stays. */
+  told?: () => void
+  /** The page above has closed, with its answer where it gives one. */
+  closed?: (answer: unknown) => void
+}
+
+/** One opening of a page: what it was opened with, and what it tells the page that opened it. */
 export class PageWindow {
   private static last = 0
   readonly id = ++PageWindow.last
@@ -17,7 +25,8 @@ export class PageWindow {
   state: 'loading' | 'open' | 'missing' | 'failed' = 'loading'
   /** Counts the starts of the page; a reload begins the next one. */
   round = 0
-  private listeners: [event: string, listener: Listener][] = []
+  /** What the page hands back when it closes. */
+  answer: unknown
   private hooks: BackHook[] = []
   /** Closes what lies open above the page, such as a pop-up picker. */
   private covers: (() => void)[] = []
@@ -25,15 +34,13 @@ export class PageWindow {
   private constructor(
     readonly path: string,
     readonly info: Extras,
-    readonly opener: PageWindow | undefined,
+    private readonly opener: Opener,
     /** The window that shows this one inside itself, as the tab shell does. */
     readonly host: PageWindow | undefined,
   ) {}
 
-  static create(path: string, info: Extras = {}, opener?: PageWindow, host?: PageWindow) {
-    const window = shallowReactive(
-      new PageWindow(resolvePage(path, (opener ?? host)?.path), info, opener, host),
-    )
+  static create(path: string, info: Extras = {}, opener: Opener = {}, host?: PageWindow) {
+    const window = shallowReactive(new PageWindow(resolvePage(path), info, opener, host))
     void window.load()
     return window as PageWindow
   }
@@ -41,50 +48,43 @@ export class PageWindow {
   async load() {
     this.state = 'loading'
     try {
-      this.page = await loadPage(this.path)
+      const page = loadPage(this.path)
+      this.page = page instanceof Promise ? await page : page
       this.state = this.page ? 'open' : 'missing'
     } catch {
       this.state = 'failed'
     }
   }
 
-  /** Opens a page above this one. A covered window opens nothing: that was a second tap. */
-  openNew(page: string, extras: Extras = {}): PageWindow | undefined {
-    if ((this.host ?? this) !== windows.at(-1)) return undefined
-    const window = PageWindow.create(page, extras, this)
+  private open(page: string, extras: Extras, opener: Opener): PageWindow | undefined {
+    // A covered window opens nothing: that was a second tap.
+    if (!this.isOnTop()) return undefined
+    const window = PageWindow.create(resolvePage(page, this.path), extras, opener)
     windows.push(window)
-    showAddress()
+    void drawn().then(showAddress)
     return window
   }
 
-  /** Opens a page and gives what it fires under `event` when it closes. */
-  answerOf<T>(page: string, extras: Extras, event: string): Promise<T> {
+  /** Opens a page above this one; `told` hears what is done there, at once and each time. */
+  openNew(page: string, extras: Extras = {}, told?: () => void) {
+    return this.open(page, extras, { told })
+  }
+
+  /** Opens a page and gives its answer when it has closed; undefined when it was left without one. */
+  answerOf<T>(page: string, extras: Extras = {}): Promise<T | undefined> {
     return new Promise(resolve => {
-      const window = this.openNew(page, extras)
-      if (!window) return
-      const stop = this.on<T>(event, (payload, from) => {
-        if (from !== window) return
-        stop()
-        resolve(payload)
-      })
+      const closed = (answer: unknown) => resolve(answer as T | undefined)
+      if (!this.open(page, extras, { closed })) resolve(undefined)
     })
   }
 
-  on<T>(event: string, listener: (payload: T, from?: PageWindow) => void) {
-    const entry: [string, Listener] = [event, listener as Listener]
-    this.listeners.push(entry)
-    return () => {
-      this.listeners = this.listeners.filter(other => other !== entry)
-    }
+  /** Tells the page that opened this one what has been done here. It hears of it also when this one is closed. */
+  tell() {
+    this.opener.told?.()
   }
 
-  fire(event: string, payload?: unknown, from?: PageWindow) {
-    for (const [name, listener] of [...this.listeners]) if (name === event) listener(payload as never, from)
-  }
-
-  /** Tells the page that opened this one. */
-  fireOpener(event: string, payload?: unknown) {
-    this.opener?.fire(event, payload, this)
+  isOnTop() {
+    return (this.host ?? this) === windows.at(-1)
   }
 
   beforeBack(hook: BackHook) {
@@ -108,7 +108,7 @@ export class PageWindow {
   /** Starts the page anew with the same extras. */
   reload() {
     this.uncover()
-    this.listeners = []
+    this.answer = undefined
     this.hooks = []
     this.round++
   }
@@ -118,8 +118,12 @@ export class PageWindow {
     const place = windows.indexOf(this)
     if (place < 0) return
     for (const hook of [...this.hooks]) if (hook() === false) return
-    if (place > 0) for (const closed of windows.splice(place)) closed.uncover()
+    if (place === 0) return showAddress()
+    const closed = windows.splice(place)
+    closed.forEach(window => window.uncover())
     showAddress()
+    // The page below may open another with what it has been given.
+    for (const window of closed) window.opener.closed?.(window.answer)
   }
 
   /** The back key: closes what lies above the page, else goes back. */

@@ -12,6 +12,15 @@ it.each([
   expect(modelOf(`Mozilla/5.0 ${system}`)).toBe(model)
 })
 
+it('keeps the id of a phone whose store is full for as long as the app runs', () => {
+  const full = () => {
+    throw new DOMException('', 'QuotaExceededError')
+  }
+  vi.stubGlobal('localStorage', { getItem: () => null, setItem: full })
+  expect(browser.device.id).toMatch(/^[0-9a-f]{32}$/)
+  expect(browser.device.id).toBe(browser.device.id)
+})
+
 const link = { click: vi.fn() } as unknown as HTMLAnchorElement
 
 it.each([

@@ -6,15 +6,22 @@ const agent = globalThis.navigator as
 
 const DEVICE_ID = 'device/id'
 
+const newId = () =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
+
+/** The id of a phone whose store is full, for as long as the app runs. */
+let unkept = ''
+
 function deviceId() {
-  let id = localStorage.getItem(DEVICE_ID)
-  if (!id) {
-    id = Array.from(crypto.getRandomValues(new Uint8Array(16)), byte =>
-      byte.toString(16).padStart(2, '0'),
-    ).join('')
-    localStorage.setItem(DEVICE_ID, id)
+  const known = localStorage.getItem(DEVICE_ID)
+  if (known) return known
+  unkept ||= newId()
+  try {
+    localStorage.setItem(DEVICE_ID, unkept)
+  } catch {
+    // The next start begins with another one.
   }
-  return id
+  return unkept
 }
 
 function systemOf(userAgent: string) {
@@ -193,6 +200,7 @@ export const browser: Phone = {
   statusBar(background) {
     document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   },
+  online: () => navigator.onLine,
   onKeyboard(listener) {
     if (!keyboardListeners.size) watchKeyboard()
     keyboardListeners.add(listener)

@@ -8,6 +8,8 @@ export interface Phone {
   readonly files: Files
   readonly packages: Packages
   readonly camera: Camera
+  /** Whether there is a network at all; a call may fail all the same. */
+  online(): boolean
   /** Colours the phone's own status bar. */
   statusBar(background: string, text: 'dark' | 'light'): void
   /** Tells whether the soft keyboard takes part of the screen, at every change. */

@@ -4,7 +4,7 @@ import { settings } from '../../lib/settings'
 import { tips } from '../../lib/tips'
 import { loggedIn, storageUser } from '../../lib/user'
 import { startWith, windows } from '../../lib/windows'
-import { later, phoneInMemory, serve, settle } from '../../testing'
+import { later, openPage, phoneInMemory, serve, settle } from '../../testing'
 import { demoLogin, loginPage } from './login'
 
 const ERP = 'http://hx'
@@ -73,6 +73,7 @@ it('finds the firm, logs in there, and keeps the password where secrets are kept
 
 const typed = { company: 'HX', user: 'wang', password: '1' }
 const refusal = { code: 500, data: '密码错误', message: '登录失败' }
+const NO_WORDS = '服务器没有接受，也没有说明原因'
 it.each([
   ['an empty firm', { company: ' ' }, {}, ['请输入企业代码', '']],
   ['an empty name', { user: ' ' }, {}, ['请输入用户名', '']],
@@ -83,7 +84,22 @@ it.each([
     { '/getUrl': { code: 500, data: '企业代码不存在' } },
     ['', '企业代码不存在'],
   ],
+  ['one with a message alone', {}, { '/getUrl': { code: 500, data: [], message: '已停用' } }, ['', '已停用']],
+  ['one without a word', {}, { '/getUrl': { code: 500, data: null } }, ['', NO_WORDS]],
   ['a refusal by the firm', {}, { '/getUrl': found, [ERP + '/doLogin']: refusal }, ['密码错误', '登录失败']],
+  [
+    'one of few words',
+    {},
+    { '/getUrl': found, [ERP + '/doLogin']: { code: 500, data: '停用' } },
+    ['停用', ''],
+  ],
+  ['one of none', {}, { '/getUrl': found, [ERP + '/doLogin']: { code: 500, data: {} } }, ['', NO_WORDS]],
+  [
+    'a welcome to nobody',
+    {},
+    { '/getUrl': found, [ERP + '/doLogin']: { code: 200 } },
+    ['', '网络不给力，请稍后再试'],
+  ],
   ['a firm that is nowhere', {}, { '/getUrl': { code: 200, data: [] } }, ['', '网络不给力，请稍后再试']],
 ])('stays on the page after %s', async (_, change, answers, texts) => {
   serve(answers)
@@ -99,6 +115,29 @@ it.each([
   ])
 })
 
+it('gives up the kept menu for the login when the store is full, and says when that is not enough', async () => {
+  const phone = phoneInMemory()
+  const { set } = phone.texts
+  phone.texts.set = (key, text) => {
+    if (phone.texts.get('runtime/datas') !== null) throw new DOMException('', 'QuotaExceededError')
+    set(key, text)
+  }
+  set('runtime/datas', '{}')
+  serve({ '/getUrl': found, [ERP + '/doLogin']: welcome })
+  const { form, submit } = open()
+  Object.assign(form, typed)
+  await submit()
+  expect([loggedIn(), windows[0]!.path]).toEqual([true, 'main'])
+
+  phone.texts.set = () => {
+    throw new DOMException('', 'QuotaExceededError')
+  }
+  const again = open()
+  Object.assign(again.form, typed)
+  await again.submit()
+  expect([said()[1], loggedIn()]).toEqual(['手机的存储空间已满，请清理后再登录', false])
+})
+
 it('asks once for two taps', async () => {
   const answer = later()
   const { calls } = serve({ '/getUrl': () => answer.promise })
@@ -111,7 +150,7 @@ it('asks once for two taps', async () => {
 
 it('shows the demo firm without a form', async () => {
   const { calls } = serve({ '/ERPentry': found, [ERP + '/doLogin']: welcome })
-  await demoLogin()
+  await demoLogin(openPage('hello'))
   expect(calls[1]?.body).toMatchObject({ username: 'U0012', uuid: 'UUID', unitType: 'P40' })
   expect(storageUser()).toMatchObject({ UId: 'adminTest', usercode: 'admin', unitType: '' })
   expect([windows[0]!.path, secrets.get('admin@')]).toEqual(['main', ''])

@@ -1,13 +1,14 @@
 import { reactive } from 'vue'
 import { phone } from '../../platform'
 import { oneAtATime } from '../../lib/busy'
-import { codeOf, NoAnswer, request, succeeded, textOf } from '../../lib/server'
+import { codeOf, NoAnswer, reasonOf, request, rowsOf, succeeded, textOf } from '../../lib/server'
 import { settings } from '../../lib/settings'
 import { runtimeStorage } from '../../lib/stores'
-import { showTopTip, toast } from '../../lib/tips'
-import { knownPassword, login, saveUrl, storageUser, type Login } from '../../lib/user'
+import { refuse, showTopTip } from '../../lib/tips'
+import { forgetLogin, knownPassword, login, saveUrl, storageUser, type Login } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { openShell } from '../launch'
+import { note } from '../note'
 
 /** Where a firm's ERP server stands, and how it knows the user. */
 interface Company {
@@ -26,20 +27,45 @@ interface Welcome {
   MobilePersonTable?: Partial<Person>[]
 }
 
+/** The words of a refusal that come in place of data. */
+const wordsIn = (data: unknown) => (typeof data === 'object' ? '' : codeOf(data))
+
 async function findCompany(path: string, own?: object): Promise<Company | undefined> {
   const answer = await request<Company[]>(settings.directoryService + path, own)
   if (!succeeded(answer)) {
-    toast(answer.data)
+    refuse(wordsIn(answer.data) || reasonOf(answer))
     return undefined
   }
   const company = answer.data?.[0]
-  if (!company) throw new NoAnswer('no company')
-  runtimeStorage.setItem('CompanyName', codeOf(company.CustomerName))
-  return company
+  const RequestURL = codeOf(company?.RequestURL)
+  if (!company || !RequestURL) throw new NoAnswer('no company')
+  note(runtimeStorage, 'CompanyName', codeOf(company.CustomerName))
+  return { ...company, RequestURL }
+}
+
+/** Keeps who is logged in. A full phone gives up the menu kept there, which comes again, before it refuses. */
+function keepLogin(url: string, user: Login, password: string) {
+  const keep = () => {
+    saveUrl(url)
+    login(user, password)
+  }
+  try {
+    keep()
+  } catch {
+    runtimeStorage.removeItem('datas')
+    try {
+      keep()
+    } catch (failure) {
+      // Half of this login and half of the last one would be nobody's.
+      forgetLogin()
+      throw new NoAnswer(failure, true, '手机的存储空间已满，请清理后再登录')
+    }
+  }
 }
 
 /** Logs in at the firm's own server; a refusal is told and keeps everybody out. */
 async function enter(
+  window: PageWindow,
   company: Company,
   password: string,
   uuid: string,
@@ -50,21 +76,23 @@ async function enter(
   const answer = await request<Welcome>(
     company.RequestURL + '/doLogin',
     { username: UserName, password, dbName, uuid, unitType: phone.device.model },
-    { waiting: true },
+    { waiting: window },
   )
   if (!succeeded(answer)) {
-    showTopTip(answer.data)
-    toast(answer.message)
+    const words = wordsIn(answer.data)
+    showTopTip(words)
+    if (!words || codeOf(answer.message)) refuse(reasonOf(answer))
     return false
   }
-  const person = answer.data.MobilePersonTable?.[0]
-  saveUrl(company.RequestURL)
-  login(
+  if (!answer.data) throw new NoAnswer('no user')
+  const [person] = rowsOf(answer.data.MobilePersonTable)
+  keepLogin(
+    company.RequestURL,
     {
       ...user,
       UserName,
       dbName,
-      Name: textOf(answer.data.ReturnTable?.[0]?.UserName),
+      Name: textOf(rowsOf(answer.data.ReturnTable)[0]?.UserName),
       CompanyName: textOf(person?.CompanyName),
       PersonName: textOf(person?.PersonName),
       PersonCode: textOf(person?.PersonCode),
@@ -80,9 +108,9 @@ async function enter(
 const DEMO = { PlayerId: 'adminTest', usercode: 'admin', unitType: '' }
 
 /** Shows the demo firm to who has no account yet. */
-export async function demoLogin() {
+export async function demoLogin(window: PageWindow) {
   const company = await findCompany('/ERPentry')
-  if (company && (await enter(company, settings.demoPassword, 'UUID', DEMO))) openShell()
+  if (company && (await enter(window, company, settings.demoPassword, 'UUID', DEMO))) openShell()
 }
 
 const missing = { company: '请输入企业代码', user: '请输入用户名', password: '请输入密码' }
@@ -108,7 +136,8 @@ export function loginPage(window: PageWindow) {
         Current: '06',
       })
       const uuid = phone.device.id
-      if (!company || !(await enter(company, password, uuid, { PlayerId: uuid, usercode, unitType }))) return
+      if (!company || !(await enter(window, company, password, uuid, { PlayerId: uuid, usercode, unitType })))
+        return
       void import('../system/updates').then(updates => updates.offerApp(codeOf(company.CustomerCode)))
       openShell('/' + textOf(window.info.next))
     })

@@ -25,6 +25,5 @@ export const twoHomeDel = {
     module: FAVOURITES,
     action: '/deleteUserEntrance',
     hint: '选择要移除的入口',
-    tellsOpener: true,
   } satisfies PickerPage,
 }

@@ -1,7 +1,9 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { runtimeStorage } from '../../lib/stores'
+import { tips } from '../../lib/tips'
+import { windows } from '../../lib/windows'
 import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
-import { badge, entranceMenu, entrancePicker, type Group } from './menu'
+import { badge, entranceMenu, entrancePicker, homeMenu, type Group } from './menu'
 
 const entrance = (id: string) => ({ MenuEntranceID: id, MenuEntranceName: id, MenuPage: '../Trustee/' + id })
 const group = (ParentCode: string, ...ids: string[]): Group => ({
@@ -62,26 +64,87 @@ describe('the menu of a module', () => {
   })
 })
 
+/** A phone whose store takes nothing more. */
+const fullPhone = () => {
+  const { texts } = loggedInPhone()
+  texts.set = () => {
+    throw new DOMException('', 'QuotaExceededError')
+  }
+}
+
+describe('a menu', () => {
+  const broken = [
+    null,
+    { MenuModuleName: 'no entrances' },
+    { ...group('06'), subData: '' },
+    {
+      ...group('06'),
+      subData: [null, entrance('constructor'), { MenuEntranceID: 2 }, { ...entrance('3'), MenuPage: 7 }],
+    },
+  ]
+
+  it('draws what can be used of an answer with gaps, now and from the store', async () => {
+    const reminders = [null, { MenuEntranceID: 'constructor', RemindNumber: '12' }, { MenuEntranceID: 3 }]
+    serve({
+      '/getMenu': {
+        code: 200,
+        data: [null, { MenuModuleID: 6, MenuModuleName: 7, MenuPage: 8 }, { MenuPage: null }],
+      },
+      '/getMenuList': { code: 200, data: broken },
+      '/getMobileMenuRemind': { code: 200, data: reminders },
+    })
+    const home = homeMenu(openPage('index/home'))
+    await home.load()
+    home.open(home.home.modules[0]!)
+    expect([home.home.modules.length, windows.at(-1)!.path]).toEqual([1, 'index/8'])
+
+    const page = openPage('index/OldtwoHome', { MenuModuleID: '06' })
+    for (const menu of [entranceMenu(page, {}), entranceMenu(page, {})]) {
+      menu.start()
+      await settle()
+      expect(shown(menu.menu)).toEqual(['', '', 'constructor12,3'])
+    }
+  })
+
+  it.each([
+    ['is refused with an empty list', { code: 500, message: '登录已失效', data: [] }, '登录已失效'],
+    ['comes as no list', { code: 200, data: {} }, '服务器没有给出菜单'],
+  ])('that %s is no empty menu', async (_, answer, fault) => {
+    serve({ '/getMenu': answer })
+    const { state, load } = homeMenu(openPage('index/home'))
+    await load()
+    expect(state.fault).toBe(fault)
+  })
+
+  it('is there on a phone whose store is full', async () => {
+    fullPhone()
+    serve({ '/getMenu': { code: 200, data: [{ MenuPage: 'x' }] } })
+    const { home, load } = homeMenu(openPage('index/home'))
+    await load()
+    expect(home.modules).toHaveLength(1)
+  })
+})
+
 describe('the choice of favourites', () => {
   const open = () => {
-    const window = openPage('index/twoHomeDel')
-    const told: unknown[] = []
-    window.opener!.on('xiugai', change => told.push(change))
-    const page = { module: '0699', action: '/deleteUserEntrance', hint: '', tellsOpener: true } as const
+    const told = vi.fn()
+    const window = openPage('index/twoHomeDel', {}, told)
+    const page = { module: '0699', action: '/deleteUserEntrance', hint: '' } as const
     return { window, told, ...entrancePicker(window, page) }
   }
 
   it('sends what is chosen, and closes when the server has taken it', async () => {
-    const { bodies, handlers } = serve({ '/deleteUserEntrance': { code: 500, message: 'no' } })
+    const { bodies, handlers } = serve({ '/deleteUserEntrance': { code: 500, message: '最多收藏十二个' } })
     const { toggle, label, confirm, told } = open()
     for (const id of ['a', 'b', 'c', 'b']) toggle(entrance(id))
     expect(label.value).toBe('完成(2)')
     await confirm()
-    expect([told, label.value]).toEqual([[], '完成(2)'])
+    expect([told.mock.calls.length, label.value]).toEqual([0, '完成(2)'])
+    expect(tips.toasts.at(-1)?.text).toBe('最多收藏十二个')
     handlers['/deleteUserEntrance'] = { code: '200' }
     await confirm()
     expect(bodies('/deleteUserEntrance')[1]).toMatchObject({ userName: 'U01', Selected: ['a', 'c'] })
-    expect(told).toEqual([{ gai: 1 }])
+    expect(told).toHaveBeenCalledOnce()
   })
 
   it('tells of no change when nothing was taken out', () => {
@@ -90,7 +153,7 @@ describe('the choice of favourites', () => {
     toggle(entrance('a'))
     expect(label.value).toBe('完成')
     window.back()
-    expect(told).toEqual([{ gai: 0 }])
+    expect(told).not.toHaveBeenCalled()
   })
 })
 

@@ -1,14 +1,15 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { oneAtATime } from '../../lib/busy'
-import { ask, codeOf, NoAnswer, succeeded, textOf, type Answer } from '../../lib/server'
+import { accepted, ask, codeOf, NoAnswer, rowsOf, succeeded, textOf, type Answer } from '../../lib/server'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
+import { note } from '../note'
 
 /** A module of the home menu. */
 export interface Module {
   MenuModuleID: string
   MenuModuleName: string
-  MenuPage?: string
+  MenuPage: string
 }
 
 export interface Entrance {
@@ -34,6 +35,21 @@ interface Reminder {
   RemindNumber: number | string
 }
 
+/** The rows of a list, without the gaps that some servers leave in it. */
+const listOf = <T>(rows: unknown) => rowsOf(rows).filter(row => row && typeof row === 'object') as T[]
+
+/** A refusal without rows is no empty list. */
+const hasList = ({ code, data }: Answer<unknown>) =>
+  Array.isArray(data) && (data.length > 0 || succeeded({ code }))
+
+/** What leads nowhere is no entrance. */
+const leading = <T extends { MenuPage?: unknown }>(rows: unknown) =>
+  listOf<T>(rows).filter(({ MenuPage }) => codeOf(MenuPage))
+
+/** A menu as it can be drawn. */
+const groupsOf = (rows: unknown) =>
+  listOf<Group>(rows).map(group => ({ ...group, subData: leading<Entrance>(group.subData) }))
+
 /** A menu page: its module, where the window that opens it doesn't name one. */
 export interface MenuPage {
   title?: string
@@ -43,19 +59,17 @@ export interface MenuPage {
 export interface PickerPage extends MenuPage {
   action: '/insertUserEntrance' | '/deleteUserEntrance'
   hint: string
-  /** Tells the page that opened it whether something has changed. */
-  tellsOpener?: true
 }
 
 /** A menu call that can be tried again; `fault` tells why nothing came. */
-function menuCall<T>(path: string, own: object, draw: (answer: Answer<T[]>) => void) {
+function menuCall(path: string, own: object, draw: (answer: Answer<unknown>) => void) {
   const state = shallowReactive({ loading: false, fault: '' })
   async function load() {
     Object.assign(state, { loading: true, fault: '' })
     try {
-      const answer = await ask<T[]>(path, own)
-      if (Array.isArray(answer.data)) draw(answer)
-      else state.fault = answer.message || '服务器没有给出菜单'
+      const answer = await ask<unknown>(path, own)
+      if (hasList(answer)) draw(answer)
+      else state.fault = codeOf(answer.message) || '服务器没有给出菜单'
     } catch (failure) {
       if (!(failure instanceof NoAnswer)) throw failure
       state.fault = failure.message
@@ -68,16 +82,15 @@ function menuCall<T>(path: string, own: object, draw: (answer: Answer<T[]>) => v
 
 /** The modules that the firm's server offers this user. */
 export function homeMenu(window: PageWindow) {
-  window.on('refreshPage', () => window.reload())
-  runtimeStorage.setItem('indexId', 'HomePage')
+  note(runtimeStorage, 'indexId', 'HomePage')
   const home = shallowReactive({
     title: runtimeStorage.getItem<string>('CompanyName') ?? '',
     modules: [] as Module[],
   })
-  const { state, load } = menuCall<Module>('/getMenu', {}, answer => (home.modules = answer.data))
+  const { state, load } = menuCall('/getMenu', {}, answer => (home.modules = leading(answer.data)))
 
   function open({ MenuPage, MenuModuleID, MenuModuleName }: Module) {
-    if (MenuPage) window.openNew(MenuPage, { MenuModuleID, MenuModuleName })
+    window.openNew(codeOf(MenuPage), { MenuModuleID, MenuModuleName })
   }
   return { home, state, load, open }
 }
@@ -87,14 +100,8 @@ const moduleOf = (window: PageWindow, page: MenuPage) => ({
   title: page.title ?? codeOf(window.info.MenuModuleName),
 })
 
-/** The last menu that came, whichever module it was asked for; a full phone does without it. */
-function keep(answer: Answer<Group[]>) {
-  try {
-    runtimeStorage.setItem('datas', answer)
-  } catch {
-    runtimeStorage.removeItem('datas')
-  }
-}
+/** The last menu that came, whichever module it was asked for. */
+const keep = (answer: Answer<unknown>) => note(runtimeStorage, 'datas', answer)
 
 const RELOAD_AFTER = 6_000_000
 
@@ -102,9 +109,9 @@ const RELOAD_AFTER = 6_000_000
 export function entranceMenu(window: PageWindow, page: MenuPage) {
   const { id, title } = moduleOf(window, page)
   const menu = shallowReactive({ title, groups: [] as Group[] })
-  const { state, load } = menuCall<Group>('/getMenuList', { MenuModuleID: id }, answer => {
+  const { state, load } = menuCall('/getMenuList', { MenuModuleID: id }, answer => {
     keep(answer)
-    draw(answer.data)
+    draw(groupsOf(answer.data))
   })
 
   function draw(groups: Group[]) {
@@ -114,30 +121,29 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
 
   /** An entrance that the reminders don't name is not for this user. */
   async function remind(groups: Group[]) {
-    const answer = await ask<Reminder[]>('/getMobileMenuRemind').catch(() => undefined)
-    if (!Array.isArray(answer?.data) || menu.groups !== groups) return
-    const numbers = new Map(answer.data.map(row => [codeOf(row.MenuEntranceID), row.RemindNumber]))
+    const answer = await ask<unknown>('/getMobileMenuRemind').catch(() => undefined)
+    if (!answer || !hasList(answer) || menu.groups !== groups) return
+    const reminders = listOf<Reminder>(answer.data)
+    const numbers = new Map(reminders.map(row => [codeOf(row.MenuEntranceID), row.RemindNumber]))
     menu.groups = groups.map(group => ({
       ...group,
       subData: group.subData
-        .map(entrance => ({ ...entrance, number: numbers.get(codeOf(entrance.MenuEntranceID)) }))
-        .filter(entrance => entrance.number !== undefined),
+        .filter(entrance => numbers.has(codeOf(entrance.MenuEntranceID)))
+        .map(entrance => ({ ...entrance, number: numbers.get(codeOf(entrance.MenuEntranceID)) })),
     }))
   }
 
   function start() {
-    window.on('refreshPage', () => window.reload())
-    window.on<{ gai: number }>('xiugai', ({ gai }) => gai === 1 && window.reload())
-    const kept = runtimeStorage.getItem<Answer<Group[]>>('datas')?.data
+    const kept = groupsOf(runtimeStorage.getItem<Answer<unknown>>('datas')?.data)
     void load()
-    if (kept?.length && codeOf(kept[0]?.ParentCode) === id) draw(kept)
+    if (kept[0] && codeOf(kept[0].ParentCode) === id) draw(kept)
     const untouched = runtimeStorage.getItem('indexId') === 'HomePage'
     const timer = untouched ? setTimeout(() => window.reload(), RELOAD_AFTER) : undefined
     return () => clearTimeout(timer)
   }
 
   function open(entrance: Entrance) {
-    if (window.openNew(entrance.MenuPage)) runtimeStorage.setItem('indexId', 'NoHomePage')
+    if (window.openNew(codeOf(entrance.MenuPage))) note(runtimeStorage, 'indexId', 'NoHomePage')
   }
 
   const addFavourites = () => window.openNew('twoHomeEdit', { MenuModuleID: id, MenuModuleName: title })
@@ -149,14 +155,12 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
 export function entrancePicker(window: PageWindow, page: PickerPage) {
   const { id, title } = moduleOf(window, page)
   const menu = shallowReactive({ title, groups: [] as Group[] })
-  const { state, load } = menuCall<Group>('/getMenuList', { MenuModuleID: id }, answer => {
+  const { state, load } = menuCall('/getMenuList', { MenuModuleID: id }, answer => {
     keep(answer)
-    menu.groups = answer.data
+    menu.groups = groupsOf(answer.data)
   })
   const Selected = reactive<string[]>([])
   const { busy, alone } = oneAtATime()
-  let gai = 0
-  if (page.tellsOpener) window.beforeBack(() => window.fireOpener('xiugai', { gai }))
 
   function toggle({ MenuEntranceID }: Entrance) {
     const place = Selected.indexOf(MenuEntranceID)
@@ -166,8 +170,8 @@ export function entrancePicker(window: PageWindow, page: PickerPage) {
 
   const confirm = () =>
     alone(async () => {
-      if (!succeeded(await ask(page.action, { Selected }))) return
-      gai = 1
+      if (!accepted(await ask(page.action, { Selected }))) return
+      window.tell()
       window.back()
     })
 

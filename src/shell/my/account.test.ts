@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { isTouched, touch } from '../../lib/busy'
 import { ask } from '../../lib/server'
 import { baseStorage, runtimeStorage, searchHistory, temporaryStorage } from '../../lib/stores'
 import { tips } from '../../lib/tips'
@@ -21,7 +22,7 @@ it('leaves nothing of the user who logs out, not even a late answer', async () =
   openPage('Trustee/NKDelegateDeliverCreate')
   runtimeStorage.setItem('lsshuju/Trustee/NKDelegateDeliverCreate', [])
   searchHistory.setItem('goods', 'x')
-  void ask('/getMenuList').then(menu => runtimeStorage.setItem('datas', menu))
+  void touch('bill 7', () => ask('/getMenuList').then(menu => runtimeStorage.setItem('datas', menu)))
 
   const refused = logOut()
   expect(dialog()).toMatchObject({
@@ -44,6 +45,7 @@ it('leaves nothing of the user who logs out, not even a late answer', async () =
     [],
   ])
   expect([storageUser().UId, storageUser().usercode]).toEqual([0, 'wang'])
+  expect(isTouched('bill 7'), 'the next user waits for nothing').toBe(false)
 })
 
 it('changes the password and asks for a new login', async () => {

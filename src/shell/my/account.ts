@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { phone } from '../../platform'
 import { oneAtATime } from '../../lib/busy'
-import { ask, succeeded } from '../../lib/server'
+import { accepted, ask } from '../../lib/server'
 import { runtimeStorage, temporaryStorage } from '../../lib/stores'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
 import { forgetLogin, rememberPassword, storageUser } from '../../lib/user'
@@ -34,7 +34,7 @@ export function passwordChange() {
         password: old,
         VerifyPassword: next,
       }))
-      if (!succeeded(answer)) return toast(answer.message)
+      if (!accepted(answer)) return
       toast('修改成功请重新登录！')
       rememberPassword(user, next)
       loginOut()

@@ -35,7 +35,7 @@ export default [
   },
   {
     title: '单据随身带',
-    text: '入库、出库、采购、销售，随时查随手办',
+    text: '入库、出库、采购、销售，手机上就能办',
     shapes: [
       ['soft', rectangle(26, 62, 116, 150, 12)],
       ['line', 'M46 94h60M46 118h76M46 142h50'],
@@ -51,7 +51,7 @@ export default [
   },
   {
     title: '审批不等人',
-    text: '收到提醒，点一下就办完',
+    text: '待办一目了然，点开就能批',
     shapes: [
       ['soft', circle(60, 96, 38)],
       ['pale', circle(60, 84, 13)],

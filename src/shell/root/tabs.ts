@@ -13,17 +13,14 @@ const tabs: { page: string; name: string; icon: IconName }[] = [
 export function tabShell(window: PageWindow) {
   phone.statusBar('#fff', 'dark')
   const shell = shallowReactive({
-    tabs: tabs.map(tab => ({ ...tab, window: PageWindow.create('/' + tab.page, {}, undefined, window) })),
+    tabs: tabs.map(tab => ({ ...tab, window: PageWindow.create(tab.page, {}, {}, window) })),
     active: 'index/home',
   })
-  const refreshed = new Set([shell.active])
-
   function show(page: string) {
     if (page === shell.active) return
     shell.active = page
-    if (!refreshed.has(page) || page === 'index/twoHome')
-      shell.tabs.find(tab => tab.page === page)?.window.fire('refreshPage')
-    refreshed.add(page)
+    // What the user has added to the favourites meanwhile shows at once.
+    if (page === 'index/twoHome') shell.tabs.find(tab => tab.page === page)?.window.reload()
   }
 
   return { shell, show }

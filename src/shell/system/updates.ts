@@ -5,6 +5,7 @@ import { alert, confirm, toast, waiting } from '../../lib/tips'
 import { serverAddress } from '../../lib/user'
 import { windows } from '../../lib/windows'
 import { PackageError, phone, type Download } from '../../platform'
+import { note } from '../note'
 
 /** How far the server's version, numbers joined by dots, is ahead of the phone's. */
 export function compareVersion(local: string, server: string): 'major' | 'minor' | undefined {
@@ -96,7 +97,7 @@ export async function checkUpdate(version: string) {
     if (String(code) !== '0') return
     const step = compareVersion(version, codeOf(data?.Version))
     if (step === 'major') windows.at(-1)?.openNew('/system/appUpdate', { ...data })
-    else if (step && (await agreed())) await downWgt(data.VersionUrl)
+    else if (step && (await agreed())) await downWgt(data?.VersionUrl ?? '')
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) throw failure
     const kind = kindOf(failure)
@@ -113,7 +114,7 @@ async function agreed() {
 const megabytes = (bytes: number) => Math.floor((bytes / 1048576) * 100) / 100
 
 async function downloadWithProgress(address: string): Promise<Download> {
-  const dialog = waiting('开始下载')
+  const dialog = waiting(undefined, '开始下载')
   let whole = 0
   try {
     return await phone.files.download(address, {
@@ -134,7 +135,7 @@ export async function downWgt(address: string) {
 }
 
 async function installWgt(file: Blob, address: string) {
-  const done = waiting('更新中...')
+  const done = waiting(undefined, '更新中...')
   try {
     await verify(file, address)
     await phone.packages.installResources(file)
@@ -144,6 +145,6 @@ async function installWgt(file: Blob, address: string) {
     return alert(`更新资源失败[${code}]：${message}`)
   }
   done()
-  localFlags.setItem('needwait', '1')
+  note(localFlags, 'needwait', '1')
   phone.packages.restart()
 }

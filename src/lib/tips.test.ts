@@ -1,0 +1,43 @@
+import { beforeEach, expect, it } from 'vitest'
+import { openPage, phoneInMemory } from '../testing'
+import { alert, confirm, prompt, signOfWaiting, tips, waiting } from './tips'
+import { PageWindow } from './windows'
+
+beforeEach(() => {
+  phoneInMemory()
+  Object.assign(tips, { waiting: [], dialogs: [] })
+})
+
+it('shows a sign of waiting on its own page alone, and on every page when the whole app waits', () => {
+  const list = openPage('a/list')
+  const done = waiting(list, 'list')
+  expect(signOfWaiting()?.text).toBe('list')
+  const bill = list.openNew('bill')!
+  expect(signOfWaiting(), 'the page above is free').toBeUndefined()
+  waiting(PageWindow.create('a/tab', {}, {}, bill), 'part of the bill')
+  expect(signOfWaiting()?.text).toBe('part of the bill')
+  const updated = waiting(undefined, 'app')
+  waiting(bill, 'bill')
+  expect(signOfWaiting()?.text).toBe('app')
+  void alert('a question comes first')
+  expect(signOfWaiting()).toBeUndefined()
+  tips.dialogs[0]!.close(0)
+  updated()
+  expect(signOfWaiting()?.text).toBe('bill')
+  bill.back()
+  done()
+  expect(signOfWaiting()).toBeUndefined()
+})
+
+it('knows which button confirms, and closes a dialog once', async () => {
+  const answers = [confirm('a'), confirm('b', ['取消', '立即升级'], 1), prompt('c', 'old')]
+  const [first, second, third] = tips.dialogs
+  expect(tips.dialogs.map(({ buttons, yes }) => buttons[yes])).toEqual(['确定', '立即升级', '确定'])
+  first!.close(0)
+  first!.close(-1)
+  expect(tips.dialogs).toHaveLength(2)
+  second!.close(1)
+  third!.input = 'new'
+  third!.close(-1)
+  expect(await Promise.all(answers)).toEqual([true, true, undefined])
+})
