@@ -1,5 +1,5 @@
 import { looked } from '../kit'
-import { buyContract, payPlan } from '../kit/shapes/contract'
+import { buyContract, payPlan } from '../bills/contract'
 import { details, duration, list } from './contracts'
 
 const controller = '/LCBuyContract'

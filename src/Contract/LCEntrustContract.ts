@@ -1,5 +1,5 @@
 import { looked } from '../kit'
-import { entrustContract } from '../kit/shapes/contract'
+import { entrustContract } from '../bills/contract'
 import { details, duration, list } from './contracts'
 
 const controller = '/LCEntrustContract'

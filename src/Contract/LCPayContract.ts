@@ -1,4 +1,4 @@
-import { payContract, payPlan } from '../kit/shapes/contract'
+import { payContract, payPlan } from '../bills/contract'
 import { details, duration, list } from './contracts'
 
 const controller = '/LCPayContract'

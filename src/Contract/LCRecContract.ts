@@ -1,4 +1,4 @@
-import { payPlan, recContract } from '../kit/shapes/contract'
+import { payPlan, recContract } from '../bills/contract'
 import { details, duration, list } from './contracts'
 
 const controller = '/LCRecContract'

@@ -1,5 +1,5 @@
 import { looked } from '../kit'
-import { payPlan, sellContract } from '../kit/shapes/contract'
+import { payPlan, sellContract } from '../bills/contract'
 import { details, duration, list } from './contracts'
 
 const controller = '/LCSellContract'

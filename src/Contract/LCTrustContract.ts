@@ -1,5 +1,5 @@
 import { looked } from '../kit'
-import { trustContract } from '../kit/shapes/contract'
+import { trustContract } from '../bills/contract'
 import { details, duration, list } from './contracts'
 
 const controller = '/LCTrustContract'

@@ -1,17 +1,17 @@
 import * as kit from '../kit'
-import { dates, filtered, looked, overviewOf, typed, type Filter } from '../kit'
-import type { Action, Section } from '../kit/details'
-import { approvalRoad } from '../kit/shapes/approval'
 import {
-  clauses,
-  contact,
-  control,
-  documents,
-  subjects,
-  supplements,
-  type Contract,
-} from '../kit/shapes/contract'
-import type { PairRows } from '../kit/show'
+  fromMaster,
+  looked,
+  overviewOf,
+  period,
+  typed,
+  type BillAction,
+  type Filter,
+  type PairRows,
+  type Section,
+} from '../kit'
+import { approvalRoad } from '../bills/approval'
+import { clauses, contact, control, documents, subjects, supplements, type Contract } from '../bills/contract'
 import { codeOf } from '../lib/server'
 
 /** What the six kinds of contracts share. */
@@ -54,15 +54,15 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
     status: 'Contract',
     tabs: { 待提交: '01', 审批中: '02', 待生效: '03', 执行中: '04', 已结案: '05' },
     filters: [
-      ...dates('合同日期'),
+      ...period('合同日期'),
       looked('BusinessType', '业务单元', 'BusinessType'),
       looked('Company', '公司机构', 'Company'),
-      filtered('Dept', '部门'),
-      filtered('Person', '经办人'),
+      fromMaster('Dept', '部门'),
+      fromMaster('Person', '经办人'),
       ...filters,
       looked('ContractSort', '合同分类', 'ContractSort'),
-      filtered('Bacc', partner[0], 'Supplier'),
-      filtered('Project', '工程项目'),
+      fromMaster('Bacc', partner[0], 'Supplier'),
+      fromMaster('Project', '工程项目'),
       typed('ContractName', '合同名称'),
       typed('ContractNumber', '合同编号'),
       typed('ContractCode', '合同单号'),
@@ -104,16 +104,17 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
   })
 
 /** What can be done with a contract, by the code of its status. */
-const steps = {
+const steps: Record<string, [label: string, action: string, kind?: 'undo']> = {
   '01': ['审核', 'Check'],
-  '02': ['弃审', 'Abandon'],
+  '02': ['弃审', 'Abandon', 'undo'],
   '04': ['生效', 'InureSubmit'],
-  '05': ['撤销', 'InureCancel'],
-} as const
+  '05': ['撤销', 'InureCancel', 'undo'],
+}
 
-const actions = (controller: string): Action[] =>
-  Object.entries(steps).map(([status, [label, action]]) => ({
+const actions = (controller: string): BillAction[] =>
+  Object.entries(steps).map(([status, [label, action, kind]]) => ({
     label,
+    kind,
     path: `${controller}/${action}`,
     when: ({ ContractStatusCode }) => codeOf(ContractStatusCode) === status,
     confirm: `确认要${label}合同{ContractName}吗？`,

@@ -1,4 +1,4 @@
-import * as by from '../kit/shapes/filters'
+import * as by from '../bills/filters'
 import {
   internalHeader,
   newInternalLines,
@@ -6,9 +6,9 @@ import {
   storedInternalLines,
   workshop,
   workshopCard,
-} from '../kit/shapes/internal'
-import { more, noted, project, references, threeTabs, wareHouse } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+} from '../bills/internal'
+import { inQuantity, more, noted, project, references, threeTabs, wareHouse } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 import { productionRequests } from './requests'
 
 const type = operationType('NKDeliveryIn')
@@ -21,7 +21,7 @@ const bill = stockBill({
   tabs: threeTabs,
   shows: workshopCard,
   header: internalHeader(workshop, wareHouse, type, ...more(project, noted)),
-  lines: storedInternalLines('InQuantity', references('Ingoing')),
+  lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {
     DeptCode: '请填写生产车间',
     CountermanCode: '请填写经办人',
@@ -32,7 +32,7 @@ const bill = stockBill({
 
 export const NKDeliveryIn = bill.list({
   details: 'NKDeliveryInDetails',
-  filters: [...by.dates, by.number, by.person, by.dept, type, by.wareHouse],
+  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
 })
 
 export const NKDeliveryInDetails = bill.details({ update: 'NKDeliveryInUpdate' })
@@ -42,7 +42,7 @@ export const NKDeliveryInReferIngoing = bill.refer(productionRequests('NKDeliver
 export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' })
 
 export const NKDeliveryInCreate = bill.create('DeliveryInlsshuju', {
-  lines: newInternalLines('InQuantity', references('Ingoing')),
+  lines: newInternalLines(inQuantity, references('Ingoing')),
   needsGoods: true,
 })
 

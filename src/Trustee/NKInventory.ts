@@ -1,5 +1,5 @@
 import { list } from '../kit'
-import * as by from '../kit/shapes/filters'
+import * as by from '../bills/filters'
 
 /** What is in stock of entrusted goods. The filters are sent as one blank each until they are applied. */
 export const NKInventory = list({

@@ -1,4 +1,4 @@
-import * as by from '../kit/shapes/filters'
+import * as by from '../bills/filters'
 import {
   internalHeader,
   into,
@@ -7,9 +7,9 @@ import {
   storedInternalLines,
   transfer,
   transferCard,
-} from '../kit/shapes/internal'
-import { cited, fourTabs, more, references } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+} from '../bills/internal'
+import { cited, fourTabs, inQuantity, more, references } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
 const type = operationType('NKMoveIn')
 
@@ -21,7 +21,7 @@ const bill = stockBill({
   tabs: fourTabs,
   shows: transferCard,
   header: internalHeader(transfer, outOf, into, type, ...more(cited)),
-  lines: storedInternalLines('InQuantity', references('AddInOut')),
+  lines: storedInternalLines(inQuantity, references('AddInOut')),
   checks: {
     DeptCode: '请填写部门',
     PersonCode: '请填写经办人',
@@ -33,7 +33,7 @@ const bill = stockBill({
 
 export const NKMoveIn = bill.list({
   details: 'NKMoveInDetails',
-  filters: [...by.dates, by.number, by.person, by.dept, by.outOf],
+  filters: [...by.date, by.number, by.person, by.dept, by.outOf],
 })
 
 export const NKMoveInDetails = bill.details({ update: 'NKMoveInUpdate' })
@@ -41,7 +41,7 @@ export const NKMoveInDetails = bill.details({ update: 'NKMoveInUpdate' })
 export const NKMoveInReferMoveOut = bill.refer({
   title: '选择调拨出库单',
   action: '/ReferMoveOut',
-  filters: [by.dept, ...by.dates, by.material, by.materialSort, by.outOf, by.number, by.into],
+  filters: [by.dept, ...by.date, by.material, by.materialSort, by.outOf, by.number, by.into],
   id: 'InOutMainID',
   number: 'InOutCode',
   shows: transferCard,

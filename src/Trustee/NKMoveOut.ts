@@ -1,5 +1,5 @@
-import { kept } from '../kit/lines'
-import * as by from '../kit/shapes/filters'
+import { carried } from '../kit'
+import * as by from '../bills/filters'
 import {
   internalHeader,
   into,
@@ -9,11 +9,11 @@ import {
   storedInternalLines,
   transfer,
   transferCard,
-} from '../kit/shapes/internal'
-import { cited, fourTabs, more } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+} from '../bills/internal'
+import { cited, fourTabs, more, outQuantity } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
-const application = kept('', 'ApplyMoveMainID', 'ApplyMoveSubID')
+const application = carried('ApplyMoveMainID', 'ApplyMoveSubID')
 
 /** Entrusted goods that leave one warehouse for another. */
 const bill = stockBill({
@@ -23,7 +23,7 @@ const bill = stockBill({
   tabs: fourTabs,
   shows: transferCard,
   header: internalHeader(transfer, outOf, into, operationType('NKMoveOut'), ...more(cited)),
-  lines: storedInternalLines('OutQuantity', application),
+  lines: storedInternalLines(outQuantity, application),
   checks: {
     DeptCode: '请填写部门',
     CountermanCode: '请填写经办人',
@@ -35,13 +35,13 @@ const bill = stockBill({
 
 export const NKMoveOut = bill.list({
   details: 'NKMoveOutDetails',
-  filters: [...by.dates, by.number, by.person, by.dept, by.outOf, by.into],
+  filters: [...by.date, by.number, by.person, by.dept, by.outOf, by.into],
 })
 
 export const NKMoveOutDetails = bill.details({ update: 'NKMoveOutUpdate' })
 
 export const NKMoveOutCreate = bill.create('MoveOutlsshuju', {
-  lines: newInternalLines('OutQuantity', application),
+  lines: newInternalLines(outQuantity, application),
 })
 
 export const NKMoveOutUpdate = bill.update()

@@ -1,4 +1,4 @@
-import * as by from '../kit/shapes/filters'
+import * as by from '../bills/filters'
 import {
   internalHeader,
   newInternalLines,
@@ -6,9 +6,9 @@ import {
   storedInternalLines,
   workshop,
   workshopCard,
-} from '../kit/shapes/internal'
-import { cited, more, project, references, twoTabs, wareHouse } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+} from '../bills/internal'
+import { cited, inQuantity, more, project, references, twoTabs, wareHouse } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 import { productionRequests } from './requests'
 
 const type = operationType('NKPickingBack')
@@ -22,7 +22,7 @@ const bill = stockBill({
   tabs: twoTabs,
   shows: workshopCard,
   header: headerFor(workshop),
-  lines: storedInternalLines('InQuantity', references('Ingoing')),
+  lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {
     DeptCode: '请填写生产车间',
     CountermanCode: '请填写经办人',
@@ -32,7 +32,7 @@ const bill = stockBill({
 
 export const NKPickingBack = bill.list({
   details: 'NKPickingBackDetails',
-  filters: [...by.dates, by.number, by.person, by.dept, type, by.wareHouse],
+  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
 })
 
 export const NKPickingBackDetails = bill.details({ update: 'NKPickingBackUpdate' })
@@ -48,7 +48,7 @@ export const NKPickingBackCiteCreate = bill.cite(
 )
 
 export const NKPickingBackCreate = bill.create('PickingBacklsshuju', {
-  lines: newInternalLines('InQuantity', references('Ingoing')),
+  lines: newInternalLines(inQuantity, references('Ingoing')),
 })
 
 export const NKPickingBackUpdate = bill.update()

@@ -1,8 +1,8 @@
 import { looked, typed } from '../kit'
-import * as by from '../kit/shapes/filters'
-import { internalHeader, operationType, storedInternalLines } from '../kit/shapes/internal'
-import { cited, more, project, references, threeTabs, wareHouse } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+import * as by from '../bills/filters'
+import { internalHeader, operationType, storedInternalLines } from '../bills/internal'
+import { cited, more, outQuantity, project, references, threeTabs, wareHouse } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
 const type = operationType('NKPickingOut')
 
@@ -25,7 +25,7 @@ const bill = stockBill({
     type,
     ...more(project, cited),
   ),
-  lines: storedInternalLines('OutQuantity', references('AddInOut', 'PickApprise', 'PickingApply')),
+  lines: storedInternalLines(outQuantity, references('AddInOut', 'PickApprise', 'PickingApply')),
   checks: {
     DeptCode: '请填写领料部门',
     CountermanCode: '请填写领料员',
@@ -36,7 +36,7 @@ const bill = stockBill({
 
 export const NKPickingOut = bill.list({
   details: 'NKPickingOutDetails',
-  filters: [...by.dates, by.number, by.person, by.dept, type, by.wareHouse],
+  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
 })
 
 export const NKPickingOutDetails = bill.details({ update: 'NKPickingOutUpdate' })
@@ -46,7 +46,7 @@ export const NKPickingOutReferPickApprise = bill.refer({
   action: '/ReferPickApprise',
   filters: [
     by.dept,
-    ...by.dates,
+    ...by.date,
     by.material,
     by.materialSort,
     by.wareHouse,
@@ -65,7 +65,7 @@ export const NKPickingOutReferPickingApply = bill.refer({
   action: '/ReferPickingApply',
   filters: [
     by.dept,
-    ...by.dates,
+    ...by.date,
     by.material,
     by.materialSort,
     by.wareHouse,

@@ -1,14 +1,14 @@
 import { byToday, typed } from '../kit'
-import * as by from '../kit/shapes/filters'
+import * as by from '../bills/filters'
 import {
   newPurchaseLines,
   purchaseCard,
   purchaseChecks,
   purchaseHeader,
   storedPurchaseLines,
-} from '../kit/shapes/purchase'
-import { fourTabs } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+} from '../bills/purchase'
+import { fourTabs } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract']
 
@@ -27,7 +27,7 @@ const bill = stockBill({
 export const NKStockExit = bill.list({
   details: 'NKStockExitDetails',
   filters: [
-    ...by.dates,
+    ...by.date,
     typed('PurchaseOrderCode', '订单号'),
     by.number,
     by.person,
@@ -44,7 +44,7 @@ export const NKStockExitReferReturnNotify = bill.refer({
   action: '/ReferReturnNotify',
   filters: [
     by.dept,
-    ...by.dates,
+    ...by.date,
     by.material,
     by.materialSort,
     by.supplier,
@@ -66,4 +66,4 @@ export const NKStockExitCiteCreate = bill.cite({
 
 export const NKStockExitCreate = bill.create('StockExitlsshuju', { lines: newPurchaseLines(...cited) })
 
-export const NKStockExitUpdate = bill.update({ starts: byToday })
+export const NKStockExitUpdate = bill.update({ sources: byToday })

@@ -1,23 +1,24 @@
-import { byToday, looked, picked, remark, typed } from '../kit'
-import { constant, figure, ofHeader, type LinesDefinition } from '../kit/lines'
-import * as by from '../kit/shapes/filters'
-import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../kit/shapes/purchase'
-import { taxedPrices } from '../kit/shapes/sales'
+import { byToday, constant, looked, number, ofHeader, picked, remark, typed } from '../kit'
+import * as by from '../bills/filters'
+import { purchaseChecks, purchaseHeader, storedPurchaseLines, taxRate } from '../bills/purchase'
+import { taxedMoney, taxedPrice } from '../bills/sales'
 import {
   applicant,
   contact,
   fourTabs,
   goods,
   heading,
-  inPieces,
+  inQuantity,
   more,
   noContact,
   noted,
+  pieces,
   references,
+  stockLines,
   terms,
   wareHouse,
-} from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+} from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
 /**
  * Goods that a customer entrusts to the firm. A receipt made by hand has a header and prices of its own;
@@ -62,25 +63,28 @@ const entrustedHeader = [
   remark('Remark', '备注'),
 ]
 
-const entrustedLines: LinesDefinition = {
-  number: 'InOutSubID',
+const entrustedLines = stockLines({
+  quantity: inQuantity,
+  pieces,
+  prices: [taxedPrice, taxedMoney],
   fields: [
-    ...goods('InQuantity'),
+    ...goods(inQuantity),
     ...applicant,
     constant('IsReferCreate', 0),
     ...references('EntrustOrder', 'EntrustRewinding', 'EntrustContract'),
-    ...taxedPrices,
+    taxedPrice,
+    taxedMoney,
+    taxRate,
     ofHeader('InOutMainID'),
-    figure('NetWeightQuantity', '净重', 2),
+    number('NetWeightQuantity', '净重', 2),
     constant('NetMoistureRate', 0),
     constant('ComMoistureRate', 0),
     constant('ComWeightQuantity', 0),
     constant('PartBoxNumber', 0),
     ofHeader('BaccCode'),
   ],
-  amounts: { ...inPieces('InQuantity'), price: 'InTaxPrice', money: 'InTaxMoney' },
   totals: { 数量: 'InQuantity', 金额: ['InTaxMoney', 2] },
-}
+})
 
 const entrusted = stockBill({
   ...receipt,
@@ -99,7 +103,7 @@ const entrusted = stockBill({
 export const NKStockIn = bill.list({
   details: 'NKStockInDetails',
   filters: [
-    ...by.dates,
+    ...by.date,
     typed('PurchaseOrderCode', '订单号'),
     by.number,
     by.person,
@@ -116,7 +120,7 @@ export const NKStockInReferRewinding = bill.refer({
   action: '/ReferRewinding',
   filters: [
     by.dept,
-    ...by.dates,
+    ...by.date,
     by.material,
     typed('RewindingCode', '收料单号'),
     by.materialSort,
@@ -132,7 +136,7 @@ export const NKStockInReferRewinding = bill.refer({
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   {
-    starts: noContact,
+    sources: noContact,
     // The money of scanned goods is the server's, and summed without rounding.
     lines: { ...purchaseLines, totals: { ...purchaseLines.totals, 金额: 'PurchaseMoney' } },
   },
@@ -140,4 +144,4 @@ export const NKStockInCiteCreate = bill.cite(
 
 export const NKStockInCreate = entrusted.create('NKStockInlsshuju', { needsGoods: true })
 
-export const NKStockInUpdate = bill.update({ starts: byToday })
+export const NKStockInUpdate = bill.update({ sources: byToday })

@@ -1,14 +1,14 @@
 import { byToday, looked, typed } from '../kit'
-import * as by from '../kit/shapes/filters'
+import * as by from '../bills/filters'
 import {
   newPurchaseLines,
   purchaseCard,
   purchaseChecks,
   purchaseHeader,
   storedPurchaseLines,
-} from '../kit/shapes/purchase'
-import { noContact, threeTabs } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+} from '../bills/purchase'
+import { noContact, threeTabs } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
 
@@ -30,7 +30,7 @@ export function outsourcing(name: string, controller: string, status: string) {
       bill.list({
         details,
         filters: [
-          ...by.dates,
+          ...by.date,
           looked('BusinessType', '业务单元', 'BusinessType'),
           looked('Company', '公司机构', 'Company'),
           by.number,
@@ -51,7 +51,7 @@ export function outsourcing(name: string, controller: string, status: string) {
         action: '/Refer' + documents,
         filters: [
           by.dept,
-          ...by.dates,
+          ...by.date,
           by.material,
           typed('InvoiceCode', '单据号'),
           by.materialSort,
@@ -64,10 +64,10 @@ export function outsourcing(name: string, controller: string, status: string) {
         cites: { page, code: '1' },
       }),
 
-    cite: (documents: string) => bill.cite({ 1: `/${documents}Create` }, { starts: noContact }),
+    cite: (documents: string) => bill.cite({ 1: `/${documents}Create` }, { sources: noContact }),
 
     create: (draft: string) => bill.create(draft, { lines: newPurchaseLines(...cited), needsGoods: true }),
 
-    update: () => bill.update({ starts: byToday }),
+    update: () => bill.update({ sources: byToday }),
   }
 }

@@ -1,8 +1,8 @@
 import { typed } from '../kit'
-import * as by from '../kit/shapes/filters'
-import { salesCard, salesChecks, salesHeader, salesLines } from '../kit/shapes/sales'
-import { fourTabs } from '../kit/shapes/stock'
-import { stockBill } from '../kit/shapes/stockBill'
+import * as by from '../bills/filters'
+import { salesCard, salesChecks, salesHeader, salesLines } from '../bills/sales'
+import { fourTabs } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
 interface Sale {
   name: string
@@ -33,7 +33,7 @@ export function sales({ note, noteNumber, ...told }: Sale) {
       bill.list({
         details,
         filters: [
-          ...by.dates,
+          ...by.date,
           typed('SellOrderCode', '销售订单号'),
           by.number,
           by.person,
@@ -48,7 +48,7 @@ export function sales({ note, noteNumber, ...told }: Sale) {
       bill.refer({
         title,
         ...actions,
-        filters: [by.dept, ...by.dates, by.material, by.materialSort, by.customer, by.order, number],
+        filters: [by.dept, ...by.date, by.material, by.materialSort, by.customer, by.order, number],
         id: note + 'MainID',
         number: note + 'Code',
         shows: { 日期: 'BillDate', 客户: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
@@ -59,7 +59,7 @@ export function sales({ note, noteNumber, ...told }: Sale) {
     cite: () =>
       bill.cite(
         { 1: '/OrderCreate', 2: `/${note}Create` },
-        { asCited: true, starts: { DeliveryModeCode: '', DeliveryModeName: '' } },
+        { asCited: true, sources: { DeliveryModeCode: '', DeliveryModeName: '' } },
       ),
   }
 }

@@ -1,13 +1,12 @@
-import { dates, looked, picked, remark, type Field, type Filter } from '../kit'
-import { constant, kept, ofHeader, type LineField, type LinesDefinition } from '../kit/lines'
-import * as by from '../kit/shapes/filters'
-import { amountOf, heading, lineRemark, shelfLife } from '../kit/shapes/stock'
+import { carried, constant, looked, ofHeader, period, picked, remark, type Field, type Filter } from '../kit'
+import * as by from '../bills/filters'
+import { amountOf, forAllGoods, heading, lineRemark, shelfLife, stockLines } from '../bills/stock'
 
 /** What the bills of the workshops share. They tell how much, never what it is worth. */
 
 /** Workshops keep their goods in warehouses of their own. */
-export const wareHouse = looked('WareHouse', '仓库', 'YZWareHouse')
-export const operationType = (code: string) => looked('OperationType', '业务类型', 'YZOperationType', code)
+export const ownWareHouse = looked('WareHouse', '仓库', 'YZWareHouse')
+export const ownOperationType = (code: string) => looked('OperationType', '业务类型', 'YZOperationType', code)
 
 export const shows = {
   日期: 'BillDate',
@@ -17,17 +16,17 @@ export const shows = {
   库管员: 'PersonName',
 }
 
-const [from, to] = dates('单据日期', { start: ' ' })
+const [from, to] = period('单据日期', { start: ' ' })
 
 /** An empty start date is sent as one blank, after an apply too. */
-export const filters: Filter[] = [{ ...from, unset: ' ' }, to, by.number, by.person, by.dept, wareHouse]
+export const filters: Filter[] = [{ ...from, unset: ' ' }, to, by.number, by.person, by.dept, ownWareHouse]
 
 /** So short a header folds nothing away. */
 export const header = (type: Field<'OperationTypeCode'>) => [
   ...heading.map(field => ({ ...field, group: undefined })),
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
-  wareHouse,
+  ownWareHouse,
   type,
   remark('Remark', '备注'),
 ]
@@ -43,20 +42,20 @@ export const checks = {
 }
 
 /** Any goods may be dated here, not only those with a shelf life. */
-const dated = shelfLife.map(field => ({ ...field, flag: undefined }))
+const dated = shelfLife.map(forAllGoods)
 
-const linesOf = (quantity: string, ...fields: LineField[]): LinesDefinition => ({
-  number: 'InOutSubID',
-  fields: [...amountOf(quantity), ...fields, ...dated, ofHeader('InOutMainID')],
-  amounts: { quantity },
-  totals: { 数量: quantity },
-})
+const linesOf = (quantity: Field, ...fields: Field[]) =>
+  stockLines({
+    quantity,
+    fields: [...amountOf(quantity), ...fields, ...dated, ofHeader('InOutMainID')],
+    totals: { 数量: quantity.key },
+  })
 
 /** A new line has no storage location and no batch number; a stored one keeps what it has. */
 export const lines = {
-  create: (quantity: string) =>
+  create: (quantity: Field) =>
     linesOf(quantity, lineRemark, constant('LocationCode', ''), constant('ProductNumber', '')),
-  cite: (quantity: string) => linesOf(quantity, lineRemark),
-  update: (quantity: string) =>
-    linesOf(quantity, ...kept('', 'LocationCode'), lineRemark, ...kept('', 'ProductNumber')),
+  cite: (quantity: Field) => linesOf(quantity, lineRemark),
+  update: (quantity: Field) =>
+    linesOf(quantity, ...carried('LocationCode'), lineRemark, ...carried('ProductNumber')),
 }

@@ -1,6 +1,7 @@
-import { stockBill } from '../kit/shapes/stockBill'
+import { locationsFollow } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 import type { Folder } from '../lib/pages'
-import { checks, filters, header, lines, operationType, shows } from './bills'
+import { checks, filters, header, lines, ownOperationType, shows } from './bills'
 import { kinds, type Kind } from './kinds'
 import * as summary from './summary'
 import * as transfer from './transfer'
@@ -15,15 +16,17 @@ function pagesOf(
     status,
     tabs: submitted ? { 待提交: '01', 已提交: submitted } : undefined,
     shows,
-    header: header(operationType(storedTypes)),
+    header: header(ownOperationType(storedTypes)),
     lines: lines.update(quantity),
     checks: checks.update,
+    // Their warehouses keep no storage locations.
+    effects: locationsFollow,
   })
   return {
-    [page]: bill.list({ details: page + 'Details', filters: [...filters, operationType(types)] }),
+    [page]: bill.list({ details: page + 'Details', filters: [...filters, ownOperationType(types)] }),
     [page + 'Details']: bill.details({ update: page + 'Update' }),
     [page + 'Create']: bill.create(draft, {
-      header: header(operationType(newTypes)),
+      header: header(ownOperationType(newTypes)),
       lines: lines.create(quantity),
       checks: checks.create,
     }),

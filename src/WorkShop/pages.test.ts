@@ -1,8 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form'
-import { newLine, offers } from '../kit/lines'
-import { billList, type ListDefinition } from '../kit/list'
-import { referPage, type ReferDefinition } from '../kit/refer'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { offers } from '../kit/form/record'
+import { newLine, type TableDefinition } from '../kit/form/table'
+import { billList, type ListDefinition } from '../kit/list/list'
+import { referPage, type ReferDefinition } from '../kit/list/refer'
 import { today } from '../lib/dates'
 import { windows, type Extras } from '../lib/windows'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
@@ -98,8 +99,9 @@ it.each([
   const form = billForm(pages[page]!.definition as FormDefinition, open(page, extras))
   form.start()
   await settle()
-  if (!form.lines.length) form.lines.push(newLine({ InOutSubID: 1, MatInCode: 'M1', UnitCode: 'PCS' }))
-  Object.assign(form.lines[0]!.row, typed)
+  const { lines } = form.tables[0]!
+  if (!lines.length) lines.push(newLine({ InOutSubID: 1, MatInCode: 'M1', UnitCode: 'PCS' }))
+  Object.assign(lines[0]!.row, typed)
   Object.assign(form.values, { WareHouseCode: 'Y01', OperationTypeCode: 'T2' })
   await form.insert()
 
@@ -123,8 +125,8 @@ it.each([
 it.each(['YZMoveInCreate', 'YZMoveInUpdate', 'YZMoveInCiteCreate'])(
   '%s offers dates for goods without a shelf life',
   page => {
-    const { lines } = pages[page]!.definition as FormDefinition
-    const offered = lines!.fields.filter(field => field.editor && offers(field, { IsGuaranteePeriod: false }))
+    const { fields } = (pages[page]!.definition as FormDefinition).lines as TableDefinition
+    const offered = fields.filter(field => field.editor && offers(field, { IsGuaranteePeriod: false }, {}))
     expect(offered.map(({ label }) => label)).toEqual(expect.arrayContaining(['生产日期', '失效日期']))
   },
 )

@@ -1,14 +1,15 @@
 import * as kit from '../kit'
 import { byToday, byUser, inserts, looked } from '../kit'
-import * as by from '../kit/shapes/filters'
-import { checks, header, lines, shows, wareHouse } from './bills'
+import * as by from '../bills/filters'
+import { inQuantity } from '../bills/stock'
+import { checks, header, lines, shows, ownWareHouse } from './bills'
 
 /** What one workshop has issued to another is received there by citing the issue. */
 
 export const YZMoveInReferMoveOut = kit.refer({
   title: '选择调拨出库单',
   path: '/YZMoveIn/ReferMoveOut',
-  filters: [by.dept, ...by.dates, wareHouse, by.number],
+  filters: [by.dept, ...by.date, ownWareHouse, by.number],
   id: 'InOutMainID',
   row: { title: 'InOutCode', pairs: shows },
   many: true,
@@ -18,10 +19,9 @@ export const YZMoveInReferMoveOut = kit.refer({
 export const YZMoveInCiteCreate = kit.form({
   title: '车间调拨入库（引用单据）',
   header: header(looked('OperationType', '业务类型', 'YZOperationType_MoveIn', 'YZ31')),
-  starts: { ...byToday, ...byUser },
-  loads: { 1: '/YZMoveIn/MoveOutCreate' },
-  lines: lines.cite('InQuantity'),
+  sources: { ...byToday, ...byUser },
+  cites: { 1: '/YZMoveIn/MoveOutCreate' },
+  lines: lines.cite(inQuantity),
   checks: checks.cite,
-  saves: inserts('/YZMoveIn/Insert'),
-  then: 'close',
+  saves: inserts('/YZMoveIn/Insert', 'close'),
 })

@@ -1,6 +1,5 @@
-import { details, list } from '../kit'
-import type { Section } from '../kit/details'
-import { approvalDetails, approvalList, type ApprovalKind } from '../kit/shapes/approval'
+import { details, list, type Section } from '../kit'
+import { approvalDetails, approvalList, type ApprovalKind } from '../bills/approval'
 import {
   buyContract,
   clauses,
@@ -17,7 +16,7 @@ import {
   supplements,
   trustContract,
   type Contract,
-} from '../kit/shapes/contract'
+} from '../bills/contract'
 import { kinds } from './kinds'
 
 const contracts = (kind: ApprovalKind) =>

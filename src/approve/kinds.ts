@@ -1,4 +1,4 @@
-import type { ApprovalKind } from '../kit/shapes/approval'
+import type { ApprovalKind } from '../bills/approval'
 
 /** `word` names a kind's controller, pages and table, `stem` the fields that hold a document's id and number. */
 const kind = (word: string, name: string, stem = word) => ({

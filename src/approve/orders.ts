@@ -1,6 +1,6 @@
 import { details, list } from '../kit'
-import { approvalDetails, approvalList, files, type ApprovalKind } from '../kit/shapes/approval'
-import { contactPairs, makers } from '../kit/shapes/stock'
+import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
+import { contactPairs, makers } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** Orders to suppliers and from customers, told apart by what the other party is called. */

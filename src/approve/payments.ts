@@ -1,8 +1,6 @@
-import { details, list } from '../kit'
-import type { Section } from '../kit/details'
-import { approvalDetails, approvalList, files } from '../kit/shapes/approval'
-import { contactPairs, makers } from '../kit/shapes/stock'
-import type { Pairs } from '../kit/show'
+import { details, list, type Pairs, type Section } from '../kit'
+import { approvalDetails, approvalList, files } from '../bills/approval'
+import { contactPairs, makers } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** Money that somebody asks to have paid. */

@@ -1,7 +1,6 @@
-import { details, list } from '../kit'
-import type { BillLine } from '../kit/details'
-import { approvalDetails, approvalList, type ApprovalKind } from '../kit/shapes/approval'
-import { makers } from '../kit/shapes/stock'
+import { details, list, type BillLine } from '../kit'
+import { approvalDetails, approvalList, type ApprovalKind } from '../bills/approval'
+import { makers } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** Which supplier gets the order: quotations compared as a whole, or goods by goods. */

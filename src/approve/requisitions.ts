@@ -1,6 +1,6 @@
 import { details, list } from '../kit'
-import { approvalDetails, approvalList, files } from '../kit/shapes/approval'
-import { makers } from '../kit/shapes/stock'
+import { approvalDetails, approvalList, files } from '../bills/approval'
+import { makers } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** What a department asks the purchasers to buy. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { billDetails, type DetailsDefinition } from '../kit/details'
+import { billDetails, type DetailsDefinition } from '../kit/details/details'
 import { tips } from '../lib/tips'
 import type { Extras } from '../lib/windows'
 import { PHAllContractSupplementDetails } from './supplements'

@@ -1,7 +1,8 @@
 import { details, list, long } from '../kit'
-import { approvalDetails, approvalList } from '../kit/shapes/approval'
-import { clauses, contact, documents } from '../kit/shapes/contract'
+import { approvalDetails, approvalList } from '../bills/approval'
+import { clauses, contact, documents } from '../bills/contract'
 import { textOf } from '../lib/server'
+import { entryOf } from '../lib/entries'
 import { kinds } from './kinds'
 
 /** One list for the supplements to four kinds of contracts. */
@@ -60,6 +61,6 @@ export const PHAllContractSupplementDetails = details(({ BillCode }) =>
         documents,
       ],
     },
-    actions[textOf(BillCode)],
+    entryOf(actions, textOf(BillCode)),
   ),
 )

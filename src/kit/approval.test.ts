@@ -1,11 +1,12 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { later, loggedInPhone, openPage, serve, settle } from '../testing'
-import { runtimeStorage } from '../lib/stores'
+import { documentOf, touch } from '../lib/busy'
 import { tips } from '../lib/tips'
-import { billDetails, type Held } from './details'
-import { billList } from './list'
-import { stepOf } from './road'
-import { approvalDetails, approvalList } from './shapes/approval'
+import { windows } from '../lib/windows'
+import { billDetails, type Held } from './details/details'
+import { billList } from './list/list'
+import { stepOf } from './details/road'
+import { approvalDetails, approvalList } from '../bills/approval'
 
 const kind = {
   name: '合同',
@@ -25,6 +26,7 @@ const answerDialog = async (button: number) => {
 beforeEach(() => {
   loggedInPhone()
   toasts()
+  tips.dialogs = []
 })
 
 describe('a list of documents to approve', () => {
@@ -43,10 +45,10 @@ describe('a list of documents to approve', () => {
     list.start()
     await settle()
     const ticks = list.ticks!
-    return { server, window, list, ticks, run: (tab: string) => ticks.run(definition.batches![tab]!) }
+    return { server, window, list, ticks, run: (tab: string) => ticks.run(definition.rowsActions![tab]!) }
   }
 
-  it('sends five ticked ones one after another, whatever becomes of the third, and starts anew once', async () => {
+  it('sends five ticked ones one after another, and keeps the tick of the one that is refused', async () => {
     const slow = later()
     const { server, window, list, ticks, run } = await start({
       '/PHX/approval': ({ id }: Record<string, unknown>) =>
@@ -55,7 +57,10 @@ describe('a list of documents to approve', () => {
     const shown = list.list.pages.flat()
     for (const place of [4, 2, 0, 3, 1]) ticks.marks.mark(shown[place]!)
     await run('01')
+    ticks.asked.choose(0)
+    expect(ticks.asked.opinion.ApproveText).toBe('不同意')
     ticks.asked.opinion.ApproveText = '价格偏高'
+    ticks.asked.choose(1)
     ticks.asked.choose(0)
     void ticks.asked.confirm()
     void ticks.asked.confirm()
@@ -73,26 +78,61 @@ describe('a list of documents to approve', () => {
       NodeID: 'N1',
       StepID: 'S1',
       IsPass: 0,
-      ApproveText: '不同意',
+      ApproveText: '价格偏高',
       uuid: 'D1',
       unitType: 'HX',
     })
     const done = (code: string) => `${code}审批完成!`
-    expect(toasts()).toEqual([done('HT1'), done('HT2'), '已由他人处理', done('HT4'), done('HT5')])
-    expect(window.round).toBe(1)
+    expect(await answerDialog(0)).toBe(
+      [done('HT1'), done('HT2'), done('HT4'), done('HT5'), 'HT3：已由他人处理'].join('\n'),
+    )
+    expect(list.list.pages.flat().map(row => row.ContractCode)).toEqual(['HT3', 'HT6'])
+    expect(ticks.marks.chosen.value.map(row => row.ContractCode)).toEqual(['HT3'])
+    expect([window.round, ticks.asked.opinion.ApproveText]).toEqual([0, '价格偏高'])
   })
 
-  it('goes on after a document without an answer', async () => {
-    const { ticks, run, window } = await start({
-      '/PHX/recall': ({ id }: Record<string, unknown>) =>
-        id === '1' ? Promise.reject(new Error('offline')) : { code: 200 },
+  it('goes on after documents without an answer, names them, and ticks those that still wait', async () => {
+    let waiting = rows
+    const { list, ticks, run, window } = await start({
+      '/PHX/getList': () => ({ code: 200, pageCount: 1, rows: structuredClone(waiting) }),
+      '/PHX/recall': ({ id }: Record<string, unknown>) => {
+        if (id !== '1') waiting = waiting.filter(row => String(row.ContractMainID) !== id)
+        return id === '1' || id === '2' ? Promise.reject(new Error('cut')) : { code: 200 }
+      },
     })
     ticks.marks.markAll(true)
     void run('02')
     expect(await answerDialog(0)).toBe('确认要撤回审批吗？')
     await settle()
-    expect(toasts().slice(0, 2)).toEqual(['网络不给力，请稍后再试', 'HT2撤回完成!'])
-    expect(window.round).toBe(1)
+    const lost = (code: string) => `${code}：没有收到答复，可能已经生效`
+    expect(await answerDialog(0)).toMatch(new RegExp(`^HT3撤回完成!\n.*${lost('HT1')}\n${lost('HT2')}$`, 's'))
+    const codes = [list.list.pages.flat(), ticks.marks.chosen.value].map(rows =>
+      rows.map(row => row.ContractCode),
+    )
+    expect([window.round, ...codes]).toEqual([0, ['HT1'], ['HT1']])
+  })
+
+  it('lets the user read more results than pass by as toasts', async () => {
+    const { ticks, run, window } = await start()
+    ticks.marks.markAll(true)
+    await run('01')
+    await ticks.asked.confirm()
+    expect(await answerDialog(0)).toMatch(/^(HT\d审批完成!\n?){6}$/)
+    expect([window.round, toasts()]).toEqual([1, []])
+  })
+
+  it('leaves a document alone on which another decision is on its way', async () => {
+    const { server, list, ticks, run } = await start()
+    const slow = later()
+    const deciding = touch(documentOf('/PHX/getOne', '1'), () => slow.promise)
+    ticks.marks.mark(list.list.pages[0]![0]!)
+    await run('01')
+    await ticks.asked.confirm()
+    expect([await answerDialog(0), server.bodies('/PHX/approval')]).toEqual(['HT1：正在处理', []])
+    slow.answer(undefined)
+    await deciding
+    await ticks.asked.confirm()
+    expect(toasts()).toEqual(['HT1审批完成!'])
   })
 
   it('keeps ticks and opinion when the server is out of reach', async () => {
@@ -137,17 +177,19 @@ describe('a document to approve', () => {
       },
       ...handlers,
     })
-    const window = openPage('approve/PHXDetails', { ContractMainID: '7' })
+    const told = vi.fn()
+    const window = openPage('approve/PHXDetails', { ContractMainID: '7' }, told)
     const definition = approvalDetails(kind, { header: {}, sections: [] })
     const details = billDetails(definition, window)
     details.start()
     await settle()
     const run = (label: string) => details.run(definition.actions.find(action => action.label === label)!)
-    return { server, window, details, run, labels: details.actions.value.map(({ label }) => label) }
+    return { server, window, details, run, told, labels: details.actions.value.map(({ label }) => label) }
   }
 
   it.each([
-    [true, true, ['撤回', '审批']],
+    [true, 'true', ['撤回', '审批']],
+    ['1', 0, ['审批']],
     [true, false, ['审批']],
     [false, true, ['撤回']],
     [false, false, []],
@@ -158,15 +200,11 @@ describe('a document to approve', () => {
 
   it('keeps a refused opinion on the screen, and marks the list after an accepted one', async () => {
     let answer: object = { code: 500, message: '已由他人处理' }
-    const { server, details, run, window } = await start({}, {}, { '/PHX/approval': () => answer })
+    const { server, details, run, window, told } = await start({}, {}, { '/PHX/approval': () => answer })
     await run('审批')
     details.asked.opinion.ApproveText = ''
     await details.asked.confirm()
-    expect([toasts(), details.asked.state.open, runtimeStorage.getItem('change')]).toEqual([
-      ['已由他人处理'],
-      true,
-      undefined,
-    ])
+    expect([toasts(), details.asked.state.open, told.mock.calls]).toEqual([['已由他人处理'], true, []])
     answer = { code: '200' }
     await details.asked.confirm()
     expect(server.bodies('/PHX/approval')[1]).toMatchObject({
@@ -176,7 +214,26 @@ describe('a document to approve', () => {
       IsPass: 1,
       ApproveText: '',
     })
-    expect([toasts(), window.round, runtimeStorage.getItem('change')]).toEqual([['审批完成!'], 1, '1'])
+    expect([toasts(), window.round, told.mock.calls.length]).toEqual([['审批完成!'], 1, 1])
+  })
+
+  it('keeps the words of an opinion without an answer, while the document shows what has come of it', async () => {
+    const { server, details, run, told, window } = await start(
+      { IsCanApprove: 1 },
+      {},
+      {
+        '/PHX/approval': () => Promise.reject(new Error('cut')),
+      },
+    )
+    await run('审批')
+    await run('审批')
+    details.asked.opinion.ApproveText = '价格偏高'
+    await details.asked.confirm()
+    expect(await answerDialog(0)).toContain('可能已经生效')
+    expect([server.bodies('/PHX/getOne').length, told.mock.calls.length]).toEqual([2, 1])
+    expect([details.asked.state.open, details.asked.opinion.ApproveText]).toEqual([false, '价格偏高'])
+    window.backKey()
+    expect(windows, 'two taps asked one question').toHaveLength(1)
   })
 
   it('gathers the rows that belong to a line, by one key or by two', async () => {

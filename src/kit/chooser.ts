@@ -1,18 +1,29 @@
-import { afterDrawing } from '../lib/drawing'
+import type { Ref } from 'vue'
+import { drawn } from '../lib/drawing'
 import { choose, chooseDate } from '../lib/choose'
 import { askLookup, type Choice, type LookupName } from '../lib/lookups'
 import { pick } from '../lib/pickers'
-import { NoAnswer, tell } from '../lib/server'
+import { isBlank } from '../lib/numbers'
+import { NoAnswer, report } from '../lib/server'
 import { prompt, toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
-import type { Field, Values } from './fields'
+import type { Field, Needs, Values } from './fields'
 
-/**
- * Fills fields the way each is filled. The short lists are asked once, when the page starts. `years` are the
- * first and the last one in which a day can be chosen.
- */
-export function chooser(window: PageWindow, years?: [number, number]) {
+/** What is said where a field that must be filled first is empty. */
+export const missing = (needs: Needs = {}, values: Values) =>
+  Object.entries(needs).find(([key]) => isBlank(values[key]))?.[1]
+
+interface Limits {
+  /** The first and the last year in which a day can be chosen. */
+  years?: [number, number]
+  /** While the page saves, nothing is chosen: the save would lose it. */
+  busy?: Ref<boolean>
+}
+
+/** Fills fields the way each is filled. The short lists are asked once, when the page starts. */
+export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
   const lists = new Map<string, Promise<Choice[]>>()
+  const { round } = window
 
   /** A list that never came, or came empty, is asked again at the next tap. */
   function choices(lookup: LookupName, given = '') {
@@ -35,12 +46,14 @@ export function chooser(window: PageWindow, years?: [number, number]) {
       const extras = Object.entries(editor.extras ?? {}).map(([extra, from]) => [extra, values[from] ?? ''])
       return pick(window, editor.picker, Object.fromEntries(extras))
     }
-    if (editor?.by === 'filter') {
+    if (editor?.by === 'master') {
       const extras = { id: field.key.replace(/Code$/, ''), title: field.label, urlName: editor.entity }
       return pick(window, 'ReferFilter', extras)
     }
     if (editor?.by !== 'lookup') return undefined
     const list = await choices(editor.lookup, givenTo(editor.given, values))
+    // The page may have started anew for the next bill.
+    if (window.round !== round || busy?.value) return undefined
     if (list.length) return choose(window, field.label, list)
     toast('暂无数据!')
   }
@@ -58,30 +71,37 @@ export function chooser(window: PageWindow, years?: [number, number]) {
             })
       }
       if (atOnce) ask()
-      else afterDrawing(ask)
+      else void drawn().then(ask)
     },
 
-    /** Lets the user fill a field; true when its value has changed. What it depends on may stand `around` it. */
-    async fill(field: Field, values: Values, around: Values = values): Promise<boolean> {
-      const before = values[field.key]
+    /** Lets the user fill a field; gives what has been chosen. What it depends on stands in the values. */
+    async fill(field: Field, values: Values): Promise<Values | undefined> {
+      const { key, label, needs, editor, name } = field
+      const lacking = missing(needs, values)
+      if (lacking) {
+        toast(lacking)
+        return undefined
+      }
+      const before = String(values[key] ?? '')
       try {
-        if (field.editor?.by === 'remark')
-          values[field.key] = (await prompt('备注', String(before ?? ''))) ?? before ?? ''
-        else if (field.editor?.by === 'date')
-          values[field.key] =
-            (await chooseDate(window, field.label, String(before ?? ''), years)) ?? before ?? ''
-        else {
-          const choice = await chosen(field, around)
-          if (!choice) return false
-          const named = field.editor?.by === 'picker' && field.editor.takes === 'name'
-          values[field.key] = named ? choice.name : choice.code
-          if (field.name) values[field.name] = choice.name
-          Object.assign(values, choice.also)
+        if (editor?.by === 'remark') return one(key, await prompt('备注', before))
+        if (editor?.by === 'date')
+          return one(key, await chooseDate(window, label, before, { years, fixed: editor.fixed }))
+        const choice = await chosen(field, values)
+        if (!choice) return undefined
+        const named = editor?.by === 'picker' && editor.takes === 'name'
+        return {
+          [key]: named ? choice.name : choice.code,
+          ...(name && { [name]: choice.name }),
+          ...(choice.also as Values),
         }
       } catch (failure) {
-        tell(failure)
+        report(failure)
       }
-      return values[field.key] !== before
     },
   }
 }
+
+const one = (key: string, value?: string) => (value === undefined ? undefined : { [key]: value })
+
+export type Chooser = ReturnType<typeof chooser>

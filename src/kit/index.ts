@@ -1,30 +1,51 @@
 import type { Page } from '../lib/pages'
 import type { Extras } from '../lib/windows'
-import DetailsPage from './DetailsPage.vue'
-import FormPage from './FormPage.vue'
-import ListPage from './ListPage.vue'
-import ReferPage from './ReferPage.vue'
-import type { DetailsDefinition } from './details'
-import type { FormDefinition } from './form'
-import type { ListDefinition } from './list'
-import type { ReferDefinition } from './refer'
+import DetailsPage from './details/DetailsPage.vue'
+import FormPage from './form/FormPage.vue'
+import ListPage from './list/ListPage.vue'
+import ReferPage from './list/ReferPage.vue'
+import type { DetailsDefinition } from './details/details'
+import type { FormDefinition } from './form/form'
+import type { ListDefinition } from './list/list'
+import type { ReferDefinition } from './list/refer'
 
-/** The page designs of bills. A definition says everything by which one bill type's page differs. */
+/**
+ * Every word with which bills and their pages are told. A definition says everything by which one bill type's
+ * page differs; the rest of the kit is how such pages work.
+ */
+
 export const list = (definition: ListDefinition): Page => ({ component: ListPage, definition })
+export const refer = (definition: ReferDefinition): Page => ({ component: ReferPage, definition })
 /** What a details page shows and does may depend on what it is opened with. */
 export const details = (definition: DetailsDefinition | ((extras: Extras) => DetailsDefinition)): Page => ({
   component: DetailsPage,
   definition,
 })
-export const refer = (definition: ReferDefinition): Page => ({ component: ReferPage, definition })
-export const form = <Key extends string>(definition: FormDefinition<Key>): Page => ({
+/** What a form fills in and how it is saved may depend on what it is opened with. */
+export const form = <Key extends string>(
+  definition: FormDefinition<Key> | ((extras: Extras) => FormDefinition<Key>),
+): Page => ({
   component: FormPage,
   definition,
 })
 
+export type { BillAction, BillLine, DetailsDefinition, LineAction, Section } from './details/details'
+export type { FormDefinition } from './form/form'
+export type { ListDefinition } from './list/list'
+export type { ReferDefinition } from './list/refer'
+
 export * from './fields'
-export { dates, type Filter } from './filter'
-export { goodsOf, overviewOf } from './sublist'
-export { long } from './show'
-export { byHand, byToday, byUser, inserts, updates } from './form'
-export { headerInLines, mapAndLines, mapAndNamedLines, mapOnly } from './bodies'
+export * from './show'
+export { period, type Filter } from './list/filter'
+export { goodsOf, overviewOf } from './list/sublist'
+
+export { byHand, byToday, byUser, today } from './form/sources'
+export { when, type Effect } from './form/effects'
+export { byRate, difference, lessPercent, perRate, product, sets, type Rule } from './form/rules'
+export { atMost, counted, type Checks } from './form/checks'
+export { fillable } from './editors'
+export { fromGoods } from './goods/adding'
+export type { Line, TableDefinition } from './form/table'
+
+export { inserts, updates } from './form/form'
+export { headerInLines, linesOf, mapAndLines } from './form/bodies'

@@ -33,13 +33,15 @@ export function opinions(window: PageWindow) {
     state,
     close,
     ask(then: typeof give) {
+      if (state.open) return
       give = then
       state.open = true
       uncover = window.cover(close)
     },
-    /** A choice brings its own words, whatever was written before. */
+    /** A choice brings its own words; those of the approver stay. */
     choose(IsPass: Opinion['IsPass']) {
-      Object.assign(opinion, { IsPass, ApproveText: words[IsPass] })
+      const isOwn = opinion.ApproveText.trim() && !Object.values(words).includes(opinion.ApproveText)
+      Object.assign(opinion, { IsPass, ApproveText: isOwn ? opinion.ApproveText : words[IsPass] })
     },
     confirm: () => give({ ...opinion }),
   }

@@ -16,8 +16,14 @@ interface Long {
 }
 export const long = (shown: Shown): Long => ({ long: shown })
 
-/** What a card shows, label by label, in this order. */
-export type Pairs = Record<string, Shown | Long>
+/** What a card shows, label by label, in this order; a label that stands twice has both its values. */
+export type Pairs = Record<string, Shown | Long | readonly (Shown | Long)[]>
+
+export function pairsFrom(told: readonly (readonly [label: string, shown: Shown])[]): Pairs {
+  const pairs: Record<string, Shown | Shown[]> = {}
+  for (const [label, shown] of told) pairs[label] = label in pairs ? [pairs[label]!, shown].flat() : shown
+  return pairs
+}
 
 /** What a card shows, row by row: a value keeps its place there, even an empty one. */
 export type PairRows = Pairs[]

@@ -11,20 +11,14 @@ export interface Source {
   searched: boolean
   /** Several rows can be marked. */
   many?: boolean
-  ask(page: number, condition: string, waiting: boolean): Promise<Answer<unknown>>
+  ask(page: number, condition: string, waiting?: PageWindow): Promise<Answer<unknown>>
   choiceOf(row: Row): Choice
-  /** The event fired into the opener when the page goes back, without rows when nothing was confirmed. */
-  event: string
-  answer(chosen: Row[]): object
 }
 
 /** The state of a picker page: a list, the marked rows, and the way back. */
 export function choosing(window: PageWindow, source: Source) {
-  const rows = searchedList(source.ask)
+  const rows = searchedList(window, source.ask)
   const marked = marks<Row>(!!source.many, () => rows.list.pages.flat())
-  let confirmed: Row[] = []
-
-  window.beforeBack(() => window.fireOpener(source.event, source.answer(confirmed)))
   void rows.reload()
 
   return {
@@ -33,8 +27,10 @@ export function choosing(window: PageWindow, source: Source) {
     marks: marked,
     count: computed(() => marked.chosen.value.length),
     confirm() {
-      confirmed = marked.chosen.value
-      if (confirmed.length) window.back()
+      const chosen = marked.chosen.value.map(source.choiceOf)
+      if (!chosen.length) return
+      window.answer = source.many ? chosen : chosen[0]
+      window.back()
     },
   }
 }

@@ -38,18 +38,16 @@ describe('a reference picker', () => {
       '/admin/getPartyEntryRely',
       { RelyInfo: 'L1' },
     ],
-  ])('%s asks for its own list', (name, extras, path, own) => {
+  ])('%s asks for its own list', async (name, extras, path, own) => {
     const { calls } = serve()
     void pick(opener, name, extras)
     startPicker(name)
+    await settle()
     expect(calls).toEqual([{ path, body: { ...me, page: 1, ...own } }])
   })
 
   it('hands back the row that was confirmed, and nothing when it is left', async () => {
     serve({ '/admin/getResourceConditionfilter': { code: 200, rows: rows('1', '2'), pageCount: 1 } })
-    const fired = vi.fn()
-    opener.on('Resource', answer => fired(answer))
-
     const chosen = pick(opener, 'ResourceRef')
     const picker = startPicker('ResourceRef')
     await settle()
@@ -66,10 +64,6 @@ describe('a reference picker', () => {
     second.marks.mark(second.list.pages[0]![0]!)
     windows.at(-1)!.backKey()
     expect(await left).toBeUndefined()
-    expect(fired.mock.calls).toEqual([
-      [{ qued: 1, parameterCode: ['2', '名称2', 'C2'] }],
-      [{ qued: '', parameterCode: '' }],
-    ])
   })
 
   it('searches once typing pauses, and keeps later pages to the search that is shown', async () => {
@@ -144,7 +138,7 @@ describe('a reference picker', () => {
     const [first, second, third] = picker.list.pages[0]!
     for (const row of [third!, second!, first!, second!]) picker.marks.mark(row)
     picker.confirm()
-    expect(await chosen).toEqual([sort('1'), sort('3')])
+    expect(await chosen).toEqual(['1', '3'].map(code => ({ code, name: `类${code}` })))
     expect(calls[0]!.body).toEqual({ ...me, PlugOrderID: 0, MobileID: 'D1' })
   })
 })

@@ -1,4 +1,4 @@
-import type { Picker, PickerAnswer, SortsAnswer } from '../lib/pickers'
+import type { Picker } from '../lib/pickers'
 import { ask, textOf, type Row } from '../lib/server'
 import type { Extras } from '../lib/windows'
 import type { Source } from './choosing'
@@ -12,6 +12,7 @@ export function referenceSource(picker: Picker, extras: Extras): Source {
   const choiceOf = (row: Row) => ({
     code: textOf(row.KeyFieldCode ?? row[stem + 'Code'] ?? row[stem]),
     name: textOf(row.KeyFieldName ?? row[stem + 'Name'] ?? row[stem]),
+    also: third ? { [third]: textOf(row[third]) } : undefined,
   })
   return {
     title: picker.title ?? textOf(extras.title),
@@ -23,16 +24,6 @@ export function referenceSource(picker: Picker, extras: Extras): Source {
       })
     },
     choiceOf,
-    event: picker.event,
-    answer: (chosen): PickerAnswer => ({
-      qued: chosen.length ? 1 : '',
-      parameterCode: chosen.length
-        ? chosen.flatMap(row => {
-            const { code, name } = choiceOf(row)
-            return third ? [code, name, textOf(row[third])] : [code, name]
-          })
-        : '',
-    }),
   }
 }
 
@@ -48,14 +39,4 @@ export const sortsSource: Source = {
       { waiting },
     ),
   choiceOf: row => ({ code: textOf(row.MaterialSortCode), name: textOf(row.MaterialSortName) }),
-  event: 'lllls',
-  answer: (chosen): SortsAnswer => ({
-    qued: chosen.length ? 1 : '',
-    MaterialSortCode: chosen.length
-      ? chosen.map(row => ({
-          MaterialSortCode: textOf(row.MaterialSortCode),
-          MaterialSortName: textOf(row.MaterialSortName),
-        }))
-      : '',
-  }),
 }

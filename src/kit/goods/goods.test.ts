@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { pickGoods } from '../../lib/pickers'
 import { tips } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import { loggedInPhone, openPage, serve, settle } from '../../testing'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { goodsPicker } from './goods'
 
 const goods = (...codes: string[]) => codes.map(code => ({ MatInCode: code, MaterialName: `货${code}` }))
@@ -56,10 +56,13 @@ describe('the goods picker', () => {
     ])
 
     tick(0)
+    picker.state.tab = 'chosen'
+    picker.state.tab = 'candidates'
+    expect(picker.marks.chosen.value, 'a look at the chosen ones costs no tick').toHaveLength(1)
     picker.gather()
     picker.gather()
     expect(picker.chosen.map(row => row.MatInCode)).toEqual(['A ', 'D'])
-    picker.show('chosen')
+    picker.state.tab = 'chosen'
     picker.confirm()
     expect(await answer).toEqual(['A ', 'D', 'A '])
   })
@@ -99,12 +102,9 @@ describe('the goods picker', () => {
 
   it('narrows the list by the sorts that its chips show', async () => {
     const { picker } = await open()
-    const sorts = ['1', '2'].map(code => ({ MaterialSortCode: code, MaterialSortName: '钢材' }))
-    const chosen = picker.chooseSorts()
-    const page = windows.at(-1)!
-    page.fireOpener('lllls', { qued: 1, MaterialSortCode: sorts })
-    page.back()
-    await chosen
+    const sorts = ['1', '2'].map(code => ({ code, name: '钢材' }))
+    void picker.chooseSorts()
+    await comeBack(sorts)
     picker.dropSort(sorts[0]!)
     await settle()
     expect(picker.state.sorts).toEqual([sorts[1]])

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { marks } from '../../lib/marks'
-import { pickSorts, type GoodsAnswer, type SortsAnswer } from '../../lib/pickers'
+import type { Choice } from '../../lib/lookups'
+import { pickSorts } from '../../lib/pickers'
 import { searchedList } from '../../lib/searchedList'
 import { ask, codeOf, textOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
@@ -11,21 +12,18 @@ export interface GoodsDefinition {
   many: boolean
 }
 
-type Sort = Exclude<SortsAnswer['MaterialSortCode'], ''>[number]
-
 /** The goods picker: candidates to tick, the goods gathered from them, and the sorts that narrow the list. */
 export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
   const state = reactive({
     tab: 'candidates' as 'candidates' | 'chosen',
-    sorts: [] as Sort[],
+    sorts: [] as Choice[],
     /** The codes to hand over; one that was gathered twice is in it twice. */
     MatInCode: [] as string[],
     gathered: false,
   })
   const chosen = shallowReactive<Row[]>([])
-  let que: GoodsAnswer['que'] = 0
 
-  const goods = searchedList((page, condition, waiting) =>
+  const goods = searchedList(window, (page, condition, waiting) =>
     ask<unknown>(
       '/admin/getHelpMaterial_Multiple',
       ({ dbName, userName, uuid }) => ({
@@ -34,7 +32,7 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
         page,
         MobileID: uuid,
         condition,
-        MaterialSortCode: state.sorts.map(sort => sort.MaterialSortCode),
+        MaterialSortCode: state.sorts.map(sort => sort.code),
       }),
       { waiting },
     ),
@@ -47,10 +45,6 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     return taken
   }
 
-  window.beforeBack(() => {
-    const answer: GoodsAnswer = { MatInCode: [...state.MatInCode], que }
-    window.fireOpener('PAGE', answer)
-  })
   void goods.reload()
 
   return {
@@ -74,12 +68,6 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
       toast('选择完成!')
     },
 
-    show(tab: typeof state.tab) {
-      if (tab === state.tab) return
-      state.tab = tab
-      if (tab === 'candidates') void goods.reload()
-    },
-
     async remove(row: Row) {
       if (!(await confirmYes(`是否要删除货品${textOf(row.MaterialName)}吗？`))) return
       const code = codeOf(row.MatInCode)
@@ -94,15 +82,15 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
       void goods.reload()
     },
 
-    dropSort({ MaterialSortCode }: Sort) {
-      state.sorts = state.sorts.filter(sort => sort.MaterialSortCode !== MaterialSortCode)
+    dropSort(dropped: Choice) {
+      state.sorts = state.sorts.filter(sort => sort.code !== dropped.code)
       void goods.reload()
     },
 
     confirm() {
       if (!many) takeTicked()
       if (!state.MatInCode.length) return toast('请选择货品!')
-      que = 1
+      window.answer = [...state.MatInCode]
       window.back()
     },
   }

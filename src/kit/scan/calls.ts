@@ -1,5 +1,5 @@
-import { request, type Row } from '../../lib/server'
-import { identity, serverAddress } from '../../lib/user'
+import { post, type Row } from '../../lib/server'
+import { identity } from '../../lib/user'
 
 /** The scanned codes that the server keeps for a bill stand under an id that the phone draws at random. */
 export function newBatch() {
@@ -19,8 +19,6 @@ export interface BatchStart {
   LimitUniqueTable: Row[]
   InOutBarTable: Row[]
 }
-
-const post = (action: string, parameters: object) => request(serverAddress() + action, parameters)
 
 export function createData(Guid: string, { BaccCode, BillCode, ...tables }: BatchStart) {
   const { userName, dbName, uuid, unitType } = identity()

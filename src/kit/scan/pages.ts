@@ -4,7 +4,7 @@ import type { ScanDefinition } from './visit'
 
 const page = (definition: ScanDefinition): Page<ScanDefinition> => ({ component: ScanPage, definition })
 
-export const saoma = page({ title: '扫描条码', codes: 'in', newBatch: true, event: 'resa' })
-export const saomaDel = page({ title: '移除条码', codes: 'out', newBatch: false, event: 'resaDel' })
+export const saoma = page({ title: '扫描条码', codes: 'in', newBatch: true })
+export const saomaDel = page({ title: '移除条码', codes: 'out', newBatch: false })
 /** Takes codes out of a saved bill that has no batch yet. */
-export const saomaUpdate = page({ title: '移除条码', codes: 'out', newBatch: true, event: 'resaUpdate' })
+export const saomaUpdate = page({ title: '移除条码', codes: 'out', newBatch: true })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { tips } from '../../lib/tips'
-import type { Extras, PageWindow } from '../../lib/windows'
+import { windows, type Extras, type PageWindow } from '../../lib/windows'
 import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { newBatch } from './calls'
 import * as pages from './pages'
@@ -18,10 +18,11 @@ const noAnswer = () => {
 const who = { userName: 'U01', dbName: 'db', uuid: 'D1' }
 
 let bill: PageWindow
-let heard: [string, Visit][]
+let visit: Promise<Visit | undefined>
 
 function open(name: keyof typeof pages, extras: Extras) {
-  const window = bill.openNew('/kit/' + name, extras)!
+  visit = bill.answerOf<Visit>('/kit/' + name, extras)
+  const window = windows.at(-1)!
   return { window, ...scanVisit(pages[name].definition!, window) }
 }
 
@@ -29,9 +30,6 @@ beforeEach(() => {
   loggedInPhone()
   tips.dialogs.length = tips.toasts.length = 0
   bill = openPage('Trustee/Bill')
-  heard = []
-  for (const event of ['resa', 'resaDel', 'resaUpdate'])
-    bill.on<Visit>(event, payload => heard.push([event, payload]))
 })
 
 it('draws batch ids of eight random numbers', () => {
@@ -55,8 +53,8 @@ it('puts codes into a new batch, each together with those the bill had', async (
   expect(state.texts).toEqual(['旧货品', '货品 A', '货品 B'])
 
   window.back()
-  const [[event, { Guid, changed }]] = heard as [[string, Visit]]
-  expect([event, await changed]).toEqual(['resa', true])
+  const { Guid, changed } = (await visit)!
+  expect(await changed).toBe(true)
   const datas =
     '{"title":"","LimitMaterialTable":[{"MatInCode":"10101"}],"LimitBatchTable":[],"LimitUniqueTable":[],"InOutBarTable":[]}'
   expect(server.bodies('/CreateData').map(body => Object.entries(body))).toEqual([
@@ -90,7 +88,19 @@ it('names a refusal and goes on', async () => {
   expect(tips.dialogs.map(dialog => dialog.text)).toEqual(['条码不存在', '不是本单货品'])
   expect(state.texts).toEqual([])
   window.back()
-  expect(await heard[0]![1].changed).toBe(false)
+  expect(await (await visit)!.changed).toBe(false)
+})
+
+it('asks for no code while its batch is refused, and begins it again with the next one', async () => {
+  const server = serve({ '/CreateData': { code: 500, message: '数据库忙' }, '/ScanningBar': resolved })
+  const { state, take } = open('saoma', {})
+  await settle()
+  await take('A')
+  expect([server.bodies('/ScanningBar'), tips.toasts.map(({ text }) => text)]).toEqual([[], ['数据库忙']])
+  delete server.handlers['/CreateData']
+  await take('A')
+  await settle()
+  expect(state.texts).toEqual(['货品 A'])
 })
 
 it('goes on after calls without an answer, and takes the code again', async () => {
@@ -128,7 +138,7 @@ it('lists each code with its own answer, and lets the bill page wait for the las
   await settle()
   window.back()
   let changed: boolean | undefined
-  void heard[0]![1].changed.then(known => (changed = known))
+  void visit.then(visit => visit!.changed).then(known => (changed = known))
   await settle()
   expect(changed).toBeUndefined()
   first.answer({ code: '200' })
@@ -138,17 +148,17 @@ it('lists each code with its own answer, and lets the bill page wait for the las
 })
 
 it.each([
-  ['saomaDel', 'resaDel', { Guid: 'G1' }],
-  ['saomaUpdate', 'resaUpdate', { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] }],
-] as const)('%s takes codes out', async (name, event, extras) => {
+  ['saomaDel', { Guid: 'G1' }],
+  ['saomaUpdate', { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] }],
+] as const)('%s takes codes out', async (name, extras) => {
   const left = { BarDetailTable: [{ BasicBarcode: 'A1', BarcodeDetails: 'A1 垫圈' }] }
   const server = serve({ '/ServerData': { code: 200, data: left } })
   const { window, state, take } = open(name, { BasicBarcodeArr: ['A 螺栓', 'A1 垫圈'], ...extras })
   await take('A')
   expect(state.texts).toEqual(['A1 垫圈'])
   window.back()
-  const [[fired, { Guid, changed }]] = heard as [[string, Visit]]
-  expect([fired, await changed]).toEqual([event, true])
+  const { Guid, changed } = (await visit)!
+  expect(await changed).toBe(true)
   expect(server.bodies('/RemoveBar')).toEqual([{ BasicBarcode: 'A', ...who, Guid }])
   const begun = server.bodies('/CreateData')
   if ('Guid' in extras) expect([Guid, begun]).toEqual(['G1', []])

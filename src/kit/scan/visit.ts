@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { succeeded, tell, textOf, type Answer, type Row } from '../../lib/server'
+import { refusalOf, succeeded, report, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
@@ -10,11 +10,9 @@ export interface ScanDefinition {
   codes: 'in' | 'out'
   /** Begins a batch of its own; else the visit changes the one that the bill page holds. */
   newBatch: boolean
-  /** Hands the batch to the bill page. */
-  event: 'resa' | 'resaDel' | 'resaUpdate'
 }
 
-/** What the bill page hears when the visit ends. */
+/** What the visit hands to the bill page when it ends. */
 export interface Visit {
   Guid: string
   /** Whether a code went in or out; known once the last one has been answered. */
@@ -35,9 +33,8 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   let left = false
 
   let beginning: Promise<unknown> | undefined
-  /** No code is asked for before its batch has begun. A beginning without an answer is tried again. */
-  async function begin() {
-    beginning ??= createData(Guid, {
+  async function start() {
+    const answer = await createData(Guid, {
       BaccCode: textOf(info.BaccCode),
       BillCode: info.BillCode === undefined ? undefined : textOf(info.BillCode),
       LimitMaterialTable: listOf<Row>(info.LimitMaterialTable),
@@ -45,6 +42,11 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
       LimitUniqueTable: listOf<Row>(info.LimitUniqueTable),
       InOutBarTable: listOf<Row>(info.InOutBarTable),
     })
+    if (!succeeded(answer)) throw refusalOf(answer)
+  }
+  /** No code is asked for before its batch has begun. A beginning that failed is tried again. */
+  async function begin() {
+    beginning ??= start()
     try {
       await beginning
     } catch (failure) {
@@ -53,7 +55,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     }
   }
 
-  const refuse = (answer: Answer) => void alert(textOf(answer.message) || '条码没有被接受')
+  const refuse = (answer: Answer<unknown>) => void alert(textOf(answer.message).trim() || '无法使用此条码')
 
   /**
    * Takes a code that the camera has read; the next one is read when this one has been answered. Without an
@@ -66,7 +68,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
       else await follow(remove(text))
     } catch (failure) {
       again()
-      tell(failure)
+      report(failure)
     }
   }
 
@@ -92,7 +94,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     follow(insert(code)).catch(failure => {
       unanswered.set(text, code)
       again()
-      tell(failure)
+      report(failure)
     })
   }
 
@@ -117,19 +119,20 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
       changed = true
       toast('移除完成!')
     } else refuse(answer)
-    if (changed) await showRest().catch(tell)
+    if (changed) await showRest().catch(report)
   }
 
   /** Only the server knows which of the texts shown stood for a code that was read. */
   async function showRest() {
     const rest = await serverData(Guid)
-    if (succeeded(rest)) state.texts = listOf<Row>(rest.data.BarDetailTable).map(detailsOf)
+    const codes = rest.data?.BarDetailTable
+    if (succeeded(rest) && Array.isArray(codes)) state.texts = codes.map(detailsOf)
   }
 
   window.beforeBack(() => {
     left = true
     const visit: Visit = { Guid, changed: Promise.allSettled(changes).then(() => changed) }
-    window.fireOpener(definition.event, visit)
+    window.answer = visit
   })
   if (definition.newBatch) begin().catch(() => {})
 

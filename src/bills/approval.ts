@@ -1,0 +1,109 @@
+import { isOn } from '../lib/server'
+import {
+  looked,
+  period,
+  typed,
+  type BillAction,
+  type DetailsDefinition,
+  type ListDefinition,
+  type PairRows,
+  type Pairs,
+  type Section,
+} from '../kit'
+
+/** Documents that go through the hands of approvers. */
+
+export const files = (table: string): Section => ({ title: '附件', table, shows: 'files' })
+
+/** The steps of the approval, beside what is being approved. */
+export const approvalRoad: DetailsDefinition['beside'] = {
+  bill: '审批内容信息',
+  section: { title: '审批流程', table: 'FlowApproveTable', always: true, shows: 'road' },
+}
+
+/** A kind of documents that an approver decides on. */
+export interface ApprovalKind {
+  /** Such as 采购合同. */
+  name: string
+  controller: string
+  details: string
+  /** The fields that hold a document's id and its number. */
+  id: string
+  code: string
+  /** The table in which the inbox of all kinds lists the documents of this one. */
+  table?: string
+}
+
+const RECALL = '确认要撤回审批吗？'
+
+export const approvalList = (
+  { name, controller, details, id, code }: ApprovalKind,
+  pairs: Pairs | PairRows,
+  differences: Partial<ListDefinition> = {},
+): ListDefinition => ({
+  title: name + '审批',
+  path: controller + '/getList',
+  counts: controller + '/getStatusDetail',
+  status: 'Approval',
+  tabs: { 待审批: '01', 审批中: '02', 已通过: '03', 未通过: '04' },
+  filters: [
+    ...period('单据日期'),
+    typed(code, '单据号'),
+    looked('BusinessType', '业务单元', 'BusinessType'),
+    { ...looked('Company', '公司机构', 'Company'), start: ' ' },
+  ],
+  id,
+  row: { title: code, badge: 'ApprovalStatusName', pairs },
+  opens: { page: details, extras: [id, 'ApprovalStatusName'] },
+  rowsActions: {
+    '01': { label: '审批', path: controller + '/approval', opinion: true, done: `{${code}}审批完成!` },
+    '02': {
+      label: '撤回',
+      path: controller + '/recall',
+      confirm: RECALL,
+      done: `{${code}}撤回完成!`,
+    },
+  },
+  ...differences,
+})
+
+/** The server says what the user may do with the document now. */
+const actions = (approve: string, recall: string): BillAction[] => [
+  {
+    label: '撤回',
+    kind: 'undo',
+    path: recall,
+    when: ({ IsCanUndoneApproval }) => isOn(IsCanUndoneApproval),
+    confirm: RECALL,
+    done: '撤回成功!',
+    then: 'stay',
+  },
+  {
+    label: '审批',
+    path: approve,
+    when: ({ IsCanApprove }) => isOn(IsCanApprove),
+    opinion: true,
+    done: '审批完成!',
+    then: 'stay',
+  },
+]
+
+/** `paths` are the controller's actions that read, approve and recall. */
+export const approvalDetails = (
+  { name, controller, id }: ApprovalKind,
+  { header, sections }: Pick<DetailsDefinition, 'header' | 'sections'>,
+  paths = ['getOne', 'approval', 'recall'],
+): DetailsDefinition => {
+  const [load = '', approve = '', recall = ''] = paths.map(path => `${controller}/${path}`)
+  return {
+    title: name + '审批',
+    id,
+    actionId: 'id',
+    load,
+    badge: 'ApprovalStatusName',
+    header,
+    sections,
+    beside: approvalRoad,
+    actions: actions(approve, recall),
+  }
+}

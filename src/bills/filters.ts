@@ -1,0 +1,21 @@
+import { period, picked, typed } from '../kit'
+
+/** By what stock bills, and the documents that they cite, are found. */
+
+export const date = period('单据日期')
+export const number = typed('InOutCode', '单据号')
+export const dept = picked('Dept', '部门', 'DeptRef')
+export const person = picked('Person', '库管员', 'PersonRef')
+
+export const partner = picked('Bacc', '往来单位', 'BaccRef')
+export const customer = picked('Bacc', '客户', 'BaccRef')
+export const supplier = picked('Bacc', '供应商', 'SupplierRef')
+
+export { wareHouse } from './stock'
+export { into, operationType, outOf } from './internal'
+
+export const material = picked('Material', '货品', 'MaterialRef')
+export const materialSort = picked('MaterialSort', '货品分类', 'MaterialSortRef')
+
+export const order = typed('OrderCode', '订单号')
+export const task = typed('PRCTaskCode', '生产任务单号')

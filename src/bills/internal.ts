@@ -1,0 +1,65 @@
+import { carried, constant, looked, ofHeader, picked, remark, type Field } from '../kit'
+import { goods, heading, pieces, stockLines } from './stock'
+
+/** Bills that move goods within the firm: quantities, and no prices. */
+
+/** What the bill calls the department and the person for whom the goods are moved. */
+interface Roles {
+  dept: string
+  counterman: string
+}
+
+export const workshop: Roles = { dept: '生产车间', counterman: '经办人' }
+export const transfer: Roles = { dept: '部门', counterman: '经办人' }
+
+/** `where` holds what differs: warehouses, the operation type, what is cited. */
+export const internalHeader = <Where extends Field[]>({ dept, counterman }: Roles, ...where: Where) => [
+  ...heading,
+  picked('Dept', dept, 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  picked('Counterman', counterman, 'CountermanRef'),
+  ...(where as Where[number][]),
+  remark('Remark', '备注'),
+]
+
+/** The operation types of a bill, by its name. */
+export const operationType = (bill: string) => looked('OperationType', '业务类型', 'OperationType', bill)
+
+export const outOf = looked('WareHouse', '调出仓库', 'WareHouse')
+export const into = looked('AimWareHouse', '调入仓库', 'AimWareHouse')
+
+/** What tells such a bill from others. */
+export const workshopCard = {
+  日期: 'BillDate',
+  业务类型: 'OperationTypeName',
+  仓库: 'WareHouseName',
+  生产车间: 'DeptName',
+  经办人: 'CountermanName',
+}
+export const transferCard = {
+  日期: 'BillDate',
+  调出仓库: 'WareHouseName',
+  调入仓库: 'AimWareHouseName',
+  部门: 'DeptName',
+  库管员: 'PersonName',
+}
+
+const internalLines = (quantity: Field, origin: Field[]) =>
+  stockLines({
+    quantity,
+    pieces,
+    fields: [...goods(quantity), ...origin, ofHeader('InOutMainID')],
+    totals: { 数量: quantity.key, 件数: pieces.key },
+  })
+
+const applicantKeys = ['ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode']
+
+/** Lines made by hand have no applicant and cite nothing; stored lines keep what they have. */
+export const newInternalLines = (quantity: Field, references: Field[]) =>
+  internalLines(quantity, [
+    ...applicantKeys.map(key => constant(key, '')),
+    constant('IsReferCreate', 0),
+    ...references,
+  ])
+export const storedInternalLines = (quantity: Field, references: Field[]) =>
+  internalLines(quantity, [...carried(...applicantKeys, 'IsReferCreate'), ...references])

@@ -1,0 +1,79 @@
+import { carried, constant, looked, number, ofHeader, picked, remark, toggled, type Field } from '../kit'
+import {
+  applicant,
+  contact,
+  goods,
+  heading,
+  inQuantity,
+  more,
+  noted,
+  pieces,
+  project,
+  references,
+  stockLines,
+  terms,
+  wareHouse,
+} from './stock'
+
+/** Bills with a supplier, purchase terms and prices. */
+
+export const purchaseHeader = [
+  ...heading,
+  picked('Dept', '部门', 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  looked('PurchaseType', '采购类型', 'PurchaseType'),
+  ...more(picked('Counterman', '采购员', 'CountermanRef')),
+  wareHouse,
+  looked('BillingType', '开票类型', 'BillingType'),
+  ...more(...terms),
+  picked('Bacc', '供应商', 'SupplierRef'),
+  ...more(project, noted),
+  ...contact,
+  ...more(toggled('IsCashSettlement', '现金结算')),
+  remark('Remark', '备注'),
+]
+
+export const purchaseChecks = {
+  DeptCode: '请填写部门',
+  BaccCode: '请填写供应商',
+  BillingTypeCode: '请填写开票类型',
+  PurchaseTypeCode: '请填写采购类型',
+  WareHouseCode: '请填写仓库',
+}
+
+/** What tells such a bill from others. */
+export const purchaseCard = {
+  日期: 'BillDate',
+  供应商: 'BaccName',
+  仓库: 'WareHouseName',
+  部门: 'DeptName',
+  库管员: 'PersonName',
+}
+
+export const purchasePrice = number('PurchasePrice', '单价', 4)
+export const purchaseMoney = number('PurchaseMoney', '金额', 2)
+export const taxRate = number('TaxRate', '税率', 2)
+
+const purchaseLines = (cited: Field[], documents: string[]) =>
+  stockLines({
+    quantity: inQuantity,
+    pieces,
+    prices: [purchasePrice, purchaseMoney],
+    fields: [
+      ...goods(inQuantity),
+      ...applicant,
+      ...cited,
+      ...references(...documents),
+      purchasePrice,
+      purchaseMoney,
+      taxRate,
+      ofHeader('InOutMainID'),
+    ],
+    totals: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity', 金额: ['PurchaseMoney', 2] },
+  })
+
+/** Lines made by hand cite nothing; stored lines keep what they cite. */
+export const newPurchaseLines = (...documents: string[]) =>
+  purchaseLines([constant('IsReferCreate', 0)], documents)
+export const storedPurchaseLines = (...documents: string[]) =>
+  purchaseLines(carried('IsReferCreate'), documents)

@@ -1,0 +1,80 @@
+import { constant, looked, number, ofHeader, picked, remark, typed, type Field } from '../kit'
+import { taxRate } from './purchase'
+import {
+  applicant,
+  contact,
+  forAllGoods,
+  goods,
+  heading,
+  more,
+  noted,
+  outQuantity,
+  pieces,
+  project,
+  references,
+  stockLines,
+  terms,
+  wareHouse,
+} from './stock'
+
+/** Bills with a customer, sales terms and prices that include the tax. */
+
+export const salesHeader = [
+  ...heading,
+  picked('Dept', '销售部门', 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  looked('SellType', '销售类型', 'SellType'),
+  ...more(
+    looked('DeliveryMode', '提货方式', 'DeliveryMode'),
+    picked('Counterman', '业务员', 'CountermanRef'),
+  ),
+  wareHouse,
+  looked('BillingType', '开票类型', 'BillingType'),
+  ...more(...terms, picked('TrafficUnit', '运输单位', 'TrafficUnitRef'), typed('TrafficNumber', '运单号')),
+  picked('Bacc', '客户', 'BaccRef'),
+  ...more(project, noted),
+  ...contact,
+  remark('Remark', '备注'),
+]
+
+export const salesChecks = {
+  DeptCode: '请填写销售部门',
+  BaccCode: '请填写客户',
+  BillingTypeCode: '请填写开票类型',
+  SellTypeCode: '请填写销售类型',
+  WareHouseCode: '请填写仓库',
+}
+
+/** What tells such a bill from others. */
+export const salesCard = {
+  日期: 'BillDate',
+  客户: 'BaccName',
+  仓库: 'WareHouseName',
+  销售部门: 'DeptName',
+  库管员: 'PersonName',
+}
+
+export const taxedPrice = number('InTaxPrice', '含税单价', 4)
+export const taxedMoney = number('InTaxMoney', '含税金额', 2)
+
+/** Pieces are sent as they were typed, and follow from the quantity of goods that are counted so. */
+const soldPieces: Field = { ...number('VisualUnitQuantity', '件数'), ifMissing: ' ', flag: pieces.flag }
+
+/** Lines offer pieces, batch and dates for all goods. None counts as cited, even where it names documents. */
+export const salesLines = (...documents: string[]) =>
+  stockLines({
+    quantity: outQuantity,
+    pieces: soldPieces,
+    prices: [taxedPrice, taxedMoney],
+    fields: [
+      ...goods(outQuantity, soldPieces).map(forAllGoods),
+      ...applicant,
+      constant('IsReferCreate', 0),
+      ...references(...documents),
+      taxedPrice,
+      taxedMoney,
+      taxRate,
+      ofHeader('InOutMainID'),
+    ],
+    totals: { 数量: 'OutQuantity', 件数: 'VisualUnitQuantity', 金额: ['InTaxMoney', 2] },
+  })

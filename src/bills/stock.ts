@@ -1,0 +1,261 @@
+import {
+  byRate,
+  carried,
+  counted,
+  dated,
+  folded,
+  looked,
+  number,
+  orBlank,
+  perRate,
+  picked,
+  product,
+  sets,
+  shown,
+  typed,
+  when,
+  type BillAction,
+  type Field,
+  type LineAction,
+  type Rule,
+  type TableDefinition,
+} from '../kit'
+import { codeOf, isOn } from '../lib/server'
+
+/** What stock bills of every module share. */
+
+/** What a bill can do without: one tap away, so that the goods stand near. */
+export const more = folded('更多信息')
+
+/** The fields with which every bill's header begins. */
+export const heading = [
+  dated('BillDate', '单据日期', 'never empty'),
+  ...carried('InOutMainID'),
+  shown('InOutCode', '单据号'),
+  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+]
+
+export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
+export const project = picked('Project', '项目', 'ProjectRef')
+
+/** The documents that a bill cites: their numbers come with them, or are noted on a bill made by hand. */
+export const cited = shown('ReferBillCode', '引用单号')
+export const noted = typed('ReferBillCode', '引用单号')
+
+/** How a trade bill is paid and sent. */
+export const terms = [
+  looked('PaymentTerm', '付款条件', 'PaymentTerm'),
+  looked('TransferWay', '运输方式', 'TransferWay'),
+  looked('Settle', '结算方式', 'Settle'),
+] as const
+
+/** How somebody can be reached; the fields' keys begin with `whose`. */
+export const reach = <Whose extends string>(whose: Whose) => [
+  typed(`${whose}ContactPerson`, '联系人'),
+  typed(`${whose}TelephoneCode`, '电话'),
+  typed(`${whose}MobileTeleCode`, '手机号'),
+  typed(`${whose}PostCode`, '邮政编码'),
+  typed(`${whose}PostAddress`, '邮政地址'),
+  typed(`${whose}Fax`, '传真'),
+  typed(`${whose}Email`, 'Email'),
+]
+
+export const contact = folded('联系信息')(typed('ArriveAddress', '送货地址'), ...reach(''))
+
+/** A bill made from a cited document has contacts of its own. */
+export const noContact = Object.fromEntries(contact.map(({ key }) => [key, '']))
+
+export const contactPairs = {
+  联系人: 'ContactPerson',
+  电话: 'TelephoneCode',
+  手机号: 'MobileTeleCode',
+  传真: 'Fax',
+  邮政编码: 'PostCode',
+  Email: 'Email',
+  送货地址: 'ArriveAddress',
+  邮政地址: 'PostAddress',
+}
+
+// --- lines -------------------------------------------------------------------------------------------
+
+/** The main quantity of a line: what comes in or goes out. */
+export const inQuantity = number('InQuantity', '数量', 4)
+export const outQuantity = number('OutQuantity', '数量', 4)
+
+const unitRate = number('UnitBaseRate', '单位换算率', 4)
+
+/** So much of some goods. */
+export const amountOf = (quantity: Field): Field[] => [
+  ...orBlank(...carried('InOutSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate')),
+  quantity,
+]
+export const lineRemark = typed('RemarkSub', '备注')
+
+/** Goods that are not counted in pieces offer none. */
+export const pieces: Field = {
+  ...number('VisualUnitQuantity', '件数', 2),
+  flag: 'IsExistVisualUnit',
+  ifMissing: ' ',
+}
+
+/** Where the line lies: offered when the bill's warehouse keeps storage locations. */
+export const location: Field = {
+  ...picked('Location', '库位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
+  flag: 'IsExistLocation',
+  flagOfHeader: true,
+}
+
+export const lotNumber: Field = {
+  key: 'ProductNumber',
+  label: '批号',
+  editor: { by: 'picker', picker: 'ProductNumberRef', extras: { MatInCode: 'MatInCode' }, takes: 'name' },
+  flag: 'IsBatchManage',
+}
+
+export const shelfLife: Field[] = [
+  { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
+  { ...dated('InvalidityDate', '失效日期'), flag: 'IsGuaranteePeriod' },
+]
+
+/** Offered for all goods, whatever is known of them. */
+export const forAllGoods = (field: Field): Field =>
+  field.flagOfHeader ? field : { ...field, flag: undefined }
+
+/** The fields with which the lines of most stock bills begin. */
+export const goods = (quantity: Field, inPieces = pieces): Field[] => [
+  ...amountOf(quantity),
+  lineRemark,
+  ...orBlank(...carried('IsExistVisualUnit', 'VisualUnitCode', 'VisualUnitBaseRate')),
+  inPieces,
+  location,
+  lotNumber,
+  ...shelfLife,
+]
+
+/** How goods are called on a line. */
+export const goodsLine = {
+  title: 'MaterialName',
+  about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'UnitName'],
+}
+
+/** Scanned goods are told apart by their batch too. */
+export const scannedLine = { about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber'] }
+
+/** Quantity and pieces follow from one another. */
+const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
+  sets(pieces, perRate(quantity, rate)),
+  sets(quantity, byRate(pieces, rate)),
+]
+
+interface StockLines extends Pick<TableDefinition, 'fields' | 'totals'> {
+  quantity: Field
+  pieces?: Field
+  /** The price, and the money that it makes. */
+  prices?: readonly [price: Field, money: Field]
+}
+
+/** The lines of a stock bill; without a quantity nothing moves. */
+export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): TableDefinition => ({
+  ...goodsLine,
+  ...table,
+  place: 'InOutSubID',
+  amount: `{${quantity.key}} {UnitName}`,
+  rules: [
+    ...(pieces ? inStep(quantity, pieces) : []),
+    ...(prices ? [sets(prices[1], product(quantity, prices[0]), ...(pieces ? [pieces] : []))] : []),
+  ],
+  checks: { [quantity.key]: counted() },
+})
+
+/**
+ * A storage location belongs to its warehouse. Lines note which that is, for unsaved ones come back without the
+ * bill's header.
+ */
+export const locationsFollow = [
+  when(location, ({ values }, lines) => {
+    for (const { row } of lines) row.LocationWareHouse = values.WareHouseCode ?? ''
+  }),
+  when(wareHouse, ({ values, tables }) => {
+    for (const table of tables)
+      for (const line of table.lines)
+        if (line.row.LocationCode && line.row.LocationWareHouse !== values.WareHouseCode)
+          table.write(line, { LocationCode: '', LocationName: '' })
+  }),
+]
+
+/** Whether the bill's warehouse keeps storage locations; a bill may know only the warehouse's code. */
+export const locationsKnown = when('loaded', async ({ values, documentHeader, choices }) => {
+  const { IsExistLocation } = documentHeader()
+  const warehouses = IsExistLocation === undefined ? await choices('WareHouse') : []
+  const found = warehouses.find(({ code }) => codeOf(code) === codeOf(values.WareHouseCode))
+  values.IsExistLocation = Number(isOn(IsExistLocation ?? found?.also?.IsExistLocation))
+})
+
+/** Who applied for the line, and for which project. */
+export const applicant: Field[] = more(
+  picked('ApplyDept', '申请部门', 'ApplyDeptRef'),
+  picked('ApplyPerson', '申请人', 'ApplyPersonRef'),
+  picked('Project', '项目', 'ProjectSubRef'),
+)
+
+/** The ids and the number of a cited document's line, for each kind of document. */
+export const references = (...documents: string[]): Field[] =>
+  carried(...documents.flatMap(name => [`${name}MainID`, `${name}SubID`, `${name}Code`]))
+
+/** The status codes by which lists are asked, as far as a bill has them. */
+export const twoTabs = { 待提交: '01', 已提交: '02' }
+export const threeTabs = { ...twoTabs, 已完成: '03' }
+export const fourTabs = { ...threeTabs, 已关闭: '04' }
+
+/** Only an empty checker, not a missing one, tells that nobody has submitted the bill. */
+export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
+  typeof Checker === 'string' && !Checker.trim()
+export const submitted = (header: Record<string, unknown>) => !unsubmitted(header)
+
+/** A stock bill is submitted, recalled and deleted the same way everywhere. */
+export const stockActions = (controller: string): BillAction[] => [
+  {
+    label: '删除',
+    kind: 'delete',
+    path: controller + '/Delete',
+    when: unsubmitted,
+    confirm: '确认要删除申请{InOutCode}吗？',
+    done: '删除成功!',
+    then: 'close',
+  },
+  {
+    label: '提交',
+    path: controller + '/Check',
+    when: unsubmitted,
+    confirm: '确认要提交申请{InOutCode}吗？',
+    done: '提交成功!',
+    then: 'close',
+  },
+  {
+    label: '撤回',
+    kind: 'undo',
+    path: controller + '/Abandon',
+    when: submitted,
+    confirm: '确认要撤回申请{InOutCode}吗？',
+    done: '撤回成功!',
+    then: 'stay',
+  },
+]
+
+/** Ends a line that will not be fulfilled. */
+export const closesLine = (controller: string): LineAction => ({
+  label: '关闭',
+  path: controller + '/Close',
+  confirm: '确认要关闭货品{MaterialName}吗？',
+  done: '关闭成功!',
+  names: ['RequisiteSubID', 'InOutSubID'],
+  when: ({ ClosedownFlag }) => !isOn(ClosedownFlag),
+})
+
+/** Who made and who submitted a bill, and when. */
+export const makers = {
+  制单人: 'MakerName',
+  制单日期: 'MakeDate',
+  提交人: 'CheckerName',
+  提交日期: 'CheckDate',
+}

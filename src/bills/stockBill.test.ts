@@ -1,0 +1,143 @@
+import { beforeEach, expect, it } from 'vitest'
+import { sheet } from '../lib/choose'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import type { DetailsDefinition } from '../kit/details/details'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import type { Field } from '../kit/fields'
+import { offers } from '../kit/form/record'
+import { stepOf } from '../kit/details/road'
+import { internalHeader, into, newInternalLines, outOf, transfer } from './internal'
+import { closesLine, location, outQuantity, pieces } from './stock'
+import { salesCard, salesHeader, salesLines } from './sales'
+import { stockBill } from './stockBill'
+
+const bill = stockBill({
+  name: '销售出库',
+  controller: '/X',
+  status: 'SellOut',
+  shows: salesCard,
+  header: salesHeader,
+  lines: salesLines('Delivery'),
+  checks: { BaccCode: '请填写客户' },
+})
+
+beforeEach(() => void loggedInPhone())
+
+it('takes over the goods of a cited document without scanning them', async () => {
+  const server = serve({
+    '/X/DeliveryCreate': {
+      code: 200,
+      data: {
+        MainTable: [{ BaccCode: 'K1', DeptCode: 'D9', DeliveryModeCode: '01', ReferBillCode: 'FH-7' }],
+        SubTable: [{ MatInCode: 'M1', ReferBarScanningInfo: '轴承 10套' }],
+      },
+    },
+  })
+  const { definition } = bill.cite(
+    { 2: '/DeliveryCreate' },
+    { asCited: true, sources: { DeliveryModeCode: '' } },
+  )
+  const form = billForm(definition as FormDefinition, openPage('a/Cite', { id: '7', code: '2' }))
+  form.start()
+  await settle()
+  expect(form.batch).toMatchObject({ scans: false, state: { hints: ['1、轴承 10套'] } })
+  const { header } = definition as { header: Field[] }
+  expect(
+    header.find(({ key }) => key === 'ReferBillCode')!.editor,
+    'the number is not retyped',
+  ).toBeUndefined()
+
+  await form.insert()
+  const { map, ...rest } = server.bodies('/X/Insert')[0]!
+  expect(rest).toEqual({ dbName: 'db', userName: 'U01', Guid: '', uuid: 'D1', unitType: expect.any(String) })
+  expect(map).toMatchObject({ BaccCode: 'K1', DeptCode: 'D01', DeliveryModeCode: '', ReferBillCode: 'FH-7' })
+})
+
+it('shows the whole header once, what tells bills apart first', () => {
+  const also: Field = { key: 'CompanyID', name: 'CompanyName', label: '公司机构' }
+  const { definition } = bill.details({ update: 'XUpdate', more: [...salesHeader, also] })
+  const { header } = definition as DetailsDefinition
+  const shown = Object.values(header)
+  expect(shown.slice(0, 3)).toEqual(['InOutCode', 'BillDate', 'BaccName'])
+  expect(shown).toContain('CompanyName')
+  expect(shown).not.toContain('Fax')
+  expect(new Set(shown).size).toBe(shown.length)
+})
+
+it('offers the storage locations of the warehouse that the goods leave', async () => {
+  serve({
+    '/X/getOne': { code: 200, data: { MainTable: [{ WareHouseCode: 'W1' }], SubTable: [] } },
+    '/admin/getWareHouseHelp': {
+      rows: [
+        { WareHouseCode: 'W1', WareHouseName: '原料库', IsExistLocation: true },
+        { WareHouseCode: 'W2', WareHouseName: '成品库', IsExistLocation: false },
+      ],
+    },
+  })
+  const moving = stockBill({
+    name: '调拨出库',
+    controller: '/X',
+    status: 'MoveOut',
+    shows: {},
+    header: internalHeader(transfer, outOf, into),
+    lines: newInternalLines(outQuantity, []),
+    checks: {},
+  })
+  const { definition } = moving.create('Xlsshuju')
+  const form = billForm(definition as FormDefinition, openPage('a/XCreate'))
+  form.start()
+  for (const [place, field] of [outOf, into].entries()) {
+    const filling = form.fill(field)
+    await settle()
+    const shown = sheet.value!
+    if (shown.kind === 'list') shown.close(shown.choices[place])
+    await filling
+  }
+  expect(form.values).toMatchObject({ WareHouseCode: 'W1', AimWareHouseCode: 'W2', IsExistLocation: true })
+
+  const { definition: correcting } = moving.update()
+  const stored = billForm(correcting as FormDefinition, openPage('a/XUpdate', { id: '7' }))
+  stored.start()
+  await settle()
+  expect(stored.values, 'a stored bill names its warehouse only').toMatchObject({ IsExistLocation: 1 })
+})
+
+it('offers pieces, batch and dates for all goods that are sold, and works out pieces where there are some', async () => {
+  const goods = (MatInCode: string, counted: boolean) => ({
+    MatInCode,
+    UnitBaseRate: 1,
+    IsExistVisualUnit: counted,
+    IsBatchManage: false,
+    IsGuaranteePeriod: false,
+  })
+  serve({ '/admin/getMaterial_Cg_JudgeReturn': { rows: [goods('A', true), goods('B', false)] } })
+  const form = billForm(bill.create('Xlsshuju').definition as FormDefinition, openPage('a/XCreate'))
+  form.start()
+  const [table] = form.tables
+  const adding = form.add(table!)
+  await comeBack(['A', 'B'])
+  await adding
+  for (const line of table!.lines) {
+    const offered = table!.definition.fields.filter(field => field.editor && table!.offers(field, line))
+    expect(offered.map(({ label }) => label)).toEqual(
+      expect.arrayContaining(['件数', '批号', '生产日期', '失效日期']),
+    )
+    table!.type(line, outQuantity, '5')
+  }
+  expect(table!.lines.map(({ row }) => row.VisualUnitQuantity)).toEqual(['5', undefined])
+})
+
+it.each([
+  [[true, 1, '1', 'true '], true],
+  [[false, 0, '0', 'False', '', null], false],
+])('reads the flags %j as %s everywhere', (flags, on) => {
+  for (const flag of flags) {
+    const read = [
+      offers(pieces, { IsExistVisualUnit: flag }, {}),
+      offers(location, {}, { IsExistLocation: flag }),
+      stepOf({ IsPass: flag, StepStatusName: '待审批' })?.state === 'passed',
+      !closesLine('/X').when({ ClosedownFlag: flag }),
+    ]
+    expect(read).toEqual(read.map(() => on))
+  }
+})

@@ -1,0 +1,201 @@
+import * as kit from '../kit'
+import {
+  fromGoods,
+  fillable,
+  pairsFrom,
+  type Field,
+  type FormDefinition,
+  type ListDefinition,
+  type Pairs,
+  type ReferDefinition,
+  type TableDefinition,
+} from '../kit'
+import {
+  cited,
+  closesLine,
+  contactPairs,
+  locationsFollow,
+  locationsKnown,
+  makers,
+  scannedLine,
+  stockActions,
+  unsubmitted,
+} from './stock'
+
+/** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
+export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tabs'> {
+  /** What its users call it; the titles of its pages follow. */
+  name: string
+  controller: string
+  /** The word of the status. */
+  status: string
+  /** The key by which its actions name the bill, where it is not InOutMainID. */
+  actionId?: string
+  /** What tells it from others: in lists, and first on its details page. */
+  shows: Pairs
+  /** The header's fields, in the order in which they are sent. */
+  header: readonly Field<Key>[]
+  lines: TableDefinition
+  /** What must be filled, in the order in which it is asked for. */
+  checks: FormDefinition<Key>['checks']
+  effects?: FormDefinition['effects']
+}
+
+interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | 'cites'> {
+  /** The action that lists them, and the one that tells a document's goods where it is named otherwise. */
+  action: string
+  goods?: string
+  /** The field that holds a document's number. */
+  number: string
+  shows: Pairs
+}
+
+/** What one form of a bill has of its own. */
+type Differs<Key extends string> = Partial<
+  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources'> & {
+    lines: TableDefinition
+    /** A bill without goods is not saved. */
+    needsGoods: boolean
+  }
+>
+
+export function stockBill<Key extends string>(bill: StockBill<Key>) {
+  const { name, controller, status, tabs, shows, header, lines, checks } = bill
+  const { effects = [locationsKnown, ...locationsFollow] } = bill
+  const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
+
+  return {
+    list: ({ details, filters }: { details: string } & Pick<ListDefinition, 'filters'>) =>
+      kit.list({
+        title: name,
+        path: controller + '/getList',
+        counts: tabs && controller + '/getStatusDetail',
+        status,
+        tabs,
+        filters,
+        id: 'InOutMainID',
+        row: { title: 'InOutCode', badge: status + 'StatusName', pairs: shows },
+        opens: { page: details, extras: ['InOutMainID'] },
+      }),
+
+    /** `more` are header fields that only some of the bills have. */
+    details: ({ update, more = [] }: { update: string; more?: readonly Field[] }) =>
+      kit.details({
+        title: name + '详情',
+        id: 'InOutMainID',
+        actionId: bill.actionId,
+        load: controller + '/getOne',
+        header: { ...headerPairs({ 单据号: 'InOutCode', ...shows }, [...header, ...more]), ...makers },
+        sections: [
+          {
+            title: '货品',
+            table: 'SubTable',
+            always: true,
+            line: { title: 'MaterialName', pairs: linePairs(lines) },
+            action: closesLine(controller),
+          },
+          {
+            title: '条码',
+            table: 'BarDetailTable',
+            line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
+          },
+          ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactPairs }] : []),
+        ],
+        totals: { table: 'SubTable', of: lines.totals ?? {} },
+        actions: stockActions(controller),
+        edit: { page: update, when: unsubmitted },
+      }),
+
+    /** Documents of which a bill can be made. */
+    refer: ({ action, goods = action + 'QuerySub', number, shows, ...told }: Documents) =>
+      kit.refer({
+        path: controller + action,
+        row: { title: number, pairs: shows, unfolds: kit.goodsOf(controller + goods) },
+        ...told,
+      }),
+
+    /**
+     * A bill made of a cited document, by the action of its cite code. The lines are the server's: it takes
+     * them from scanned codes, or from the document as they are.
+     */
+    cite: (
+      cites: Record<string, string>,
+      {
+        asCited,
+        sources,
+        lines: ofBatch = lines,
+        ...differs
+      }: Omit<Differs<Key>, 'needsGoods'> & {
+        asCited?: boolean
+      } = {},
+    ) =>
+      kit.form<Key>({
+        title: name + '（引用单据）',
+        header: header.map(withItsDocument),
+        checks,
+        ...differs,
+        sources: { ...kit.byToday, ...kit.byUser, ...sources },
+        cites: Object.fromEntries(Object.entries(cites).map(([code, action]) => [code, controller + action])),
+        lines: asCited ? undefined : { ...ofBatch, ...scannedLine },
+        batch: { limited: true, asCited },
+        effects,
+        saves: kit.inserts(controller + '/Insert', 'close'),
+      }),
+
+    /** A bill made by hand; its unsaved lines are kept under the word `draft`. */
+    create: (draft: string, { needsGoods, ...made }: Differs<Key> = {}) =>
+      kit.form<Key>({
+        title: '新建' + name,
+        header,
+        checks,
+        sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand },
+        ...made,
+        lines: { ...(made.lines ?? lines), adds: fromGoods(), draft },
+        effects,
+        needsLines: goodsNeeded(needsGoods),
+        saves: kit.inserts(controller + '/Insert', 'again'),
+      }),
+
+    /** A stored bill keeps its date, unless the page proposes another. */
+    update: ({ needsGoods, ...differs }: Differs<Key> = {}) =>
+      kit.form<Key>({
+        title: '修改' + name,
+        header,
+        lines,
+        checks,
+        ...differs,
+        corrects: controller + '/getOne',
+        effects,
+        needsLines: goodsNeeded(needsGoods),
+        saves: kit.updates(controller + '/Update'),
+      }),
+  }
+}
+
+const contacts = new Set(Object.values(contactPairs))
+const isContact = ({ key }: Field) => contacts.has(key)
+
+const withItsDocument = <Of extends Field>(field: Of): Of =>
+  field.key === cited.key ? { ...field, editor: undefined } : field
+
+const pairsOf = (fields: readonly Field[]) =>
+  pairsFrom(fields.map(({ label, name, key }) => [label, name ?? key]))
+
+/** The whole header, what matters first; nothing stands there twice. */
+function headerPairs(first: Pairs, header: readonly Field[]): Pairs {
+  const told = new Set<unknown>(Object.values(first))
+  const rest = header.filter(field => {
+    const value = field.name ?? field.key
+    const fresh = field.label && field.editor?.by !== 'switch' && !isContact(field) && !told.has(value)
+    told.add(value)
+    return fresh
+  })
+  return { ...first, ...pairsOf(rest) }
+}
+
+const linePairs = ({ fields, amount = '' }: TableDefinition): Pairs => ({
+  编码: 'MaterialCode',
+  规格型号: 'SpeciModel',
+  ...pairsOf(fillable(fields)),
+  数量: amount,
+})

@@ -1,0 +1,185 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { documentOf, touch } from '../../lib/busy'
+import { tips } from '../../lib/tips'
+import { windows } from '../../lib/windows'
+import { billDetails } from './details'
+import { closesLine, unsubmitted, stockActions } from '../../bills/stock'
+
+const bill = (Checker: string) => ({
+  code: 200,
+  data: {
+    MainTable: [{ InOutCode: 'WS-7', Checker }],
+    SubTable: [
+      { InOutSubID: 4, MaterialName: '<b>轴承</b>', InQuantity: 0.1, PurchaseMoney: 1.005 },
+      { InOutSubID: 9, MaterialName: '螺栓', InQuantity: '0.2', PurchaseMoney: null },
+    ],
+  },
+})
+
+/** A database may pad what is empty. */
+async function start(handlers = {}, Checker = ' ') {
+  const server = serve({ '/X/getOne': bill(Checker), ...handlers })
+  const list = openPage('a/X')
+  const told = vi.fn()
+  const window = list.openNew('XDetails', { InOutMainID: '7' }, told)!
+  const details = billDetails(
+    {
+      title: '',
+      id: 'InOutMainID',
+      load: '/X/getOne',
+      header: {},
+      sections: [
+        { title: '货品', table: 'SubTable', line: { title: '', pairs: {} } },
+        { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
+      ],
+      totals: { table: 'SubTable', of: { 数量: 'InQuantity', 金额: ['PurchaseMoney', 2] } },
+      actions: stockActions('/X'),
+      edit: { page: 'XUpdate', when: unsubmitted },
+    },
+    window,
+  )
+  details.start()
+  await settle()
+  const run = (label: string) => details.run(stockActions('/X').find(action => action.label === label)!)
+  return { server, window, details, told, run }
+}
+const answerDialog = async (button: number) => {
+  const { text } = tips.dialogs.at(-1)!
+  tips.dialogs.at(-1)!.close(button)
+  await settle()
+  return text
+}
+const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+
+describe('the details of a bill', () => {
+  beforeEach(() => {
+    loggedInPhone()
+    toasts()
+  })
+
+  it('show what the bill has, its sums and what can be done with it', async () => {
+    const { details, server } = await start()
+    expect(Object.keys(server.bodies('/X/getOne')[0]!)).toEqual([
+      'dbName',
+      'userName',
+      'id',
+      'uuid',
+      'unitType',
+    ])
+    expect(details.sections.value.map(({ title }) => title)).toEqual(['货品'])
+    expect(['SubTable', 'Files'].map(details.lacks), 'what the server left out is not empty').toEqual([
+      false,
+      true,
+    ])
+    expect(details.totals.value).toEqual([
+      { label: '数量', value: '0.3' },
+      { label: '金额', value: '1.01' },
+    ])
+    expect([details.actions.value.map(({ label }) => label), details.editable.value]).toEqual([
+      ['删除', '提交'],
+      true,
+    ])
+    const sent = await start({}, '李')
+    expect([sent.details.actions.value.map(({ label }) => label), sent.details.editable.value]).toEqual([
+      ['撤回'],
+      false,
+    ])
+  })
+
+  it('submit once, however often the user taps, and close', async () => {
+    const slow = later()
+    const { server, run, told } = await start({ '/X/Check': () => slow.promise })
+    void run('提交')
+    void run('提交')
+    expect(tips.dialogs).toHaveLength(1)
+    expect(await answerDialog(0)).toBe('确认要提交申请WS-7吗？')
+    void run('删除')
+    slow.answer({ code: '200' })
+    await settle()
+    expect(server.calls.slice(1)).toEqual([
+      {
+        path: '/X/Check',
+        body: { userName: 'U01', dbName: 'db', InOutMainID: '7', uuid: 'D1', unitType: 'HX' },
+      },
+    ])
+    expect([toasts(), told.mock.calls.length, windows.length]).toEqual([['提交成功!'], 1, 2])
+  })
+
+  it('stay open after a refusal, a second thought or a call that never left the phone', async () => {
+    const { run, window, told, server } = await start({ '/X/Delete': { code: 500, message: '' } })
+    for (const button of [0, 1, -1]) {
+      void run('删除')
+      await answerDialog(button)
+    }
+    loggedInPhone({ online: () => false })
+    void run('删除')
+    await answerDialog(0)
+    expect(server.bodies('/X/Delete')).toHaveLength(1)
+    expect(toasts()).toEqual(['服务器没有接受，也没有说明原因', '网络不给力，请稍后再试'])
+    expect([window.round, told.mock.calls]).toEqual([0, []])
+  })
+
+  it('show what has come of an action without an answer, here and on the list', async () => {
+    const { run, details, server, told } = await start({
+      '/X/Delete': () => Promise.reject(new Error('cut')),
+    })
+    server.handlers['/X/getOne'] = { code: 500, message: '单据已删除' }
+    void run('删除')
+    await answerDialog(0)
+    expect(await answerDialog(0)).toContain('可能已经生效')
+    expect([details.state.failed, details.actions.value]).toEqual(['单据已删除', []])
+    expect([told.mock.calls.length, windows.length]).toEqual([1, 3])
+  })
+
+  it('tell the list also when they were left before the answer, and let nobody decide meanwhile', async () => {
+    const slow = later()
+    const first = await start({ '/X/Check': () => slow.promise })
+    void first.run('提交')
+    await answerDialog(0)
+    first.window.back()
+    const again = await start({ '/X/Check': { code: 200 } })
+    expect(again.server.bodies('/X/getOne'), 'read when the answer is there').toEqual([])
+    slow.answer({ code: 200 })
+    await settle()
+    expect([first.told.mock.calls.length, again.server.bodies('/X/getOne').length]).toEqual([1, 1])
+
+    const other = later()
+    const decided = touch(documentOf('/X/getOne', '7'), () => other.promise)
+    void again.run('提交')
+    expect(tips.dialogs, 'a list has come to it by now').toEqual([])
+    other.answer(undefined)
+    await decided
+  })
+
+  it('read the bill again after a recall, a closed line or a saved change, and tell the list of the recall only', async () => {
+    const { run, window, details, server, told } = await start()
+    void details.guanbi(closesLine('/X'), { InOutSubID: 4, MaterialName: '轴承' })
+    expect(await answerDialog(0)).toBe('确认要关闭货品轴承吗？')
+    expect(server.bodies('/X/Close')[0]).toMatchObject({ InOutMainID: '7', RequisiteSubID: '4' })
+    details.update()
+    windows.at(-1)!.tell()
+    await comeBack()
+    expect([window.round, told.mock.calls.length]).toEqual([2, 0])
+    void run('撤回')
+    await answerDialog(0)
+    expect([window.round, told.mock.calls.length]).toEqual([3, 1])
+  })
+
+  it('show what the opener hands over when there is nothing to load', () => {
+    const server = serve()
+    const window = openPage('a/XDetails', { id: '7', Remark: '急' })
+    const details = billDetails({ title: '', id: 'id', header: {}, sections: [], actions: [] }, window)
+    details.start()
+    expect([details.header.value, server.calls]).toEqual([{ id: '7', Remark: '急' }, []])
+  })
+
+  it('offer nothing for a bill that did not come', async () => {
+    const { details } = await start({ '/X/getOne': { code: 500, message: '单据不存在' } })
+    expect([details.state.failed, details.actions.value, details.editable.value]).toEqual([
+      '单据不存在',
+      [],
+      false,
+    ])
+  })
+})

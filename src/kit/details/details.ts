@@ -1,0 +1,191 @@
+import { computed, shallowReactive } from 'vue'
+import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
+import {
+  ask,
+  codeOf,
+  NoAnswer,
+  outcomeOf,
+  reasonOf,
+  rowsOf,
+  succeeded,
+  textOf,
+  type Row,
+  type Tables,
+} from '../../lib/server'
+import { alert, confirm, refuse, toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import type { Action } from '../actions'
+import { opinions, stepKeys } from '../opinion'
+import { filled, type PairRows, type Pairs, type Shown } from '../show'
+import { totalsOf, type Totals } from '../totals'
+
+/** A part of a bill below its header: more of the header's fields, or the rows of one of its tables. */
+export type Section = { title: string } & (
+  | { pairs: Pairs | PairRows; figures?: PairRows }
+  | ({
+      table: string
+      /** Shown also when the table has no rows. */
+      always?: boolean
+    } & (
+      | {
+          line: BillLine
+          /** What the user can do to a line, such as ending one that will not be fulfilled. */
+          action?: LineAction
+        }
+      /** Attached files to open, or the steps of the bill's approval. */
+      | { shows: 'files' | 'road' }
+    ))
+)
+
+export interface BillLine {
+  /** The field that numbers the line, where its place does not. */
+  number?: string
+  /** May depend on the bill's header. */
+  title: Shown | ((header: Row) => Shown)
+  pairs: Pairs | PairRows
+  holds?: Held
+}
+
+/** Rows of another table that belong to a line, because they agree with it in these keys. */
+export interface Held {
+  title: string
+  table: string
+  by: readonly string[]
+  line: BillLine
+}
+
+/** What can be done to a line, which the server knows by a key of its own. */
+export interface LineAction extends Omit<Action, 'kind' | 'opinion'> {
+  when: (line: Row) => boolean
+  /** The key that names the line, and the line's field that holds it. */
+  names: readonly [key: string, from: string]
+}
+
+/** What can be done to the whole bill. */
+export interface BillAction extends Action {
+  when: (header: Row) => boolean
+  /** Close: the list starts anew. Stay: the bill is read again, and the list learns of it later. */
+  then: 'close' | 'stay'
+}
+
+export interface DetailsDefinition {
+  title: string
+  /** The key that names the bill: in what opened the page, and in its actions. */
+  id: string
+  /** The key in the actions, where it is another. */
+  actionId?: string
+  /** None: what the opener handed over is shown. */
+  load?: string
+  /** The status, shown beside the title. */
+  badge?: Shown
+  header: Pairs | PairRows
+  sections: Section[]
+  /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
+  beside?: { bill: string; section: Section }
+  totals?: { table: string; of: Totals }
+  actions: BillAction[]
+  /** Where 修改 leads, and while it does. */
+  edit?: { page: string; when: (header: Row) => boolean; extras?: Row }
+}
+
+const DOUBT = '没有收到答复，操作可能已经生效。请先核对单据现在的状态。'
+
+export function billDetails(definition: DetailsDefinition, window: PageWindow) {
+  const id = window.info[definition.id]
+  const state = shallowReactive({ bill: undefined as Tables | undefined, failed: '' })
+  /** Nobody decides on a document while somebody's decision on it is on its way. */
+  const document = documentOf(definition.load ?? '', id)
+  const { busy, alone } = oneAtATime(document)
+  const asked = opinions(window)
+
+  const header = computed<Row>(() => state.bill?.MainTable?.[0] ?? {})
+  const rowsIn = (table: string) => rowsOf(state.bill?.[table])
+
+  const sections = computed(() =>
+    definition.sections.filter(
+      section => !('table' in section) || section.always || rowsIn(section.table).length,
+    ),
+  )
+  const totals = computed(() => {
+    const { table, of } = definition.totals ?? { table: '', of: {} }
+    return totalsOf(of, rowsIn(table))
+  })
+  /** Until a bill has come nothing can be done with it. */
+  const offered = (when: (header: Row) => boolean) => !!state.bill?.MainTable?.[0] && when(header.value)
+
+  async function getOne() {
+    if (!definition.load) return void (state.bill = { MainTable: [window.info] })
+    state.failed = ''
+    try {
+      const answer = await ask(definition.load, ({ dbName, userName }) => ({ dbName, userName, id }), {
+        waiting: window,
+      })
+      if (answer.data?.MainTable?.[0]) state.bill = answer.data
+      else state.failed = succeeded(answer) ? '没有这张单据' : reasonOf(answer)
+    } catch (failure) {
+      if (!(failure instanceof NoAnswer)) throw failure
+      state.failed = failure.message
+    }
+  }
+
+  /** Asks the user, then the server; true when it is done. */
+  async function act(path: string, question: string | undefined, done: string, keys: object = {}) {
+    if (question && !(await confirm(question))) return false
+    const { is, reason } = await outcomeOf(ask(path, { [definition.actionId ?? definition.id]: id, ...keys }))
+    if (is === 'done') toast(done)
+    else if (is !== 'unsure') refuse(reason)
+    else {
+      // The page and the list below show what has come of it; what the user has written stays.
+      void alert(DOUBT)
+      window.tell()
+      asked.close()
+      state.bill = undefined
+      await getOne()
+    }
+    return is === 'done'
+  }
+
+  const perform = ({ path, confirm, done, then }: BillAction, keys?: object) =>
+    alone(async () => {
+      if (!(await act(path, confirm && filled(confirm, header.value), done, keys))) return
+      window.tell()
+      if (then === 'close') window.back()
+      else window.reload()
+    })
+
+  return {
+    state,
+    busy,
+    asked,
+    header,
+    sections,
+    totals,
+    rowsIn,
+    /** The server has left a part of the bill out: it is not known to be empty. */
+    lacks: (table: string) => !!state.bill && !Array.isArray(state.bill[table]),
+    /** An id may come as a number here and as a text there. */
+    heldBy: ({ table, by }: Held, line: Row) =>
+      rowsIn(table).filter(row => by.every(key => codeOf(row[key]) === codeOf(line[key]))),
+    getOne,
+    actions: computed(() => definition.actions.filter(action => offered(action.when))),
+    editable: computed(() => !!definition.edit && offered(definition.edit.when)),
+    start() {
+      if (isTouched(document)) void untouched(document).then(getOne)
+      else void getOne()
+    },
+    run(action: BillAction) {
+      if (action.opinion) asked.ask(opinion => perform(action, { ...stepKeys(header.value), ...opinion }))
+      else return perform(action)
+    },
+    guanbi: ({ path, confirm, done, names: [key, from] }: LineAction, line: Row) =>
+      alone(async () => {
+        if (await act(path, confirm && filled(confirm, line), done, { [key]: textOf(line[from]) }))
+          window.reload()
+      }),
+    update() {
+      if (!definition.edit) return
+      const { page, extras } = definition.edit
+      window.openNew(page, { id, ...extras }, () => window.reload())
+    },
+  }
+}

@@ -1,0 +1,144 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { Row, Tables } from '../../lib/server'
+import { tips } from '../../lib/tips'
+import { windows, type PageWindow } from '../../lib/windows'
+import { comeBack, later, loggedInPhone, openPage, serve } from '../../testing'
+import { scanBatch, type BatchDefinition } from './batch'
+import type { Values } from '../fields'
+import type { Visit } from '../scan/visit'
+
+const code = (BasicBarcode: string) => ({ BasicBarcode, BarcodeDetails: `货品 ${BasicBarcode}`, Quantity: 2 })
+const holds = (codes: string[], lines: Row[] = codes.map(MatInCode => ({ MatInCode }))) => ({
+  code: 200,
+  data: { BarDetailTable: codes.map(code), BarSummaryTable: lines },
+})
+
+let bill: PageWindow
+const open = (definition: BatchDefinition, header?: Values) =>
+  scanBatch(definition, bill, header, 'InOutSubID')
+
+/** The scan page on top ends its visit. */
+const endVisit = (Guid: string, changed: boolean | Promise<boolean> = true) =>
+  comeBack({ Guid, changed: Promise.resolve(changed) } satisfies Visit)
+
+beforeEach(() => {
+  loggedInPhone()
+  tips.dialogs.length = 0
+  bill = openPage('Trustee/Bill')
+})
+
+it('scans for the cited lines and shows what the server makes of the codes', async () => {
+  const server = serve({ '/ServerData': holds(['A', 'B'], [{ MatInCode: '1', InQuantity: 4 }]) })
+  const batch = open({ limited: true, counterparty: 'BaccCode', billCode: 'NK11' }, { BaccCode: 'K1' })
+  batch.add()
+  expect(windows, 'nothing is scanned before the document is there').toHaveLength(2)
+  batch.cite([
+    { MatInCode: '1', ReferBarScanningInfo: '螺栓 4 件' },
+    { MatInCode: '2', ReferBarScanningInfo: '垫圈' },
+  ])
+  expect(batch.state.hints).toEqual(['1、螺栓 4 件', '2、垫圈'])
+  expect(await batch.toSave()).toBe('')
+
+  batch.add()
+  await endVisit('G1')
+  expect(batch.state.lines).toEqual([{ MatInCode: '1', InQuantity: 4, InOutSubID: 1 }])
+  expect(await batch.toSave()).toBe('G1')
+  expect(server.bodies('/ServerData')).toEqual([
+    { dbName: 'db', userName: 'U01', uuid: 'D1', unitType: 'HX', Guid: 'G1' },
+  ])
+
+  batch.add()
+  expect([windows.at(-1)!.path, windows.at(-1)!.info]).toEqual([
+    'kit/saoma',
+    {
+      BaccCode: 'K1',
+      BasicBarcodeArr: ['货品 A', '货品 B'],
+      LimitMaterialTable: [{ MatInCode: '1' }, { MatInCode: '2' }],
+      OldBarcodeArr: ['A', 'B'],
+      BillCode: 'NK11',
+    },
+  ])
+})
+
+it('keeps everything after a visit without a code, and empties the lists after the last one', async () => {
+  const server = serve({ '/ServerData': holds(['A']) })
+  const batch = open({})
+  batch.add()
+  await endVisit('G1')
+  const { codes, lines } = batch.state
+  batch.add()
+  await endVisit('G2', false)
+  expect(batch.state).toMatchObject({ Guid: 'G1', codes, lines, read: 'done' })
+
+  server.handlers['/ServerData'] = holds([])
+  batch.remove()
+  expect(windows.at(-1)!.info).toEqual({ Guid: 'G1', BasicBarcodeArr: ['货品 A'] })
+  await endVisit('G1')
+  expect(batch.state).toMatchObject({ Guid: 'G1', codes: [], lines: [] })
+  expect(bill.round, 'the page goes on').toBe(0)
+})
+
+it('takes codes first out of the saved bill, then out of the batch that came of it', async () => {
+  serve({ '/ServerData': holds(['B']) })
+  const batch = open({ limited: true })
+  const stored = { InOutBarTable: [code('A'), code('B')], SubTable: [{ MatInCode: 'A' }, { MatInCode: 'B' }] }
+  batch.edit(stored as Tables)
+  expect(batch.state.lines).toHaveLength(2)
+
+  const saved = [
+    { BasicBarcode: 'A', Quantity: 2 },
+    { BasicBarcode: 'B', Quantity: 2 },
+  ]
+  for (const [changed, Guid] of [
+    [false, ''],
+    [true, 'G2'],
+  ] as const) {
+    batch.remove()
+    expect(windows.at(-1)!.path).toBe('kit/saomaUpdate')
+    expect(windows.at(-1)!.info).toMatchObject({ InOutBarTable: saved, OldBarcodeArr: ['A', 'B'] })
+    await endVisit('G2', changed)
+    expect(batch.state.Guid).toBe(Guid)
+  }
+  batch.remove()
+  expect([windows.at(-1)!.path, windows.at(-1)!.info.Guid]).toEqual(['kit/saomaDel', 'G2'])
+})
+
+it('saves only what the page has read', async () => {
+  const answer = later()
+  const server = serve({ '/ServerData': () => answer.promise })
+  const batch = open({})
+  batch.add()
+  const last = later<boolean>()
+  await endVisit('G1', last.promise)
+  const saving = batch.toSave()
+  batch.add()
+  expect(windows, 'no second visit meanwhile').toHaveLength(2)
+  last.answer(true)
+  answer.answer(holds(['A']))
+  expect(await saving).toBe('G1')
+  expect(batch.state.codes).toHaveLength(1)
+
+  server.handlers['/ServerData'] = () => {
+    throw new Error('cut')
+  }
+  batch.add()
+  await endVisit('G2')
+  expect(batch.state.read).toBe('failed')
+  await expect(batch.toSave()).rejects.toThrow('网络不给力')
+  server.handlers['/ServerData'] = { code: 500, message: '批次已过期' }
+  expect(await batch.toSave(), 'a refused batch is not saved unseen').toBeUndefined()
+  server.handlers['/ServerData'] = holds(['A', 'B'])
+  expect(await batch.toSave()).toBe('G2')
+  expect(batch.state.codes).toHaveLength(2)
+})
+
+it('saves the codes of a stored bill that nobody has touched', async () => {
+  const server = serve()
+  const batch = open({ limited: true, billCode: 'NK11' })
+  batch.edit({ InOutBarTable: [code('A')], SubTable: [{ MatInCode: 'A' }] })
+  const Guid = await batch.toSave()
+  expect(server.bodies('/CreateData')).toMatchObject([{ Guid, BillCode: 'NK11' }])
+  expect(JSON.parse(String(server.bodies('/CreateData')[0]!.datas))).toMatchObject({
+    InOutBarTable: [{ BasicBarcode: 'A', Quantity: 2 }],
+  })
+})

@@ -1,0 +1,146 @@
+import { shallowReactive } from 'vue'
+import { accepted, rowsOf, report, textOf, type Row, type Tables } from '../../lib/server'
+import type { PageWindow } from '../../lib/windows'
+import type { Values } from '../fields'
+import { createData, newBatch, serverData } from '../scan/calls'
+import type { Visit } from '../scan/visit'
+
+export interface BatchDefinition {
+  /** The kind of bill, for servers that judge the codes by it. */
+  billCode?: string
+  /** Only the goods of the cited lines may be scanned. */
+  limited?: boolean
+  /** The cited goods are taken over as they are, and none is scanned. */
+  asCited?: boolean
+  /** The header's field by which the codes are judged too. */
+  counterparty?: string
+}
+
+/**
+ * The scanned codes behind a bill, and the lines that the server makes of them. The bill is saved with the
+ * batch's id and without lines. `header` holds the values of the bill's form, `number` numbers its lines.
+ */
+export function scanBatch(definition: BatchDefinition, window: PageWindow, header: Values = {}, number = '') {
+  const state = shallowReactive({
+    Guid: '',
+    codes: [] as Row[],
+    lines: [] as Row[],
+    /** What is to be scanned for a cited document. */
+    hints: [] as string[],
+    /** Whether there is anything to scan; not known before the lines are there that limit it. */
+    ready: definition.limited ? undefined : true,
+    /** How far the page has caught up with its batch. */
+    read: 'done' as 'done' | 'under way' | 'failed',
+  })
+  let limit: Row[] = []
+  /** The codes with which a saved bill has come. */
+  let saved: Row[] = []
+  const untouched = () => saved.length > 0 && !state.Guid
+
+  const numbered = (lines: Row[]) =>
+    number ? lines.map((line, place) => ({ ...line, [number]: place + 1 })) : lines
+
+  function limitTo(lines: Row[]) {
+    limit = lines.map(({ MatInCode }) => ({ MatInCode }))
+    // A batch that is limited to nothing would take any goods.
+    state.ready = lines.length > 0
+  }
+
+  /** Begins with the lines of a cited document, whose goods are still to be scanned. */
+  function cite(lines: Row[]) {
+    limitTo(lines)
+    state.hints = lines.map((line, place) => `${place + 1}、${textOf(line.ReferBarScanningInfo)}`)
+  }
+
+  /** Begins with a saved bill: its codes and its lines. */
+  function edit(bill: Tables) {
+    const codes = rowsOf(bill.InOutBarTable)
+    const lines = rowsOf(bill.SubTable)
+    limitTo(lines)
+    Object.assign(state, { codes, lines: numbered(lines) })
+    saved = codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
+  }
+
+  const texts = (field: string) => state.codes.map(code => textOf(code[field]).trim())
+  /** What a new batch begins with. */
+  const beginning = () => ({
+    BaccCode: definition.counterparty ? textOf(header[definition.counterparty]) : '',
+    BasicBarcodeArr: texts('BarcodeDetails'),
+    ...(definition.limited && { LimitMaterialTable: limit }),
+    OldBarcodeArr: texts('BasicBarcode'),
+    ...(definition.billCode && { BillCode: definition.billCode }),
+  })
+  const free = () => !!state.ready && state.read === 'done'
+
+  const openScanner = async (page: string, extras: object) =>
+    visited(await window.answerOf<Visit>(page, { ...extras }))
+
+  function add() {
+    if (free()) void openScanner('/kit/saoma', beginning())
+  }
+
+  /** A saved bill's first batch begins with its codes; after that the page has a batch to take them out of. */
+  function remove() {
+    if (!free()) return
+    if (untouched()) void openScanner('/kit/saomaUpdate', { ...beginning(), InOutBarTable: saved })
+    else void openScanner('/kit/saomaDel', { Guid: state.Guid, BasicBarcodeArr: texts('BarcodeDetails') })
+  }
+
+  let reading: Promise<unknown> = Promise.resolve()
+  /** A visit that changed nothing costs nothing: the page keeps the batch it had. */
+  function visited(visit?: Visit) {
+    if (!visit?.Guid) return
+    state.read = 'under way'
+    reading = visit.changed.then(async changed => {
+      if (!changed) state.read = 'done'
+      else await read((state.Guid = visit.Guid)).catch(report)
+    })
+  }
+
+  /** What the page shows is what will be saved; until it has been read, nothing is. */
+  async function read(Guid: string) {
+    state.read = 'under way'
+    try {
+      const answer = await serverData(Guid)
+      if (!accepted(answer)) return void (state.read = 'failed')
+      const codes = rowsOf(answer.data?.BarDetailTable)
+      const lines = rowsOf(answer.data?.BarSummaryTable)
+      if (codes.length || !lines.length) state.codes = codes
+      state.lines = numbered(lines)
+      state.read = 'done'
+    } catch (failure) {
+      state.read = 'failed'
+      throw failure
+    }
+  }
+
+  /** A saved bill whose codes nobody touched keeps them in a batch that begins with them. */
+  async function withItsCodes() {
+    const Guid = newBatch()
+    const { BaccCode, BillCode, LimitMaterialTable = [] } = beginning()
+    const start = { BaccCode, BillCode, LimitMaterialTable, LimitBatchTable: [], LimitUniqueTable: [] }
+    if (accepted(await createData(Guid, { ...start, InOutBarTable: saved }))) state.Guid = Guid
+  }
+
+  return {
+    state,
+    scans: !definition.asCited,
+    cite,
+    edit,
+    add,
+    remove,
+    /** Reads the batch again after a call without an answer. */
+    retry() {
+      reading = read(state.Guid).catch(report)
+    },
+    /** The batch to save the bill with, once the page shows what it holds; undefined when that was refused. */
+    async toSave(): Promise<string | undefined> {
+      await reading
+      if (state.read === 'failed') await read(state.Guid)
+      if (untouched()) await withItsCodes()
+      return state.read === 'done' && !untouched() ? state.Guid : undefined
+    },
+  }
+}
+
+export type ScanBatch = ReturnType<typeof scanBatch>

@@ -1,0 +1,23 @@
+import type { Row } from '../../lib/server'
+
+/** How a save puts the bill's header and the lines of its tables, by their names, into its request. */
+export type Body = (header: Row, tables: Record<string, Row[]>) => object
+
+const text = (tables: object) => JSON.stringify({ title: '', ...tables })
+
+/** Each table is a text of its own. */
+const texts = (tables: Record<string, Row[]>) =>
+  Object.fromEntries(Object.entries(tables).map(([name, data]) => [name, text({ data })]))
+
+export const linesAndMap: Body = (map, tables) => ({ ...texts(tables), map })
+export const mapAndLines: Body = (map, tables) => ({ map, ...texts(tables) })
+
+/** Lines that stand under the name of the documents they cite. */
+export const linesOf =
+  (documents: string): Body =>
+  (map, { SubTable = [] }) => ({ SubTable: text({ [documents]: SubTable }), map })
+
+/** The warehouse's trade bills send the header inside the lines' text. */
+export const headerInLines: Body = (header, { SubTable: data = [] }) => ({
+  SubTable: JSON.stringify({ ttt: '', data, maindata: [], Maindata: [header] }),
+})

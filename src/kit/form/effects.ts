@@ -1,0 +1,56 @@
+import { report, type Row } from '../../lib/server'
+import type { Chooser } from '../chooser'
+import type { Field, Values } from '../fields'
+import type { Line, Table } from './table'
+
+/** What an effect finds on the form. */
+export interface OpenForm {
+  values: Values
+  tables: readonly Table[]
+  /** The header of the document from which the form was filled. */
+  documentHeader(): Row
+  /** The short lists that the form offers. */
+  choices: Chooser['choices']
+}
+
+/** A choice in the header or in a line, a document that has come, or lines that have been added. */
+export type Moment = Field | 'loaded' | 'lines added'
+
+/** What a form does by itself; `lines` are those that the moment is about. */
+export interface Effect {
+  moment: string
+  does: (form: OpenForm, lines: readonly Line[]) => unknown
+}
+
+export const when = (moment: Moment, does: Effect['does']): Effect => ({
+  moment: typeof moment === 'string' ? moment : moment.key,
+  does,
+})
+
+/** Runs the effects of a form. A save waits until they are done, and stops where one has failed. */
+export function following(effects: readonly Effect[], form: OpenForm) {
+  const underWay = new Set<Promise<unknown>>()
+
+  /** Lets a save wait for some work. */
+  function during<T>(work: Promise<T>): Promise<T> {
+    underWay.add(work)
+    return work.finally(() => underWay.delete(work))
+  }
+
+  return {
+    during,
+    follow(moment: string, lines: readonly Line[] = []) {
+      for (const effect of effects)
+        if (effect.moment === moment) during(Promise.resolve(effect.does(form, lines))).catch(report)
+    },
+    /** Whether all went well that was still under way. */
+    async done() {
+      let well = true
+      while (underWay.size) {
+        const ends = await Promise.allSettled(underWay)
+        well &&= ends.every(({ status }) => status === 'fulfilled')
+      }
+      return well
+    },
+  }
+}

@@ -1,0 +1,698 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { sheet } from '../../lib/choose'
+import { today } from '../../lib/dates'
+import { runtimeStorage } from '../../lib/stores'
+import { tips } from '../../lib/tips'
+import { windows } from '../../lib/windows'
+import { newPurchaseLines, purchaseChecks, purchaseHeader, storedPurchaseLines } from '../../bills/purchase'
+import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } from '../../bills/stock'
+import { faultIn } from './checks'
+import { number, shown, type Field } from '../fields'
+import { billForm, inserts, updates, type FormDefinition } from './form'
+import { fromGoods } from '../goods/adding'
+import { sent } from './record'
+import { byRate, change, difference, lessPercent, perRate, product, sets, type Rule } from './rules'
+import { byHand, byToday, byUser } from './sources'
+
+const warehouses = {
+  rows: [
+    { WareHouseCode: 'W1  ', WareHouseName: '原料库', IsExistLocation: true },
+    { WareHouseCode: 'W2', WareHouseName: '成品库', IsExistLocation: false },
+  ],
+  total: 2,
+}
+const goodsRow = (MatInCode: string) => ({
+  MatInCode,
+  MaterialName: '货品' + MatInCode,
+  UnitCode: 'PCS',
+  UnitBaseRate: 10,
+  IsExistVisualUnit: true,
+})
+const servers = {
+  '/admin/getWareHouseHelp': warehouses,
+  '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode }: { MatInCode: string[] }) => ({
+    code: 200,
+    rows: MatInCode.map(goodsRow),
+  }),
+}
+
+const create: FormDefinition = {
+  title: '',
+  header: purchaseHeader,
+  sources: { ...byToday, ...byUser, ...byHand },
+  lines: { ...newPurchaseLines('Contract'), adds: fromGoods(), draft: 'Xlsshuju' },
+  checks: purchaseChecks,
+  needsLines: '请选择货品',
+  saves: inserts('/X/Insert', 'again'),
+}
+const update: FormDefinition = {
+  title: '',
+  header: purchaseHeader,
+  sources: byToday,
+  corrects: '/X/getOne',
+  lines: storedPurchaseLines('Contract'),
+  effects: [locationsKnown, ...locationsFollow],
+  checks: purchaseChecks,
+  saves: updates('/X/Update'),
+}
+const filled = { BaccCode: 'S1', BillingTypeCode: '01', PurchaseTypeCode: '02', WareHouseCode: 'W1' }
+
+function start(definition = create, handlers = {}, path = 'a/XCreate', info = {}) {
+  const server = serve({ ...servers, ...handlers })
+  const told = vi.fn()
+  const window = openPage(path, info, told)
+  const form = billForm(definition, window)
+  form.start()
+  const table = form.tables[0]!
+  const { lines } = table
+  const goods = async (...codes: string[]) => {
+    const adding = form.add(table)
+    await comeBack(codes)
+    await adding
+  }
+  const type = (place: number, key: string, value: string) =>
+    table.type(
+      lines[place]!,
+      table.definition.fields.find(field => field.key === key)!,
+      value,
+    )
+  const sent = (path: string) => {
+    const body = server.bodies(path).at(-1)!
+    return { ...body, SubTable: JSON.parse(String(body.SubTable)) as unknown }
+  }
+  return { server, window, told, form, table, lines, type, goods, sent }
+}
+async function chooseWareHouse(form: ReturnType<typeof billForm>, place: number) {
+  void form.fill(purchaseHeader.find(({ key }) => key === 'WareHouseCode')!)
+  await settle()
+  const shown = sheet.value!
+  if (shown.kind === 'list') shown.close(shown.choices[place])
+  await settle()
+}
+const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+
+describe('a bill made by hand', () => {
+  beforeEach(() => {
+    loggedInPhone()
+    toasts()
+  })
+
+  it('sends its header and lines whole, in their order', async () => {
+    const { window, form, lines, type, goods, sent } = start()
+    await goods('M1', ' M1', 'M2')
+    type(0, 'PurchasePrice', '2.5')
+    type(0, 'InQuantity', '3')
+    lines[1]!.row.InQuantity = '1'
+    Object.assign(form.values, filled, { Remark: ' 急 ', IsCashSettlement: 1 })
+    await form.insert()
+    const { SubTable, map, ...identity } = sent('/X/Insert') as unknown as Record<
+      string,
+      Record<string, unknown>
+    >
+    expect(Object.keys(identity)).toEqual(['dbName', 'userName', 'uuid', 'unitType'])
+    expect(Object.entries(map!)).toEqual([
+      ['BillDate', today()],
+      ['InOutMainID', ''],
+      ['InOutCode', ''],
+      ['GenerationTypeNumber', 'ManuallyCreate'],
+      ['DeptCode', 'D01'],
+      ['PersonCode', 'P01'],
+      ['PurchaseTypeCode', '02'],
+      ['CountermanCode', ''],
+      ['WareHouseCode', 'W1'],
+      ['BillingTypeCode', '01'],
+      ...['PaymentTermCode', 'TransferWayCode', 'SettleCode'].map(key => [key, '']),
+      ['BaccCode', 'S1'],
+      ...['ProjectCode', 'ReferBillCode', 'ArriveAddress', 'ContactPerson', 'TelephoneCode'].map(key => [
+        key,
+        '',
+      ]),
+      ...['MobileTeleCode', 'PostCode', 'PostAddress', 'Fax', 'Email'].map(key => [key, '']),
+      ['IsCashSettlement', 1],
+      ['Remark', ' 急 '],
+    ])
+    const data = SubTable!.data as Record<string, unknown>[]
+    expect([SubTable!.title, data.length]).toEqual(['', 2])
+    expect(Object.entries(data[0]!)).toEqual([
+      ['InOutSubID', '1'],
+      ['MatInCode', 'M1'],
+      ['UnitCode', 'PCS'],
+      ['UnitBaseRate', '10'],
+      ['InQuantity', '3.0000'],
+      ['RemarkSub', ''],
+      ['IsExistVisualUnit', 'true'],
+      ['VisualUnitCode', ' '],
+      ['VisualUnitBaseRate', ' '],
+      ['VisualUnitQuantity', '0.30'],
+      ...['LocationCode', 'ProductNumber', 'ProductDate', 'InvalidityDate'].map(key => [key, '']),
+      ...['ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode'].map(key => [key, '']),
+      ['IsReferCreate', 0],
+      ...['ContractMainID', 'ContractSubID', 'ContractCode'].map(key => [key, '']),
+      ['PurchasePrice', '2.5000'],
+      ['PurchaseMoney', '7.50'],
+      ['TaxRate', '0.00'],
+      ['InOutMainID', ''],
+    ])
+    expect([toasts(), window.round]).toEqual([['创建成功!'], 1])
+  })
+
+  it('names the first thing that is missing or no number, and leads to it', async () => {
+    const { server, form, lines, type, goods } = start()
+    const missing = async (next: object) => {
+      await form.insert()
+      Object.assign(form.values, next)
+      return toasts()
+    }
+    form.values.DeptCode = ''
+    expect(await missing({ DeptCode: 'D' })).toEqual(['请填写部门'])
+    expect(await missing({ BaccCode: 'S1' })).toEqual(['请填写供应商'])
+    expect(await missing({ BillingTypeCode: '1' })).toEqual(['请填写开票类型'])
+    expect(await missing({ PurchaseTypeCode: '1' })).toEqual(['请填写采购类型'])
+    expect(await missing({ WareHouseCode: 'W2' })).toEqual(['请填写仓库'])
+    expect(await missing({})).toEqual(['请选择货品'])
+    await goods('M1', 'M2')
+    type(0, 'InQuantity', '-1')
+    for (const [typed, message] of [
+      ['', '第2条货品数量未填写'],
+      ['0.0', '第2条货品数量未填写'],
+      ['12元', '第2条数量“12元”不是数字'],
+    ] as const) {
+      type(1, 'InQuantity', typed)
+      expect(await missing({})).toEqual([message])
+      expect(form.state.fault, 'the page leads to the field').toMatchObject({
+        field: 'InQuantity',
+        line: { key: lines[1]!.key },
+      })
+    }
+    const marked = async (place: number, typed: string) => {
+      type(place, 'InQuantity', typed)
+      await settle()
+      return !!form.state.fault
+    }
+    expect([await marked(0, '-2'), await marked(1, '１２。5')]).toEqual([true, false])
+    expect(await missing({ BaccCode: ' ' })).toEqual(['创建成功!'])
+    expect(JSON.parse(String(server.bodies('/X/Insert')[0]!.SubTable))).toMatchObject({
+      data: [{}, { InQuantity: '12.5000' }],
+    })
+    expect(await missing({})).toEqual(['请填写供应商'])
+  })
+
+  it('saves once however often it is tapped, and keeps everything when that fails', async () => {
+    const slow = later()
+    let answer: object = { code: 500, message: '库存不足' }
+    const { server, window, form, lines, type, goods } = start(create, {
+      '/X/Insert': async () => {
+        await slow.promise
+        return answer
+      },
+    })
+    await goods('M1')
+    type(0, 'InQuantity', '5')
+    Object.assign(form.values, filled)
+    const saves = [form.insert(), form.insert()]
+    await settle()
+    expect(server.bodies('/X/Insert')).toHaveLength(1)
+    slow.answer(undefined)
+    await Promise.all(saves)
+    expect([toasts(), window.round, lines[0]!.row.InQuantity]).toEqual([['库存不足'], 0, '5'])
+    answer = { code: 200 }
+    await form.insert()
+    expect([server.bodies('/X/Insert').length, window.round]).toEqual([2, 1])
+  })
+
+  it('asks before it saves what may have been saved already, also when the page is opened again', async () => {
+    const cut = { '/X/Insert': () => Promise.reject(new Error('cut')) }
+    const first = start(create, cut, 'a/DoubtCreate')
+    await first.goods('M1')
+    first.type(0, 'InQuantity', '5')
+    Object.assign(first.form.values, filled)
+    await first.form.insert()
+    expect(tips.dialogs.at(-1)!.text).toContain('单据可能已经保存')
+    tips.dialogs.at(-1)!.close(0)
+    expect([first.told.mock.calls.length, first.window.round]).toEqual([1, 0])
+    first.window.back()
+
+    const { server, form } = start(create, {}, 'a/DoubtCreate')
+    Object.assign(form.values, filled)
+    const saving = form.insert()
+    await settle()
+    tips.dialogs.at(-1)!.close(1)
+    await saving
+    expect(server.bodies('/X/Insert')).toEqual([])
+    // A refusal does not tell what became of the first save.
+    for (const code of [500, 200]) {
+      server.handlers['/X/Insert'] = { code }
+      void form.insert()
+      await settle()
+      expect(tips.dialogs.at(-1)!.text).toContain('单据可能已经保存')
+      tips.dialogs.at(-1)!.close(0)
+      await settle()
+    }
+    expect(server.bodies('/X/Insert')).toHaveLength(2)
+  })
+
+  it('doubts no bill whose lines have been taken out again', async () => {
+    const cut = { '/X/Insert': () => Promise.reject(new Error('cut')) }
+    const { form, table, lines, window, type, goods } = start(create, cut, 'a/EmptiedCreate')
+    await goods('M1')
+    type(0, 'InQuantity', '5')
+    Object.assign(form.values, filled)
+    await form.insert()
+    tips.dialogs.at(-1)!.close(0)
+    const deleting = table.delect(lines[0]!)
+    tips.dialogs.at(-1)!.close(1)
+    await deleting
+    window.back()
+    expect(start(create, {}, 'a/EmptiedCreate').form.state.unsure).toBe(false)
+  })
+
+  it('waits for a save that was left behind, and brings no saved line back', async () => {
+    const slow = later()
+    const first = start(create, { '/X/Insert': () => slow.promise }, 'a/LeftCreate')
+    await first.goods('M1')
+    first.type(0, 'InQuantity', '5')
+    Object.assign(first.form.values, filled)
+    void first.form.insert()
+    await settle()
+    first.window.back()
+    const again = start(create, {}, 'a/LeftCreate')
+    expect(again.form.state.stage).toBe('loading')
+    slow.answer({ code: 200 })
+    await settle()
+    expect([again.form.state.stage, again.lines.length, first.told.mock.calls.length]).toEqual([
+      'ready',
+      0,
+      1,
+    ])
+  })
+
+  it('keeps unsaved lines of its own page until they are saved', async () => {
+    const first = start()
+    await first.goods('M1', 'M2', 'M3')
+    first.type(2, 'InQuantity', '8')
+    const deleting = first.table.delect(first.lines[1]!)
+    expect(tips.dialogs.at(-1)!.text).toBe('是否要删除第2行货品？')
+    tips.dialogs.at(-1)!.close(1)
+    await deleting
+    first.window.back()
+
+    expect(start(create, {}, 'b/XCreate').lines).toHaveLength(0)
+    const again = start()
+    expect(again.lines.map(({ row }) => [row.MatInCode, row.InQuantity])).toEqual([
+      ['M1', undefined],
+      ['M3', '8'],
+    ])
+    expect(again.form.totals.value[0]).toEqual({ label: '数量', value: '8' })
+    again.type(0, 'InQuantity', '1')
+    Object.assign(again.form.values, filled)
+    await again.form.insert()
+    vi.useFakeTimers()
+    // A picker that was opened with the save answers after it.
+    again.type(0, 'InQuantity', '2')
+    vi.runAllTimers()
+    vi.useRealTimers()
+    again.window.back()
+    expect(runtimeStorage.keys()).toEqual([])
+  })
+
+  it.each([
+    ['the page has started anew', ({ window }: ReturnType<typeof start>) => window.reload()],
+    ['a save is on its way', ({ form }: ReturnType<typeof start>) => void form.insert()],
+  ])('opens no list of choices that comes when %s', async (_, meanwhile) => {
+    const [list, saving] = [later(), later()]
+    const begun = start(
+      { ...create, checks: {}, needsLines: undefined },
+      { '/admin/getWareHouseHelp': () => list.promise, '/X/Insert': () => saving.promise },
+    )
+    void begun.form.fill(create.header.find(({ key }) => key === 'WareHouseCode')!)
+    meanwhile(begun)
+    await settle()
+    list.answer(warehouses)
+    await settle()
+    expect(sheet.value).toBeUndefined()
+    saving.answer({ code: 200 })
+    await settle()
+  })
+
+  it('keeps the storage locations of unsaved lines for their warehouse, and for no other', async () => {
+    const located = { ...create, effects: locationsFollow }
+    const first = start(located, {}, 'a/LocatedCreate')
+    await first.goods('M1')
+    await chooseWareHouse(first.form, 0)
+    const location = first.table.definition.fields.find(({ key }) => key === 'LocationCode')!
+    const filling = first.table.fill(first.lines[0]!, location)
+    await comeBack({ code: 'L2', name: '二排' })
+    await filling
+    first.window.back()
+
+    const { form, lines } = start(located, {}, 'a/LocatedCreate')
+    const kept = []
+    for (const place of [0, 1]) {
+      await chooseWareHouse(form, place)
+      kept.push(lines[0]!.row.LocationCode)
+    }
+    expect(kept).toEqual(['L2', ''])
+  })
+
+  it('saves no bill without the goods that are still on their way', async () => {
+    const late = later()
+    const { server, form, type, goods } = start(create, {}, 'a/LateCreate')
+    await goods('M1')
+    type(0, 'InQuantity', '5')
+    Object.assign(form.values, filled)
+    server.handlers['/admin/getMaterial_Cg_JudgeReturn'] = () => late.promise
+    const adding = goods('M2')
+    const saving = form.insert()
+    late.answer({ code: 200, rows: [goodsRow('M2')] })
+    await Promise.all([adding, saving])
+    expect([toasts(), server.bodies('/X/Insert')]).toEqual([['第2条货品数量未填写'], []])
+  })
+
+  it('adds goods that are not on the bill yet, and keeps what was typed', async () => {
+    const { server, lines, type, goods } = start()
+    await goods('M1')
+    type(0, 'InQuantity', '4')
+    await goods('M2', 'M1')
+    await goods('M1 ')
+    await goods()
+    expect(toasts()).toEqual(['选择的货品已存在！'])
+    expect(server.bodies('/admin/getMaterial_Cg_JudgeReturn').map(body => body.MatInCode)).toEqual([
+      ['M1'],
+      ['M2'],
+    ])
+    expect(lines.map(({ row }) => [row.InOutSubID, row.InQuantity])).toEqual([
+      [1, '4'],
+      [2, undefined],
+    ])
+  })
+
+  it('asks a refused or empty list of choices again at the next tap, and keeps the goods chosen until they come', async () => {
+    const refused = { code: 500, message: '数据库忙' }
+    const { server, form, lines, goods } = start(create, {
+      '/admin/getWareHouseHelp': refused,
+      '/admin/getMaterial_Cg_JudgeReturn': refused,
+    })
+    const warehouse = create.header.find(({ key }) => key === 'WareHouseCode')!
+    await form.fill(warehouse)
+    server.handlers['/admin/getWareHouseHelp'] = { code: 200, rows: '' }
+    await form.fill(warehouse)
+    expect(toasts()).toEqual(['数据库忙', '暂无数据!'])
+    const adding = goods('M1')
+    await settle()
+    expect(tips.dialogs.at(-1)!.text).toBe('没有取到所选货品：数据库忙')
+    Object.assign(server.handlers, servers)
+    tips.dialogs.at(-1)!.close(0)
+    await adding
+    expect(lines).toHaveLength(1)
+    void form.fill(warehouse)
+    await settle()
+    expect(sheet.value).toMatchObject({ title: '仓库' })
+  })
+
+  it('goes on when the phone has no room left for a draft', async () => {
+    const { window, type, goods } = start()
+    await goods('M1')
+    const phone = loggedInPhone()
+    phone.texts.set = () => {
+      throw new Error('QuotaExceededError')
+    }
+    type(0, 'InQuantity', '4')
+    window.back()
+    expect(toasts()).toEqual(['手机存储已满，未保存的货品离开后不会保留'])
+  })
+})
+
+describe('a stored bill being changed', () => {
+  const stored = {
+    code: 200,
+    data: {
+      MainTable: [
+        {
+          ...filled,
+          BillDate: '2020-01-01',
+          InOutMainID: 7,
+          InOutCode: 'WS-7',
+          DeptCode: 'D9',
+          IsCashSettlement: '1',
+          Fax: null,
+        },
+      ],
+      SubTable: [3, 5].map(InOutSubID => ({
+        ...goodsRow('M1'),
+        InOutSubID,
+        InQuantity: 2,
+        ApplyDeptCode: 'D3  ',
+        IsReferCreate: 1,
+        ContractCode: 'HT',
+        PurchaseMoney: 7.5,
+        WareHouseCode: 'W9',
+      })),
+    },
+  }
+  beforeEach(() => {
+    loggedInPhone()
+    toasts()
+  })
+
+  it('sends back what it does not change, and removes the one line it was told to', async () => {
+    const { told, form, table, lines, sent } = start(update, { '/X/getOne': stored }, 'a/XUpdate', {
+      id: '7',
+    })
+    await settle()
+    expect(form.values.IsExistLocation).toBe(1)
+    expect(lines[0]!.row.PurchaseMoney, 'money shows as it is sent').toBe('7.50')
+    const deleting = table.delect(lines[0]!)
+    tips.dialogs.at(-1)!.close(1)
+    await deleting
+    await form.insert()
+    const { map, SubTable } = sent('/X/Update') as unknown as { map: object; SubTable: { data: object[] } }
+    expect(map).toMatchObject({
+      BillDate: today(),
+      InOutMainID: '7',
+      DeptCode: 'D9',
+      PersonCode: '',
+      Fax: '',
+      IsCashSettlement: 1,
+    })
+    expect(SubTable.data).toHaveLength(1)
+    expect(SubTable.data[0]).toMatchObject({
+      InOutSubID: '5',
+      ApplyDeptCode: 'D3',
+      IsReferCreate: '1',
+      ContractCode: 'HT',
+      InOutMainID: '7',
+    })
+    expect([toasts(), told.mock.calls.length]).toEqual([['修改成功!'], 1])
+  })
+
+  it('names lines by their place, whatever numbers the server knows them by', async () => {
+    const { form, table, lines, type } = start(update, { '/X/getOne': stored }, 'a/XUpdate', { id: '7' })
+    await settle()
+    type(1, 'InQuantity', '')
+    await form.insert()
+    expect(toasts()).toEqual(['第2条货品数量未填写'])
+    void table.delect(lines[1]!)
+    expect(tips.dialogs.at(-1)!.text).toBe('是否要删除第2行货品？')
+    tips.dialogs.at(-1)!.close(0)
+  })
+
+  it('has its lines numbered anew when it is made of cited documents', async () => {
+    const cite: FormDefinition = {
+      ...update,
+      corrects: undefined,
+      cites: { '1': '/X/Cite' },
+      saves: inserts('/X/Insert', 'close'),
+    }
+    const { server, form, sent } = start(cite, { '/X/Cite': stored }, 'a/XCite', { id: ['7', '8'], code: 1 })
+    await settle()
+    await form.insert()
+    expect(server.bodies('/X/Cite')[0]).toMatchObject({ id: ['7', '8'] })
+    const { SubTable } = sent('/X/Insert') as unknown as { SubTable: { data: object[] } }
+    expect(SubTable.data).toMatchObject([{ InOutSubID: '1' }, { InOutSubID: '2' }])
+    const unknown = start(cite, {}, 'a/XCite', { id: '7', code: 'constructor' })
+    expect([unknown.form.state.message, unknown.server.calls]).toEqual(['没有可打开的单据', []])
+  })
+
+  it('is not saved before it has arrived', async () => {
+    let answer: unknown = { code: 500, message: '单据已删除' }
+    const { server, form } = start(update, { '/X/getOne': () => answer }, 'a/XUpdate', { id: '7' })
+    Object.assign(form.values, filled, { DeptCode: 'D' })
+    await form.insert()
+    await settle()
+    await form.insert()
+    expect([form.state.stage, form.state.message, server.bodies('/X/Update')]).toEqual([
+      'failed',
+      '单据已删除',
+      [],
+    ])
+    answer = stored
+    await form.getOne()
+    expect(form.state.stage).toBe('ready')
+  })
+
+  it.each([update, { ...update, batch: {} }])(
+    'saves nothing of a bill that came without its lines',
+    async definition => {
+      const { MainTable } = stored.data
+      const answer = { code: 200, data: { MainTable } }
+      const { form } = start(definition, { '/X/getOne': answer }, 'a/XUpdate', { id: '7' })
+      await settle()
+      expect([form.state.stage, form.state.message]).toEqual(['failed', '服务器没有给出完整的单据'])
+    },
+  )
+
+  it('empties the storage locations when another warehouse is chosen', async () => {
+    const { form, lines } = start(update, { '/X/getOne': stored }, 'a/XUpdate', { id: '7' })
+    await settle()
+    Object.assign(lines[0]!.row, { LocationCode: 'L1', LocationName: '一排' })
+    await chooseWareHouse(form, 1)
+    expect(lines[0]!.row).toMatchObject({ LocationCode: '', LocationName: '' })
+    expect(form.values.IsExistLocation).toBe(false)
+  })
+
+  it('believes the bill about its warehouse before the list of warehouses', async () => {
+    const [main] = stored.data.MainTable
+    const data = { ...stored.data, MainTable: [{ ...main, WareHouseCode: 'W2', IsExistLocation: 'true' }] }
+    const { form } = start(update, { '/X/getOne': { code: 200, data } }, 'a/XUpdate', { id: '7' })
+    await settle()
+    expect(form.values.IsExistLocation).toBe(1)
+  })
+
+  it('sums no pieces of goods that are not counted in pieces any more', async () => {
+    const SubTable = [0, 1].map(IsExistVisualUnit => ({
+      ...goodsRow('M1'),
+      IsExistVisualUnit,
+      VisualUnitQuantity: 3,
+    }))
+    const answer = { code: 200, data: { ...stored.data, SubTable } }
+    const { form } = start(update, { '/X/getOne': answer }, 'a/XUpdate', { id: '7' })
+    await settle()
+    expect(form.totals.value).toContainEqual({ label: '件数', value: '3' })
+  })
+
+  it('gives a choice to the line that was tapped, also among lines of the same goods', async () => {
+    const { table, lines } = start(update, { '/X/getOne': stored }, 'a/XUpdate', { id: '7' })
+    await settle()
+    const field = table.definition.fields.find(({ key }) => key === 'LocationCode')!
+    const filling = table.fill(lines[1]!, field)
+    expect(windows.at(-1)!.info).toEqual({ WareHouseCode: 'W1' })
+    await comeBack({ code: 'L2', name: '二排' })
+    await filling
+    expect(lines.map(({ row }) => [row.LocationCode, row.LocationName])).toEqual([
+      [undefined, undefined],
+      ['L2', '二排'],
+    ])
+    expect(lines[0]!.key, 'the screen tells them apart').not.toBe(lines[1]!.key)
+  })
+})
+
+const figures = {
+  quantity: number('quantity', '数量', 4),
+  pieces: number('pieces', '件数', 2),
+  rate: number('rate', '换算率', 4),
+  list: number('list', '售价', 4),
+  discount: number('discount', '优惠率', 2),
+  price: number('price', '单价', 4),
+  money: number('money', '金额', 2),
+} satisfies Record<string, Field>
+const { quantity, rate, list, discount, price, money } = figures
+const inPieces = [
+  sets(figures.pieces, perRate(quantity, rate)),
+  sets(quantity, byRate(figures.pieces, rate)),
+  sets(money, product(quantity, price), figures.pieces),
+]
+const discounted = [sets(price, lessPercent(list, discount)), sets(money, product(quantity, price))]
+
+it.each<[string, Rule[], object, string, string, object]>([
+  ['quantity', inPieces, { price: '3' }, 'quantity', '20', { pieces: '2.00', money: '60.00' }],
+  ['pieces', inPieces, { price: '3' }, 'pieces', '2', { quantity: '20', money: '60.00' }],
+  ['price', inPieces, { quantity: '0.1' }, 'price', '3', { money: '0.30' }],
+  [
+    'a price as the server writes it',
+    inPieces,
+    { price: '1,234.50' },
+    'quantity',
+    '２',
+    { money: '2469.00' },
+  ],
+  ['quantity without a price', inPieces, { money: '9' }, 'quantity', '20', { money: '9' }],
+  ['quantity without a rate', inPieces, { rate: '', pieces: '7' }, 'quantity', '20', { pieces: '7' }],
+  [
+    'pieces with a rate of 0',
+    inPieces,
+    { rate: 0, quantity: '5', price: '2' },
+    'pieces',
+    '3',
+    { quantity: '5', money: '10.00' },
+  ],
+  [
+    'quantity taken out',
+    inPieces,
+    { quantity: '20', pieces: '2', price: '3' },
+    'quantity',
+    '',
+    { pieces: '', money: '' },
+  ],
+  ['price taken out', inPieces, { quantity: '20', price: '3', money: '60' }, 'price', '', { money: '' }],
+  ['no number', inPieces, { price: '3', money: '60' }, 'quantity', '12元', { money: '60' }],
+  [
+    'discount',
+    discounted,
+    { list: '100', quantity: '3' },
+    'discount',
+    '10',
+    { price: '90', money: '270.00' },
+  ],
+  [
+    'list price',
+    discounted,
+    { discount: '10', quantity: 3 },
+    'list',
+    '100',
+    { price: '90', money: '270.00' },
+  ],
+  ['list price without a discount', discounted, { price: '8' }, 'list', '100', { price: '8' }],
+  ['discount taken out', discounted, { list: '100', price: '90' }, 'discount', '', { price: '100' }],
+  [
+    'a price of its own',
+    discounted,
+    { list: '9', discount: '5', quantity: 2 },
+    'price',
+    '7',
+    { money: '14.00' },
+  ],
+])('keeps the figures of a line in step: %s', (_, rules, row, key, value, expected) => {
+  const line = { rate: 10, ...row }
+  change(line, { [key]: value }, rules)
+  expect(line).toMatchObject({ [key]: value, ...expected })
+})
+
+it('names a figure of the header that is no number', () => {
+  expect(faultIn([money], {}, [{ money: '12元' }])).toMatchObject({ message: '金额“12元”不是数字' })
+})
+
+it('takes an empty figure for 0 where something is left over', () => {
+  const values = { made: '10' }
+  const field = (key: string) => ({ key, label: '' })
+  const rules = [sets(field('good'), difference(field('made'), field('scrap')))]
+  change(values, { scrap: '12' }, rules)
+  expect(values).toMatchObject({ good: '-2' })
+  change(values, { scrap: '' }, rules)
+  expect(values).toMatchObject({ good: '10' })
+})
+
+it.each([
+  ['not counted in pieces', { IsExistVisualUnit: 0, VisualUnitQuantity: '' }, ' '],
+  ['not counted in pieces any more', { IsExistVisualUnit: 0, VisualUnitQuantity: 3 }, '3.00'],
+  ['counted in pieces', { IsExistVisualUnit: 1, VisualUnitQuantity: '' }, '0.00'],
+])('sends the pieces of goods that are %s', (_, row, pieces) => {
+  expect(sent(goodsFields(inQuantity), row, {}).VisualUnitQuantity).toBe(pieces)
+})
+
+it.each([
+  ['as people type it', number('figure', ''), '１，２００。5', '1200.5'],
+  ['that the server knows as words', { ...shown('figure', ''), decimals: 2 }, '面议', '面议'],
+])('sends a figure %s', (_, field, figure, expected) => {
+  expect(sent([field], { figure })).toEqual({ figure: expected })
+})

@@ -1,0 +1,168 @@
+import { computed, reactive, shallowReactive, watch } from 'vue'
+import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
+import { textOf, type Row } from '../../lib/server'
+import { toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
+import type { Body } from './bodies'
+import { left, waits, type Checks } from './checks'
+import { chooser } from '../chooser'
+import { following, type Effect } from './effects'
+import type { Field, Values } from '../fields'
+import { loading } from './loading'
+import { change, type Rule } from './rules'
+import { saving } from './saving'
+import type { PairRows, Pairs } from '../show'
+import { fillHeader, type Sources } from './sources'
+import { lineTable, type Line, type Table, type TableDefinition } from './table'
+
+export interface Save {
+  path: string
+  done: string
+  /** Afterwards the page starts anew for the next bill, or closes. */
+  then: 'again' | 'close'
+}
+export const inserts = (path: string, then: Save['then']): Save => ({ path, done: '创建成功!', then })
+export const updates = (path: string): Save => ({ path, done: '修改成功!', then: 'close' })
+
+/** A bill being made or corrected: a header and any number of tables with lines. */
+export interface FormDefinition<Key extends string = string> {
+  title: string
+  /** The stored bill that is corrected. */
+  corrects?: string
+  /** The documents from which a new bill is made, by their cite code where there are several kinds. */
+  cites?: string | Record<string, string>
+  /** What is told of them above the fields. */
+  shows?: Pairs | PairRows
+  header: readonly Field<Key>[]
+  /** Where fields get their values from that do not take them from the document. */
+  sources?: Sources
+  /** How the figures of the header follow from one another. */
+  rules?: readonly Rule[]
+  checks?: Checks<NoInfer<Key>>
+  lines?: TableDefinition | readonly TableDefinition[]
+  /** What is said of a bill without lines, where there must be some. */
+  needsLines?: string
+  /** The lines of the first table are made by the server from scanned codes. */
+  batch?: BatchDefinition
+  effects?: readonly Effect[]
+  body?: Body
+  saves: Save
+}
+
+/** Why a form can't be saved, and where. */
+export interface Fault {
+  message: string
+  field?: string
+  line?: Line
+}
+
+/** A form that is open, as those see it who load and save it. */
+export interface OpenBill {
+  window: PageWindow
+  values: Values
+  tables: readonly Table[]
+  /** The scanned codes from which the server makes the lines. */
+  batch?: ScanBatch
+  state: {
+    stage: 'loading' | 'ready' | 'failed'
+    message: string
+    /** The header of the loaded document. */
+    document: Row
+    fault?: Fault
+    /** A save got no answer: there may be a bill already. */
+    unsure: boolean
+  }
+  follow(moment: string): void
+  /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
+  done(): Promise<boolean>
+}
+
+export function billForm(definition: FormDefinition, window: PageWindow) {
+  const { header, sources = {}, rules = [], checks = {}, corrects } = definition
+  const values = reactive<Values>({})
+  const state: OpenBill['state'] = shallowReactive({
+    stage: 'loading',
+    message: '',
+    document: {},
+    fault: undefined,
+    unsure: false,
+  })
+  /** What is marked as wrong stays so until it changes. */
+  watch(
+    () => {
+      const { fault } = state
+      return [fault, fault?.field && (fault.line?.row ?? values)[fault.field]] as const
+    },
+    ([fault], [before]) => {
+      if (fault === before) state.fault = undefined
+    },
+  )
+  /** What is filled in here is nobody else's to save meanwhile, also when the page is left and opened again. */
+  const { id } = window.info
+  const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
+  const { busy, alone } = oneAtATime(bill)
+  const choosing = chooser(window, { busy })
+  const definitions = [definition.lines ?? []].flat()
+  const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
+  const tables = definitions.map((table, place) =>
+    lineTable(table, {
+      header: values,
+      window,
+      choosing,
+      chosen: (field, line) => follow(field.key, [line]),
+      scanned: batch && !place ? () => batch.state.lines : undefined,
+    }),
+  )
+  const { follow, during, done } = following(definition.effects ?? [], {
+    values,
+    tables,
+    documentHeader: () => state.document,
+    choices: choosing.choices,
+  })
+  const open: OpenBill = { window, values, tables, batch, state, follow, done }
+  const { getOne, begin } = loading(definition, open)
+  const insert = saving(definition, open)
+
+  return {
+    values,
+    tables,
+    state,
+    busy,
+    batch,
+    totals: computed(() => tables.flatMap(table => table.totals.value)),
+    getOne,
+    start() {
+      window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))
+      fillHeader(values, header, sources, window.info)
+      choosing.prepare(header)
+      if (isTouched(bill)) void untouched(bill).then(begin)
+      else void begin()
+    },
+    /** The user typed into the header, or switched something. */
+    type(field: Field, value: string | number) {
+      change(values, { [field.key]: value }, waits(checks, field.key) ? [] : rules)
+    },
+    /** The user is done with a field: a number is put in order as it will be sent. */
+    leave(field: Field) {
+      const { value, refused, follows } = left(checks, field, values[field.key])
+      change(values, { [field.key]: value }, follows ? rules : [])
+      toast(refused)
+    },
+    async fill(field: Field) {
+      const before = values[field.key]
+      const choice = await choosing.fill(field, values)
+      if (!choice) return
+      change(values, choice, rules)
+      if (choice[field.key] !== before) follow(field.key)
+    },
+    add: (table: Table) =>
+      during(
+        table.add().then(added => {
+          if (added.length) follow('lines added', added)
+          return added
+        }),
+      ),
+    insert: () => alone(async () => (state.stage === 'ready' ? insert() : undefined)),
+  }
+}

@@ -1,0 +1,39 @@
+import type { Checks } from './checks'
+import { controlOf, fillable, isWritten } from '../editors'
+import type { Field } from '../fields'
+import type { TableDefinition } from './table'
+
+/** Fields that stand together under a heading. */
+export interface Group {
+  heading: string
+  folded: boolean
+  fields: Field[]
+}
+
+/** What must be filled, as the user is told by a star. */
+export const isRequired = ({ key, editor }: Field, checks: Checks) =>
+  key in checks || (editor?.by === 'date' && !!editor.fixed)
+
+/** The header as it stands on the screen. What must be filled is never folded away. */
+export function groupsOf(header: readonly Field[], checks: Checks): Group[] {
+  const groups = new Map<string, Group>([['', { heading: '', folded: false, fields: [] }]])
+  for (const field of header.filter(({ label }) => label)) {
+    const heading = (field.folded && isRequired(field, checks) ? '' : field.group) ?? ''
+    const group = groups.get(heading) ?? { heading, folded: !!field.folded, fields: [] }
+    groups.set(heading, group)
+    group.fields.push(field)
+  }
+  return [...groups.values()].filter(({ fields }) => fields.length)
+}
+
+/** The fields that the user fills in a line, with what is the same on every line. */
+export const cellsOf = ({ fields, checks = {} }: TableDefinition) =>
+  fillable(fields).map(field => ({
+    field,
+    control: controlOf(field),
+    inputmode: field.editor?.by === 'number' ? ('decimal' as const) : ('text' as const),
+    written: isWritten(field),
+    required: isRequired(field, checks),
+  }))
+
+export type LineCell = ReturnType<typeof cellsOf>[number]

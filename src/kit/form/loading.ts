@@ -1,0 +1,57 @@
+import { entryOf } from '../../lib/entries'
+import { ask, codeOf, outcomeOf, rowsOf, type Answer } from '../../lib/server'
+import type { FormDefinition, OpenBill } from './form'
+import { fillHeader } from './sources'
+
+/** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
+export function loading(definition: FormDefinition, bill: OpenBill) {
+  const { header, sources = {}, corrects, cites } = definition
+  const { window, values, tables, batch, state } = bill
+  const { id, code } = window.info
+  const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
+
+  const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
+
+  /** Takes over a document; one that lacks its lines would be saved without them. */
+  function putvalue({ data }: Answer) {
+    const main = data?.MainTable?.[0]
+    const needed = tables.filter(table => !table.definition.optional).map(({ name }) => name)
+    if (!main || !(batch ? ['SubTable'] : needed).every(name => Array.isArray(data[name]))) return false
+    state.document = main
+    fillHeader(values, header, sources, window.info, data)
+    if (!batch)
+      for (const table of tables) {
+        table.take(rowsOf(data[table.name]))
+        // A stored bill's lines keep the numbers by which the server knows them.
+        if (!corrects) table.renumber()
+      }
+    else if (corrects) batch.edit(data)
+    else batch.cite(rowsOf(data.SubTable))
+    return true
+  }
+
+  async function getOne() {
+    if (!source) return fail('没有可打开的单据')
+    Object.assign(state, { stage: 'loading', message: '' })
+    const { answer, reason } = await outcomeOf(ask(source, { id }))
+    if (!answer) return fail(reason)
+    if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
+    state.stage = 'ready'
+    bill.follow('loaded')
+  }
+
+  function restore() {
+    for (const { draft, put } of tables) {
+      const kept = draft?.read()
+      if (kept) put(kept.rows)
+      state.unsure ||= !!kept?.unsure
+    }
+    state.stage = 'ready'
+  }
+
+  return {
+    getOne,
+    /** A bill that is neither corrected nor made of documents is made by hand. */
+    begin: corrects || cites ? getOne : restore,
+  }
+}

@@ -1,0 +1,46 @@
+import { formatnumber, isBlank, isNumber, type Amount } from '../../lib/numbers'
+import { codeOf, isOn, textOf, type Row } from '../../lib/server'
+import { valueOf } from '../editors'
+import type { Field } from '../fields'
+
+/**
+ * What is filled in field by field: a bill's header is one such record, each of its lines another. Where a
+ * field depends on the bill, `header` is asked.
+ */
+
+/** Whether a record offers a field; one that says nothing of a flag does. */
+export function offers({ flag, flagOfHeader }: Field, record: Row, header: Row) {
+  if (!flag) return true
+  return flagOfHeader ? isOn(header[flag]) : record[flag] === undefined || isOn(record[flag])
+}
+
+/** A figure with its decimals; a stored text that is none goes back as it came. */
+const figure = (value: Amount, decimals: number) =>
+  isBlank(value) || isNumber(value) ? formatnumber(value, decimals) : textOf(value)
+
+/** What is sent for a field; undefined where its key is left out. */
+function sentValue(field: Field, record: Row, header: Row) {
+  const { key, always, from, ifMissing = '', ifEmpty, decimals, editor, name } = field
+  if (always !== undefined) return always
+  if (field.ofHeader) return textOf(header[field.ofHeader])
+  const value = record[from ?? key] as Amount
+  const offered = offers(field, record, header)
+  // Goods that are not counted in pieces have none, not 0 of them.
+  if (isBlank(value) && !offered) return ifMissing ?? undefined
+  if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
+  if (decimals !== undefined) return figure(value, decimals)
+  if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
+  const isCode = !editor || !!name
+  // Servers pad codes with blanks. The header's go back as they came.
+  return isCode && record !== header ? codeOf(value) : valueOf(field, value)
+}
+
+/** A record as the server takes it. */
+export function sent(fields: readonly Field[], record: Row, header: Row = record): Row {
+  const row: Row = {}
+  for (const field of fields) {
+    const value = sentValue(field, record, header)
+    if (value !== undefined) row[field.key] = value
+  }
+  return row
+}

@@ -1,0 +1,62 @@
+import { ask, outcomeOf } from '../../lib/server'
+import { alert, confirm, refuse, toast } from '../../lib/tips'
+import { linesAndMap } from './bodies'
+import { faultIn } from './checks'
+import type { Fault, FormDefinition, OpenBill } from './form'
+import { sent } from './record'
+
+export const DOUBT = '没有收到答复，单据可能已经保存。请先到列表中核对，再决定是否重新保存。'
+
+/** How a form is checked and saved. */
+export function saving(definition: FormDefinition, bill: OpenBill) {
+  const { header, checks = {}, needsLines, saves, body = linesAndMap } = definition
+  const { window, values, tables, batch, state } = bill
+
+  /** The first thing that is missing or wrong. */
+  function CheckDate(): Fault | undefined {
+    const fault = faultIn(header, checks, [values])
+    if (fault) return fault
+    if (needsLines && !tables.some(table => table.rows().length)) return { message: needsLines }
+    for (const table of tables) {
+      const fault = table.fault()
+      if (fault) return fault
+    }
+  }
+
+  /** What is saved; undefined when the scanned codes can't be. */
+  async function content() {
+    const map = sent(header, values)
+    if (!batch) return body(map, Object.fromEntries(tables.map(table => [table.name, table.sent(map)])))
+    const Guid = await batch.toSave()
+    return Guid === undefined ? undefined : { Guid, map }
+  }
+
+  /** What got no answer may have happened: whoever saves again is asked first. */
+  function doubt(unsure: boolean) {
+    state.unsure = unsure
+    for (const { draft } of tables) draft?.doubt(unsure)
+  }
+
+  return async function insert() {
+    if (!(await bill.done())) return
+    state.fault = CheckDate()
+    if (state.fault) return toast(state.fault.message)
+    if (state.unsure && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
+    const saved = await content()
+    if (!saved) return
+
+    const save = ask(saves.path, ({ dbName, userName }) => ({ dbName, userName, ...saved }))
+    const { is, reason } = await outcomeOf(save)
+    // A refusal says nothing of an earlier save that got no answer.
+    if (is === 'done' || is === 'unsure') doubt(is === 'unsure')
+    // The list shows whether there is a bill now.
+    if (is === 'done' || is === 'unsure') window.tell()
+    if (is === 'unsure') return void alert(DOUBT)
+    if (is !== 'done') return refuse(reason)
+
+    toast(saves.done)
+    for (const { draft } of tables) draft?.remove()
+    if (saves.then === 'again') window.reload()
+    else window.back()
+  }
+}

@@ -1,0 +1,48 @@
+import * as dates from '../../lib/dates'
+import { textOf, type Row, type Tables } from '../../lib/server'
+import { storageUser, type User } from '../../lib/user'
+import type { Extras } from '../../lib/windows'
+import { valueOf } from '../editors'
+import type { Field, Values } from '../fields'
+
+/** What a form's header can be filled from. */
+export interface Origin {
+  user: User
+  /** What opened the page. */
+  extras: Extras
+  /** The stored bill or the cited document, with all its tables; none before it has come. */
+  document?: Tables
+}
+
+/** Where a field's value comes from: always the same, or found for the field's key. */
+export type Source = string | ((origin: Origin, key: string) => unknown)
+export type Sources = Record<string, Source>
+
+export const today: Source = () => dates.today()
+const ofUser: Source = ({ user }, key) => user[key as keyof User]
+
+export const byToday: Sources = { BillDate: today }
+export const byUser: Sources = { DeptCode: ofUser, DeptName: ofUser, PersonCode: ofUser, PersonName: ofUser }
+export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
+
+/** Fills a header: each field from its own source, or from the document's field of that name. */
+export function fillHeader(
+  values: Values,
+  header: readonly Field[],
+  sources: Sources,
+  extras: Extras,
+  document?: Tables,
+) {
+  const origin: Origin = { user: storageUser(), extras, document }
+  const main: Row = document?.MainTable?.[0] ?? {}
+  const stored = (key: string) => {
+    const source = sources[key]
+    if (source === undefined) return main[key]
+    return typeof source === 'string' ? source : source(origin, key)
+  }
+  for (const field of header) {
+    const { key, name } = field
+    values[key] = valueOf(field, stored(key))
+    if (name) values[name] = textOf(stored(name))
+  }
+}

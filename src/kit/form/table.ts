@@ -1,0 +1,209 @@
+import { computed, ref, shallowReactive, toRaw } from 'vue'
+import { formatnumber, isNumber } from '../../lib/numbers'
+import type { Row } from '../../lib/server'
+import { confirmYes, toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import { faultIn, left, waits, type Checks } from './checks'
+import { missing, type Chooser } from '../chooser'
+import { lineDraft } from './draft'
+import type { Field, Needs, Values } from '../fields'
+import { offers, sent } from './record'
+import { change, type Rule } from './rules'
+import { show, type PairRows, type Pairs, type Shown } from '../show'
+import { totalsOf, type Totals } from '../totals'
+
+/** A line has a key of its own: a bill may hold the same goods twice. */
+export interface Line {
+  key: number
+  /** What stands in the line. */
+  readonly row: Values
+  /** The same row unwatched: what goes through hundreds of lines is quicker with it. */
+  still: Row
+  /** The fields that the user has typed. */
+  typed?: Set<string>
+}
+
+let lastKey = 0
+export const newLine = (still: Row): Line => ({
+  key: ++lastKey,
+  get row() {
+    return shallowReactive(still as Values)
+  },
+  still,
+})
+
+/** Where the user gets new lines from. */
+export interface LineSource {
+  label: string
+  needs?: Needs
+  /** The rows to add to those that are `present`. */
+  rows(window: PageWindow, present: readonly Row[]): Promise<Row[]>
+}
+
+/** A table of lines on a form: what it shows, what can be done with it, and how it is sent. */
+export interface TableDefinition {
+  /** Under this name a document holds the lines, and a save sends them; SubTable where nothing is said. */
+  table?: string
+  /** A document without that table has no such lines. */
+  optional?: true
+  /** Its lines are entered elsewhere: here it stays empty. */
+  elsewhere?: true
+  /** Stands above the lines where a form has several tables. */
+  heading?: string
+  /** What a line is called, what is told beside it, and how much it is. */
+  title: Shown
+  about?: readonly Shown[]
+  amount?: Shown
+  pairs?: Pairs | PairRows
+  fields: readonly Field[]
+  /** How the figures of a line follow from one another. */
+  rules?: readonly Rule[]
+  checks?: Checks
+  totals?: Totals
+  /** What every line begins with, whatever the document says. */
+  begins?: Values
+  /** The field by which a line is numbered on the screen, where that is not its place. */
+  numberedBy?: string
+  /** The field that is sent with the line's place. */
+  place?: string
+  /** The places are counted anew when a line is taken out. */
+  closesUp?: true
+  /** Without it no lines are added. */
+  adds?: LineSource
+  /** No line can be taken out. */
+  fixed?: true
+  /** The word under which unsaved lines are kept. */
+  draft?: string
+}
+
+/** The form on which a table stands. */
+interface Surroundings {
+  header: Values
+  window: PageWindow
+  choosing: Chooser
+  /** Something has been chosen in a line. */
+  chosen: (field: Field, line: Line) => void
+  /** The lines that the server has made of scanned codes; they stand in for the table's own. */
+  scanned?: () => Row[]
+}
+
+/** The lines of one table of a form. */
+export function lineTable(
+  definition: TableDefinition,
+  { header, window, choosing, chosen, scanned }: Surroundings,
+) {
+  const { fields, rules = [], checks = {}, place, begins, adds, table = 'SubTable' } = definition
+  const lines = shallowReactive<Line[]>([])
+  const keys = fields.map(({ key }) => key)
+  const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
+  const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
+  const draft = definition.draft ? lineDraft(definition.draft, window.path, rows) : undefined
+
+  /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
+  const changes = ref(0)
+  function touched() {
+    changes.value++
+    draft?.changed()
+  }
+
+  const renumber = () => place && lines.forEach((line, count) => (line.row[place] = count + 1))
+  function put(rows: readonly Row[]) {
+    const added = rows.map(newLine)
+    const last = added.pop()
+    // Whoever watches the lines is told once, not for each of hundreds.
+    toRaw(lines).push(...added)
+    if (last) lines.push(last)
+    changes.value++
+  }
+
+  /** What a choice for a line depends on: the line's own fields first, then the bill's. */
+  const around = ({ row }: Line): Values => ({
+    ...row,
+    ...header,
+    ...Object.fromEntries(keys.map(key => [key, row[key] ?? ''])),
+  })
+
+  /** Writes into a line; the figures that follow from it are brought in step. */
+  function write(line: Line, given: Values, following = rules) {
+    change(line.row, given, following, field => offers(field, line.row, header))
+    touched()
+  }
+
+  return {
+    definition,
+    name: table,
+    lines,
+    rows,
+    draft,
+    put,
+    /** Takes over the lines of a document; its money and pieces as they will be sent. */
+    take(rows: readonly Row[]) {
+      if (definition.elsewhere) return
+      const taken = rows.map(row => ({ ...row, ...begins }) as Values)
+      for (const line of taken)
+        for (const { key, decimals } of rounded)
+          if (isNumber(line[key])) line[key] = formatnumber(line[key], decimals!)
+      put(taken)
+    },
+    renumber,
+    write,
+    offers: (field: Field, line: Line) => offers(field, line.row, header),
+    totals: computed(() => {
+      void changes.value
+      return totalsOf(definition.totals ?? {}, rows(), field => {
+        const flagged = fields.find(({ key, flag }) => key === field && flag)
+        return flagged ? row => offers(flagged, row, header) : undefined
+      })
+    }),
+    fault() {
+      const { numberedBy } = definition
+      const numberOf = (place: number) => (numberedBy ? show(numberedBy, rows()[place]!) : place + 1)
+      const fault = faultIn(fields, checks, rows() as Values[], place => `第${numberOf(place)}条`)
+      return fault && { ...fault, line: lines[fault.place] }
+    },
+    sent: (map: Row) => rows().map(row => sent(fields, row, map)),
+
+    /** The user typed into a line. */
+    type(line: Line, field: Field, value: string | number) {
+      line.typed = (line.typed ?? new Set()).add(field.key)
+      write(line, { [field.key]: value }, waits(checks, field.key) ? [] : rules)
+    },
+    /** The user is done with a field: a number is put in order as it will be sent. */
+    leave(line: Line, field: Field) {
+      const { value, refused, follows } = left(checks, field, line.row[field.key])
+      write(line, { [field.key]: value }, follows ? rules : [])
+      toast(refused)
+    },
+    async fill(line: Line, field: Field) {
+      const before = line.row[field.key]
+      const choice = await choosing.fill(field, around(line))
+      if (!choice) return
+      write(line, choice)
+      if (choice[field.key] !== before) chosen(field, line)
+    },
+    /** Lets the user get further lines; gives those that have come. */
+    async add(): Promise<Line[]> {
+      if (!adds) return []
+      const lacking = missing(adds.needs, header)
+      if (lacking) {
+        toast(lacking)
+        return []
+      }
+      const added = await adds.rows(window, rows())
+      if (!added.length) return []
+      put(added)
+      renumber()
+      touched()
+      return lines.slice(-added.length)
+    },
+    async delect(line: Line) {
+      if (!(await confirmYes(`是否要删除第${lines.indexOf(line) + 1}行货品？`))) return
+      const place = lines.indexOf(line)
+      if (place >= 0) lines.splice(place, 1)
+      if (definition.closesUp) renumber()
+      touched()
+    },
+  }
+}
+
+export type Table = ReturnType<typeof lineTable>

@@ -1,0 +1,48 @@
+import { pickGoods } from '../../lib/pickers'
+import { ask, codeOf, NoAnswer, refusalOf, rowsOf, type Row } from '../../lib/server'
+import { confirm, toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import type { Needs } from '../fields'
+import type { LineSource } from '../form/table'
+
+/** All that a bill's line shows of the goods. */
+async function goodsRows(window: PageWindow, MatInCode: string[]) {
+  const answer = await ask(
+    '/admin/getMaterial_Cg_JudgeReturn',
+    ({ dbName, userName }) => ({ dbName, userName, MatInCode }),
+    { waiting: window },
+  )
+  const rows = rowsOf(answer.rows)
+  if (!rows.length) throw refusalOf(answer)
+  return rows
+}
+
+/** What has been chosen is not lost with a call. */
+async function untilTheyCome(window: PageWindow, codes: string[]): Promise<Row[]> {
+  try {
+    return await goodsRows(window, codes)
+  } catch (failure) {
+    if (!(failure instanceof NoAnswer)) throw failure
+    const again = await confirm(`没有取到所选货品：${failure.message}`, ['重试', '放弃'])
+    return again ? untilTheyCome(window, codes) : []
+  }
+}
+
+interface Adding {
+  needs?: Needs
+  /** Goods that stand on the bill already may stand there once more. */
+  again?: true
+}
+
+/** Lines for goods that the user picks. */
+export const fromGoods = ({ needs, again }: Adding = {}): LineSource => ({
+  label: '添加货品',
+  needs,
+  async rows(window, present) {
+    const picked = [...new Set((await pickGoods(window)).map(codeOf))]
+    const there = new Set(again ? [] : present.map(({ MatInCode }) => codeOf(MatInCode)))
+    const fresh = picked.filter(code => !there.has(code))
+    if (picked.length && !fresh.length) toast('选择的货品已存在！')
+    return fresh.length ? untilTheyCome(window, fresh) : []
+  },
+})

@@ -1,0 +1,85 @@
+import { reactive, ref, shallowRef } from 'vue'
+import type { PageWindow } from '../../lib/windows'
+import { chooser } from '../chooser'
+import { dated, type Field, type Values } from '../fields'
+
+export type FilterValue = string | null
+
+/** A filter of a list, in the order in which the filters are sent. */
+export interface Filter extends Field {
+  /** What is sent until the filters are first applied. */
+  start?: FilterValue
+  /** What is sent for an empty filter once they have been. */
+  unset?: FilterValue
+}
+
+/** The start date is sent empty and the end date as one blank, until the filters are applied. */
+export const period = (label: string, { start = '', end = ' ' } = {}): [Filter, Filter] => [
+  { ...dated('billDateStart', label), start },
+  { ...dated('billDateEnd', label), start: end },
+]
+
+/** Bills are found by days of these years. */
+const YEARS: [number, number] = [2000, 2040]
+
+/** The filter layer of a list: what the user enters, and what is in force since the last apply. */
+export function filtering(filters: readonly Filter[], window: PageWindow, apply: () => void) {
+  const layer = reactive<Values>({})
+  const open = ref(false)
+  /** What narrows the list now, as its user calls it. */
+  const told = shallowRef<string[]>([])
+  const inForce: Record<string, FilterValue> = {}
+  for (const { key, start = '' } of filters) inForce[key] = start
+  const choosing = chooser(window, { years: YEARS })
+
+  const reset = () => Object.keys(layer).forEach(key => (layer[key] = ''))
+
+  let uncover = () => {}
+  function show(shown: boolean) {
+    if (shown === open.value) return
+    open.value = shown
+    if (shown) uncover = window.cover(() => show(false))
+    else uncover()
+  }
+
+  function tellInForce() {
+    const parts: { label: string; days: boolean; texts: string[] }[] = []
+    for (const { key, name, label, editor } of filters) {
+      const text = String(layer[name ?? key] ?? '').trim()
+      const days = editor?.by === 'date'
+      const before = parts.find(part => days && part.days && part.label === label)
+      // The second day ends the period that the first begins.
+      if (before) before.texts.push(text)
+      else parts.push({ label, days, texts: [text] })
+    }
+    told.value = parts
+      .filter(({ texts }) => texts.some(Boolean))
+      .map(({ label, texts }) => `${label} ${texts.join('至')}`)
+  }
+
+  function put() {
+    for (const { key, unset = '' } of filters) inForce[key] = String(layer[key] ?? '').trim() || unset
+    tellInForce()
+    show(false)
+    apply()
+  }
+
+  return {
+    layer,
+    open,
+    told,
+    inForce,
+    show,
+    reset,
+    prepare: (atOnce?: boolean) => choosing.prepare(filters, atOnce),
+    async choose(filter: Filter) {
+      Object.assign(layer, await choosing.fill(filter, layer))
+    },
+    apply: put,
+    /** Shows the whole list again. */
+    clear() {
+      reset()
+      put()
+    },
+  }
+}

@@ -1,0 +1,240 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { windows } from '../../lib/windows'
+import { period } from './filter'
+import { typed } from '../fields'
+import { billList, type ListDefinition } from './list'
+import { referPage } from './refer'
+import { goodsOf, subLists } from './sublist'
+import { tips } from '../../lib/tips'
+
+const definition: ListDefinition = {
+  title: '收货',
+  path: '/X/getList',
+  counts: '/X/getStatusDetail',
+  status: 'Receive',
+  tabs: { 待提交: '01', 已提交: '03' },
+  filters: [...period('日期'), typed('InOutCode', '单据号'), { ...typed('CompanyID', '公司'), start: ' ' }],
+  id: 'InOutMainID',
+  row: { title: 'InOutCode', pairs: {} },
+  opens: { page: 'XDetails', extras: ['InOutMainID'] },
+  totals: { 合计: 'sum' },
+}
+
+/** Three pages of two rows each, told apart by tab and filter. */
+const threePages = (body: Record<string, unknown>) => ({
+  code: 200,
+  total: 6,
+  pageCount: 3,
+  sum: `${body.ReceiveStatusCode}${body.InOutCode}`,
+  rows: [1, 2].map(row => ({ InOutMainID: `${body.ReceiveStatusCode}${body.InOutCode}${body.page}${row}` })),
+})
+
+function start(getList: unknown = threePages) {
+  const server = serve({
+    '/X/getList': getList,
+    '/X/getStatusDetail': {
+      code: 200,
+      data: [{ ReceiveStatusCode: '03 ', ReceiveStatusCount: 7 }, { ReceiveStatusCode: '09' }],
+    },
+  })
+  const window = openPage('a/X')
+  const list = billList(definition, window)
+  list.start()
+  return { server, window, list, ids: () => list.list.pages.flat().map(row => row.InOutMainID) }
+}
+
+describe('a list of bills', () => {
+  beforeEach(() => void loggedInPhone())
+
+  it('asks with every key in order, and pages to the end and no further', async () => {
+    const { server, list, ids } = start()
+    await settle()
+    const [first] = server.bodies('/X/getList')
+    expect(Object.entries(first!)).toEqual([
+      ['userName', 'U01'],
+      ['ReceiveStatusCode', '01'],
+      ['dbName', 'db'],
+      ['page', 1],
+      ['billDateStart', ''],
+      ['billDateEnd', ' '],
+      ['InOutCode', ''],
+      ['CompanyID', ' '],
+      ['uuid', 'D1'],
+      ['unitType', 'HX'],
+    ])
+    expect(list.state.counts).toEqual({ '03': '7' })
+    for (let pull = 0; pull < 5; pull++) await list.next()
+    expect(ids()).toEqual(['0111', '0112', '0121', '0122', '0131', '0132'])
+    expect(server.bodies('/X/getList').map(body => body.page)).toEqual([1, 2, 3])
+    expect(list.list.nomore).toBe(true)
+    await list.refresh()
+    expect(ids()).toEqual(['0111', '0112'])
+  })
+
+  it('drops the answer of a tab or a filter that was left meanwhile', async () => {
+    const slow = later()
+    const { list, ids } = start((body: Record<string, unknown>) =>
+      body.ReceiveStatusCode === '01' && !body.InOutCode ? slow.promise : threePages(body),
+    )
+    list.turnTo('03')
+    await settle()
+    slow.answer(threePages({ ReceiveStatusCode: 'old', InOutCode: '', page: 1 }))
+    await settle()
+    expect([ids(), list.state.totals]).toEqual([['0311', '0312'], { 合计: '03' }])
+  })
+
+  it('sends a filter from the apply on, empty dates too, and keeps it over a reset', async () => {
+    const { server, list } = start()
+    await settle()
+    list.filters.layer.InOutCode = ' A7 '
+    expect(server.bodies('/X/getList')).toHaveLength(1)
+    list.filters.apply()
+    list.filters.reset()
+    await settle()
+    list.turnTo('03')
+    await settle()
+    const expected = { billDateStart: '', billDateEnd: '', InOutCode: 'A7', CompanyID: '', page: 1 }
+    expect(server.bodies('/X/getList').slice(1)).toMatchObject([
+      expected,
+      { ...expected, ReceiveStatusCode: '03' },
+    ])
+  })
+
+  it.each([
+    ['does not come', () => Promise.reject(new Error('offline')), '网络不给力，请稍后再试'],
+    ['is refused', () => ({ code: 500, message: '数据库忙' }), '数据库忙'],
+  ])('keeps its rows when a page %s, and gets it at the next try', async (_, fail, reason) => {
+    let fails = false
+    const { list, ids } = start((body: Record<string, unknown>) => (fails ? fail() : threePages(body)))
+    await settle()
+    fails = true
+    await list.next()
+    expect([list.list.failed, list.list.nomore, ids().length]).toEqual([reason, false, 2])
+    fails = false
+    await list.next()
+    expect(ids()).toHaveLength(4)
+  })
+
+  it('starts anew after something was done to a bill, not after a mere look', async () => {
+    const { list, window } = start()
+    list.openRow({ InOutMainID: 5 })
+    const above = windows.at(-1)!
+    expect([above.path, above.info]).toEqual(['a/XDetails', { InOutMainID: '5' }])
+    await comeBack()
+    expect(window.round).toBe(0)
+    above.tell()
+    expect(window.round).toBe(1)
+  })
+
+  it('says what narrows it, and shows everything again with one tap', async () => {
+    const { list, server } = start()
+    Object.assign(list.filters.layer, { InOutCode: 'WS', billDateStart: '2026-01-01' })
+    list.filters.apply()
+    expect(list.filters.told.value).toEqual(['日期 2026-01-01至', '单据号 WS'])
+    list.filters.clear()
+    await settle()
+    expect(list.filters.told.value).toEqual([])
+    expect(server.bodies('/X/getList').at(-1)).toMatchObject({ InOutCode: '', billDateStart: '' })
+  })
+
+  it.each([{}, { code: 200 }, { code: 500 }, { code: 500, rows: [] }, { code: 200, rows: {} }])(
+    'takes %j for a failure, not for an empty list',
+    async answer => {
+      const { list } = start(answer)
+      await settle()
+      expect([list.list.failed, list.list.nomore]).toEqual(['服务器没有接受，也没有说明原因', false])
+    },
+  )
+})
+
+it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {
+  loggedInPhone()
+  const { list, server } = start()
+  await settle()
+  const goods = (...texts: string[]) => ({
+    code: 200,
+    data: { ReturnTable: texts.map(ReferSubMaterialInfo => ({ ReferSubMaterialInfo })) },
+  })
+  const answers = [
+    goods('轴承 <b>', '齿轮'),
+    { code: 901, message: '没有货品' },
+    { code: 500, message: '已删除' },
+  ]
+  server.handlers['/X/Goods'] = () => answers.shift()
+  const subs = subLists(goodsOf('/X/Goods'), list.list)
+  for (const id of ['constructor', '2', '3']) await subs.toggle(id)
+  expect([...subs.open]).toEqual([
+    ['constructor', ['轴承 <b>', '齿轮']],
+    ['3', '已删除'],
+  ])
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['没有货品'])
+  await subs.toggle('3')
+  await list.next()
+  expect([...subs.open.keys()]).toEqual(['constructor'])
+  await list.refresh()
+  await settle()
+  expect(subs.open.size).toBe(0)
+})
+
+describe('a page of documents to cite', () => {
+  const refer = (changes = {}) => {
+    const server = serve({
+      '/X/Refer': { code: 200, pageCount: 1, rows: [1, 2, 3].map(id => ({ id, money: id * 10 })) },
+    })
+    const window = openPage('a/XRefer')
+    const page = referPage(
+      {
+        title: '',
+        path: '/X/Refer',
+        filters: [],
+        id: 'id',
+        row: { title: 'id', pairs: {} },
+        cites: { page: 'XCite', code: '1' },
+        ...changes,
+      },
+      window,
+    )
+    page.start()
+    return { server, window, page }
+  }
+  beforeEach(() => void loggedInPhone())
+
+  it('hands over one id as a text, or all that are ticked in the order of the list', async () => {
+    const one = refer()
+    await settle()
+    one.page.getCheckBoxValues()
+    expect(windows.at(-1)).toBe(one.window)
+    for (const row of one.page.list.pages[0]!.slice(0, 2)) one.page.marks.mark(row)
+    one.page.getCheckBoxValues()
+    expect(windows.at(-1)!.info).toEqual({ id: '2', code: '1' })
+
+    const many = refer({ many: true, gives: '{id},{money}', cites: { page: 'XCite', code: 2 } })
+    await settle()
+    const [first, , third] = many.page.list.pages[0]!
+    for (const row of [third!, first!]) many.page.marks.mark(row)
+    many.page.getCheckBoxValues()
+    expect(windows.at(-1)!.info).toEqual({ id: ['1,10', '3,30'], code: 2 })
+    const above = windows.at(-1)!
+    await comeBack()
+    expect([many.window.round, many.page.marks.chosen.value.length]).toEqual([0, 2])
+    above.tell()
+    expect(many.window.round).toBe(1)
+  })
+
+  it('keeps its ticks until its rows are drawn anew', async () => {
+    const { server, page } = refer()
+    await settle()
+    const [, second] = page.list.pages[0]!
+    page.marks.mark(second!)
+    const answer = server.handlers['/X/Refer']
+    server.handlers['/X/Refer'] = () => {
+      throw new Error('offline')
+    }
+    await page.refresh()
+    expect(page.marks.chosen.value).toEqual([second])
+    server.handlers['/X/Refer'] = answer
+    await page.refresh()
+    expect(page.marks.chosen.value).toEqual([])
+  })
+})

@@ -1,0 +1,126 @@
+import { reactive } from 'vue'
+import { paging } from '../../lib/paging'
+import { ask, codeOf, rowsOf, textOf, type Answer, type Row } from '../../lib/server'
+import type { Extras, PageWindow } from '../../lib/windows'
+import type { Action } from '../actions'
+import { filtering, type Filter } from './filter'
+import type { PairRows, Pairs, Shown } from '../show'
+import type { SubListDefinition } from './sublist'
+import { ticking } from './ticks'
+
+export interface RowCard {
+  title: Shown
+  /** The status word at the head of the row. */
+  badge?: Shown
+  pairs: Pairs | PairRows
+  /** Amounts, in a frame of their own. */
+  figures?: PairRows
+  /** Stands below the amounts. */
+  foot?: Pairs
+  unfolds?: SubListDefinition
+}
+
+/** The page that a tap opens, with the row's fields that it is handed. */
+export interface Opening {
+  page: string
+  extras: readonly string[]
+}
+
+export interface ListDefinition {
+  title: string
+  /** The list action. */
+  path: string
+  /** Asks the counts on the tabs. */
+  counts?: string
+  /** The word of the status: `<word>StatusCode` is sent, `<word>StatusCount` counts. */
+  status?: string
+  /** Label and status code of each tab. */
+  tabs?: Record<string, string>
+  filters: readonly Filter[]
+  /** The keys of the filters as they are sent, where that is not the order in which they are shown. */
+  sends?: readonly string[]
+  /** The short lists of the filters are asked for before the first page. */
+  choicesFirst?: boolean
+  row: RowCard
+  /** The field that tells rows apart. */
+  id: string
+  opens?: Opening | ((tab: string) => Opening)
+  /** The page behind 新建. */
+  creates?: string
+  /** Figures that the answer gives for the whole list. */
+  totals?: Record<string, string>
+  /** What can be done to ticked rows, by the code of the tab. */
+  rowsActions?: Record<string, Action>
+}
+
+/** One page of a list: the parameters in the order in which every list sends them. */
+export function askPage(path: string, page: number, status: object, filters: object, waiting?: PageWindow) {
+  return ask(path, me => ({ userName: me.userName, ...status, dbName: me.dbName, page, ...filters }), {
+    waiting,
+  })
+}
+
+export function billList(definition: ListDefinition, window: PageWindow) {
+  const { status, tabs = {} } = definition
+  const codes = Object.values(tabs)
+  const state = reactive({
+    tab: codes[0] ?? '',
+    counts: {} as Record<string, string>,
+    totals: {} as Record<string, string>,
+  })
+  const filters = filtering(definition.filters, window, () => void rows.first())
+
+  const inForce = () => {
+    const { sends, filters: shown } = definition
+    return Object.fromEntries((sends ?? shown.map(({ key }) => key)).map(key => [key, filters.inForce[key]]))
+  }
+
+  const rows = paging(
+    window,
+    (page, waiting) => {
+      const tab = status ? { [status + 'StatusCode']: state.tab } : {}
+      return askPage(definition.path, page, tab, inForce(), waiting)
+    },
+    answer => {
+      for (const [label, field] of Object.entries(definition.totals ?? {}))
+        state.totals[label] = textOf((answer as unknown as Row)[field])
+    },
+  )
+
+  async function getStatusDetail(path: string) {
+    const answer: Answer<Row[]> = await ask(path)
+    for (const row of rowsOf(answer.data)) {
+      const code = codeOf(row[status + 'StatusCode'])
+      if (codes.includes(code)) state.counts[code] = textOf(row[status + 'StatusCount'])
+    }
+  }
+
+  /** What is done to a bill above the list makes it start anew. */
+  const open = (page: string, extras?: Extras) => window.openNew(page, extras, () => window.reload())
+
+  return {
+    state,
+    list: rows.list,
+    filters,
+    ticks: definition.rowsActions && ticking(definition.id, definition.row.title, window, rows),
+    next: rows.next,
+    refresh: () => rows.first(false),
+    start() {
+      // A badge without an answer stays empty.
+      if (definition.counts) getStatusDetail(definition.counts).catch(() => {})
+      if (definition.choicesFirst) filters.prepare(true)
+      void rows.first()
+      if (!definition.choicesFirst) filters.prepare()
+    },
+    turnTo(tab: string) {
+      if (tab === state.tab) return
+      state.tab = tab
+      void rows.first()
+    },
+    openRow(row: Row) {
+      const opens = typeof definition.opens === 'function' ? definition.opens(state.tab) : definition.opens
+      if (opens) open(opens.page, Object.fromEntries(opens.extras.map(key => [key, textOf(row[key])])))
+    },
+    create: () => definition.creates && open(definition.creates),
+  }
+}
