@@ -1,0 +1,65 @@
+import { beforeEach, expect, it } from 'vitest'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { today } from '../lib/dates'
+import { tips } from '../lib/tips'
+import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { SCTaskVerifyCreate } from './SCTaskVerify'
+
+beforeEach(() => void loggedInPhone())
+
+it('splits what was made into good and scrapped, by reasons that begin at 0', async () => {
+  const MainTable = [
+    { TaskVerifyID: 7, PersonCode: 'P9', DeliveryQuantity: 10, VerifyDeliveryQuantity: 10, VerifyerCode: '' },
+  ]
+  const SubTable = [4, 5].map(TaskVerifyResultID => ({
+    TaskVerifyResultID,
+    ScrapVerifyQuantity: 3,
+    RemarkSub: null,
+  }))
+  const GradingTable = [{ GradeCode: 'B' }]
+  const server = serve({
+    '/SCTaskVerify/OutputCreate': { code: 200, data: { MainTable, SubTable, GradingTable } },
+  })
+  const definition = SCTaskVerifyCreate.definition as FormDefinition
+  const form = billForm(definition, openPage('Production/SCTaskVerifyCreate', { id: ['1,2,2'] }))
+  form.start()
+  await settle()
+  const { lines, definition: scrap, type } = form.tables[0]!
+  const scrapped = scrap.fields.find(({ key }) => key === 'ScrapVerifyQuantity')!
+  const refusal = async () => {
+    await form.insert()
+    return tips.toasts.splice(0).map(({ text }) => text)
+  }
+
+  form.type(
+    definition.header.find(({ key }) => key === 'VerifyScrapQuantity')!,
+    '12',
+  )
+  type(lines[1]!, scrapped, '')
+  expect(await refusal()).toEqual(['请填写质检人员'])
+  form.values.VerifyerCode = 'P3'
+  expect(await refusal()).toEqual(['报废信息第5条报废数量未填写'])
+  type(lines[1]!, scrapped, '2')
+  await form.insert()
+
+  const { map, SubTable: sent, GradingTable: grades } = server.bodies('/SCTaskVerify/Insert')[0]!
+  expect(map).toMatchObject({
+    BillDate: today(),
+    PersonCode: 'P01',
+    VerifyDeliveryQuantity: '-2',
+    VerifyScrapQuantity: '12',
+  })
+  const line = {
+    TaskVerifyID: '7',
+    TaskVerifyResultID: '4',
+    ScrapVerifyTypeCode: '',
+    ScrapVerifyQuantity: '0',
+    ScrapVerifyDescribe: '',
+    RemarkSub: '',
+  }
+  expect(JSON.parse(String(sent))).toMatchObject({
+    title: '',
+    data: [line, { ...line, TaskVerifyResultID: '5', ScrapVerifyQuantity: '2' }],
+  })
+  expect(grades, 'grades are entered elsewhere').toBe('{"title":"","data":[]}')
+})

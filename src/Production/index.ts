@@ -1,0 +1,2 @@
+/** What the workshops make: from the plan to the finished goods. */
+export * from './SCTaskVerify'

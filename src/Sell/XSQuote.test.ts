@@ -1,0 +1,166 @@
+import { beforeEach, expect, it } from 'vitest'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { tips } from '../lib/tips'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { XSQuoteCreate } from './XSQuote'
+
+const definition = XSQuoteCreate.definition as FormDefinition
+const customer = definition.header.find(({ key }) => key === 'BaccCode')!
+const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+
+const prices = (price: string, ...codes: string[]) => ({
+  code: 200,
+  data: {
+    AvailableSellPriceTable: codes.map(MatInCode => ({
+      MatInCode,
+      AvailableStock: 7,
+      StandardSellingPrice: price,
+    })),
+  },
+})
+
+async function start() {
+  const server = serve({
+    '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode }: { MatInCode: string[] }) => ({
+      code: 200,
+      rows: MatInCode.map(code => ({ MatInCode: code + ' ', MaterialName: code, InTaxPrice: 1 })),
+    }),
+    '/XSQuote/RecentQuery': prices('100', 'A', 'B'),
+  })
+  const form = billForm(definition, openPage('Sell/XSQuoteCreate'))
+  form.start()
+  const table = form.tables[0]!
+  const goods = async (...codes: string[]) => {
+    const adding = form.add(table)
+    await comeBack(codes)
+    await adding
+    await settle()
+  }
+  const choose = async (code: string) => {
+    const filling = form.fill(customer)
+    await comeBack({ code, name: '客户' + code })
+    await filling
+    await settle()
+  }
+  /** Digit by digit, as people type. */
+  const type = (place: number, key: string, value: string) => {
+    const line = table.lines[place]!
+    const field = table.definition.fields.find(field => field.key === key)!
+    for (let digits = Math.min(1, value.length); digits <= value.length; digits++)
+      table.type(line, field, value.slice(0, digits))
+    table.leave(line, field)
+  }
+  const shown = () =>
+    table.lines.map(({ row }) => [row.SellingPrice, row.FavorableRate, row.InTaxPrice, row.InTaxMoney])
+  /** Goods for a customer, and all that a quotation must say. */
+  const quote = async () => {
+    await choose('K1')
+    await goods('A')
+    type(0, 'Quantity', '2')
+    type(0, 'DeliveryDays', '5')
+    for (const { key } of definition.header) form.values[key] ||= '1'
+  }
+  return { server, form, table, goods, choose, type, quote, shown }
+}
+
+beforeEach(() => {
+  loggedInPhone()
+  toasts()
+})
+
+it('prices goods once there is a customer, and again for another one', async () => {
+  const { server, form, table, goods, choose, type, shown } = await start()
+  await form.add(table)
+  expect([toasts(), table.lines]).toEqual([['选择货品前,请先填写客户'], []])
+
+  await choose('K1')
+  await goods('A')
+  expect(shown()).toEqual([['100', undefined, '100', undefined]])
+  type(0, 'Quantity', '3')
+  type(0, 'FavorableRate', '10')
+  await goods('A', 'B')
+  expect(shown()[0], 'what is priced already stays').toEqual(['100', '10', '90', '270.00'])
+  expect(table.lines, 'the same goods once more').toHaveLength(3)
+  expect(server.bodies('/XSQuote/RecentQuery').at(-1)).toEqual({
+    dbName: 'db',
+    userName: 'U01',
+    MatInCode: JSON.stringify({
+      title: '',
+      data: ['A ', 'A ', 'B '].map((MaterialPropertyCode, place) => ({
+        iRowNumber: place + 1,
+        MaterialPropertyCode,
+      })),
+    }),
+    BaccCode: 'K1',
+    PersonCode: 'P01',
+    uuid: 'D1',
+    unitType: 'HX',
+  })
+
+  type(1, 'InTaxPrice', '50')
+  type(1, 'SellingPrice', '')
+  await goods('B')
+  expect(shown()[1], 'what the user has typed stays').toEqual(['', undefined, '50', undefined])
+  table.lines.splice(3)
+
+  server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A')
+  await choose('K2')
+  expect(shown()).toEqual([
+    ['200', '10', '180', '540.00'],
+    ['200', undefined, '200', undefined],
+    ['100', undefined, '100', undefined],
+  ])
+})
+
+it('drops the prices of a customer who has been replaced meanwhile', async () => {
+  const { server, goods, choose, shown } = await start()
+  await choose('K1')
+  await goods('A')
+  const slow = later()
+  server.handlers['/XSQuote/RecentQuery'] = ({ BaccCode }: Record<string, unknown>) =>
+    BaccCode === 'K2' ? slow.promise : prices('300', 'A')
+  await choose('K2')
+  await choose('K3')
+  slow.answer(prices('200', 'A'))
+  await settle()
+  expect(shown()).toEqual([['300', undefined, '300', undefined]])
+})
+
+it('saves no price of the former customer, asks again for those that did not come, and leaves typed ones', async () => {
+  const { server, form, goods, choose, type, quote, shown } = await start()
+  await quote()
+  const cut = later()
+  server.handlers['/XSQuote/RecentQuery'] = () => cut.promise.then(() => Promise.reject(new Error('cut')))
+  await choose('K2')
+  const saving = form.insert()
+  cut.answer(undefined)
+  await saving
+  expect([server.bodies('/XSQuote/Insert'), toasts()]).toEqual([[], ['网络不给力，请稍后再试']])
+
+  server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A', 'B')
+  await goods('B')
+  expect(shown().map(([price]) => price)).toEqual(['200', '200'])
+  const slow = later()
+  server.handlers['/XSQuote/RecentQuery'] = () => slow.promise
+  await choose('K3')
+  type(0, 'InTaxPrice', '77')
+  slow.answer(prices('300', 'A', 'B'))
+  await settle()
+  expect(shown().map(([, , price]) => price)).toEqual(['77', '300'])
+})
+
+it('refuses a discount of more than everything, when it is typed and when it is saved', async () => {
+  const { server, form, type, quote, shown } = await start()
+  await quote()
+  type(0, 'FavorableRate', '１５０')
+  expect([toasts(), shown()]).toEqual([['优惠率不可大于100'], [['100', '150', '100', '200.00']]])
+  await form.insert()
+  expect(toasts()).toEqual(['优惠率不可大于100'])
+  type(0, 'FavorableRate', '')
+  await form.insert()
+  const [saved] = server.bodies('/XSQuote/Insert')
+  expect(JSON.parse(String(saved!.SubTable))).toMatchObject({
+    data: [{ QuoteSubID: '1', MaterialPropertyCode: 'A', FavorableRate: 0, InTaxMoney: '200.00' }],
+  })
+  expect(saved!.map).toMatchObject({ BaccCode: 'K1', BaccName: '客户K1' })
+})

@@ -1,0 +1,2 @@
+/** What the firm sells, and to whom. */
+export * from './XSQuote'

@@ -1,0 +1,2 @@
+/** The firm's own warehouse, by hand. */
+export * from './KFStockIn'
