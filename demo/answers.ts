@@ -25,12 +25,14 @@ export const text = (value: unknown) => String(value ?? '').trim()
 
 const PAGE_SIZE = 20
 
-/** One page of many rows; only the rows of that page are made. */
+/** One page of many rows, numbered through; only the rows of that page are made. */
 export function paged<T>(found: T[], page: unknown, show: (item: T) => Row): Answer {
   const start = (Math.max(Number(page) || 1, 1) - 1) * PAGE_SIZE
   return {
     code: 200,
-    rows: found.slice(start, start + PAGE_SIZE).map(show),
+    rows: found
+      .slice(start, start + PAGE_SIZE)
+      .map((item, place) => ({ RowNumberID: start + place + 1, ...show(item) })),
     total: found.length,
     pageCount: Math.ceil(found.length / PAGE_SIZE),
   }

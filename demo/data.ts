@@ -159,7 +159,6 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   EntrustType: ['受托类型', '来料加工 寄售代管 客供件'],
   ExecutionType: ['执行方式', '厂内 外协'],
   ExpenseSort: ['费用类别', '差旅费 招待费 办公费 运输费 培训费'],
-  GenerationType: ['生成方式', ''],
   InceptType: ['收款类型', '货款 预收款 定金 质保金'],
   InspectMethod: ['检验方式', '免检 抽检 全检'],
   InspectResult: ['检验结果', '合格 让步接收 不合格'],
@@ -190,35 +189,28 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   WorkCenter: ['工作中心', '数控车削中心 立式加工中心 滚齿中心 磨削中心 总装中心'],
 }
 
-/** Operation types by bill-kind code. */
-export const operationTypes: Record<string, string> = {
-  NK11: '来料入库 客供件入库',
-  NK12: '来料退回 客供件退回',
-  NK31: '代销出库 代发出库',
-  NK32: '代销退货 代发退货',
-  NK41: '仓间调出 车间调出',
-  NK42: '仓间调入 车间调入',
-  NK51: '生产领料 补料 返工领料',
-  NK52: '余料退回 不良退料',
-  NK53: '完工入库 返工入库 试制入库',
-  NKS1: '委外发料 委外补料',
-  NKS2: '委外退货 委外返修',
-  NKS3: '委外完工入库 委外余料收回',
-  YZ01: '期初结存',
-  YZ12: '车间发出 返修发出',
-  YZ13: '车间收货 返修收货',
-  YZ21: '报废出库 盘亏',
-  YZ22: '盘盈 余料入库',
-  YZ23: '车间直销',
-  YZ31: '调拨收货',
-  YZ32: '调拨发货',
+/** What contracts agree on, besides goods and prices. */
+export const clauses = {
+  质量保证: '货到验收合格后质保12个月，质保期内出现质量问题，乙方应在接到通知后48小时内到场处理。',
+  违约责任: '逾期交货每日按合同总额的0.05%支付违约金。',
+  争议解决: '协商不成的，由甲方所在地人民法院管辖。',
 }
 
-/** Some look-ups name the bill in place of its code. */
-export const billKinds: Record<string, string> = {
-  DeliveryIn: 'NK53',
-  PickingOut: 'NK51',
-  PickingBack: 'NK52',
-  MoveIn: 'NK42',
-  MoveOut: 'NK41',
+/** What stands in fields whose names do not tell it; modules add their own. */
+export const texts: Record<string, string[]> = {
+  Remark: [
+    '',
+    '',
+    '',
+    '加急',
+    '请与仓库核对后入账',
+    '分两次到货，余量下周三前送达；包装破损的两件已拍照，等质量部结论后再定是否让步接收',
+    '<急> 客户 & 质检共同确认',
+  ],
+  FullFileName: [
+    '盖章扫描件.pdf',
+    '技术协议 45#圆钢 100%检验.pdf',
+    '供应商报价单（第二版）.xlsx',
+    '现场照片.jpg',
+  ],
 }

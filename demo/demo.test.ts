@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { Answer, Row } from './answers.ts'
+import { text, type Answer, type Row } from './answers.ts'
 import { createDemo, type Demo } from './demo.ts'
 
 const HOST = 'http://10.0.0.5:4173'
@@ -52,9 +52,9 @@ it('pages and filters a long list', () => {
   const one = rows(all)[7]!
   const filters = { BaccCode: one.BaccCode, WareHouseCode: ` ${String(one.WareHouseCode)} `, PersonCode: '' }
   const found = rows(list({ ...filters, billDateStart: one.BillDate, billDateEnd: one.BillDate }))
-  expect(found).toContainEqual(one)
+  expect(found.map(row => row.InOutCode)).toContain(one.InOutCode)
   expect(new Set(found.map(row => row.BaccName))).toEqual(new Set([one.BaccName]))
-  expect(rows(list({ InOutCode: String(one.InOutCode).slice(3) }))).toEqual([one])
+  expect(rows(list({ InOutCode: String(one.InOutCode).slice(3) }))).toEqual([{ ...one, RowNumberID: 1 }])
   expect(list({ BaccCode: 'G' }).total).toBe(0)
 })
 
@@ -65,10 +65,17 @@ it.each<[string, Row, string[]]>([
   ['/admin/getPartyEntryRely', { RelyInfo: '02' }, ['早班', '中班', '夜班']],
   ['/admin/getNKDeliveryInHelp', {}, ['完工入库', '返工入库', '试制入库']],
   ['/admin/getNKOperationTypeRely', { RelyInfo: 'NKS1' }, ['委外发料', '委外补料']],
+  ['/admin/getVerifyerConditionfilter', { condition: '彭' }, ['彭丽娟']],
+  ['/admin/getScrapVerifyTypeConditionfilter', {}, ['料废', '工废', '设备故障', '图纸错误']],
   ['/help/getEntrustType_Help', {}, ['来料加工', '寄售代管', '客供件']],
   ['/admin/getHelpMaterial_Multiple', { condition: '轴承 62', MaterialSortCode: ['04'] }, ['深沟球轴承']],
 ])('answers the look-up %s', (path, body, names) => {
   expect(rows(call(path, body)).map(row => row.KeyFieldName)).toEqual(names)
+})
+
+it('gives goods that are not counted in pieces a rate all the same', () => {
+  const goods = rows(call('/admin/getMaterial_Cg_JudgeReturn', { MatInCode: ['10700'] }))
+  expect(goods).toMatchObject([{ IsExistVisualUnit: '0', UnitBaseRate: 1 }])
 })
 
 const header = {
@@ -83,11 +90,18 @@ const header = {
   IsCashSettlement: 1,
   Remark: '',
 }
-const line = { InOutSubID: '1', MatInCode: '10100', InQuantity: '3.5000', LocationCode: 'W01-A1' }
+const line = {
+  InOutSubID: '1',
+  MatInCode: '10100',
+  UnitCode: '01',
+  InQuantity: '3.5000',
+  VisualUnitQuantity: ' ',
+  LocationCode: 'W01-A1',
+}
 const body = (map: Row, ...data: Row[]) => ({ map, SubTable: JSON.stringify({ title: '', data }) })
 
 it('keeps a bill from its first save to its end', () => {
-  const saved = bill('Insert', body(header, line, { ...line, InQuantity: '1.0000' }))
+  const saved = bill('Insert', body(header, line, { ...line, InOutSubID: '2', InQuantity: '1.0000' }))
   const { InOutMainID: id, InOutCode } = saved.data as Row
   const load = () => tables(bill('getOne', { id }))
   const first = load()
@@ -95,8 +109,8 @@ it('keeps a bill from its first save to its end', () => {
     {
       InOutCode,
       BaccName: '苏州永盛特钢有限公司',
-      IsCashSettlement: true,
-      IsExistLocation: true,
+      IsCashSettlement: '1',
+      IsExistLocation: '1',
       Checker: '',
     },
   ])
@@ -106,7 +120,7 @@ it('keeps a bill from its first save to its end', () => {
   ])
 
   const [, second] = first.SubTable!
-  const changes = { ...header, InOutMainID: id, Remark: '改' }
+  const changes = { ...header, InOutMainID: id, InOutCode, Remark: '改' }
   expect(bill('Update', body(changes, { ...second, InQuantity: '9' }))).toEqual(success)
   expect(load()).toMatchObject({
     MainTable: [{ InOutCode, Remark: '改' }],
@@ -117,7 +131,7 @@ it('keeps a bill from its first save to its end', () => {
   const close = { ...own, RequisiteSubID: second!.InOutSubID }
   expect(bill('Abandon', own)).toMatchObject(refusal('尚未提交'))
   expect(bill('Check', own)).toEqual(success)
-  expect(load().MainTable).toMatchObject([{ CheckerName: '王芳', DelegateDeliverStatusCode: '02' }])
+  expect(load().MainTable).toMatchObject([{ CheckerName: '王芳', DelegateDeliverStatusCode: '02  ' }])
   expect(bill('Check', own)).toMatchObject(refusal('不能重复提交'))
   expect(bill('Delete', own)).toMatchObject(refusal('请先撤回'))
   expect(bill('Update', body(changes, second!))).toMatchObject(refusal('不能修改'))
@@ -125,7 +139,7 @@ it('keeps a bill from its first save to its end', () => {
   expect(bill('Check', own)).toEqual(success)
   expect(bill('Close', close)).toEqual(success)
   expect(bill('Close', close)).toMatchObject(refusal('已关闭'))
-  expect(load().MainTable).toMatchObject([{ DelegateDeliverStatusCode: '03' }])
+  expect(load().MainTable).toMatchObject([{ DelegateDeliverStatusCode: '03  ' }])
 
   const other = bill('Insert', body(header, line)).data as Row
   expect(bill('Delete', { InOutMainID: other.InOutMainID })).toEqual(success)
@@ -136,9 +150,14 @@ it.each<[string, Row, Row[]]>([
   ['请填写往来单位', { BaccCode: '' }, [line]],
   ['仓库“W99”不存在', { WareHouseCode: 'W99' }, [line]],
   ['没有货品', {}, []],
-  ['第2行：“45#圆钢”的数量不能为0', {}, [line, { ...line, InQuantity: '0.0000' }]],
+  ['第2行：“45#圆钢”的数量不能为0', {}, [line, { ...line, InOutSubID: '2', InQuantity: '0.0000' }]],
   ['“三”不是数字', {}, [{ ...line, InQuantity: '三' }]],
   ['货品“1”不存在', {}, [{ ...line, MatInCode: '1' }]],
+  ['第2行：行号1重复', {}, [line, line]],
+  ['缺少字段UnitCode', {}, [{ ...line, UnitCode: undefined }]],
+  ['“45#圆钢”的计量单位不是“02”', {}, [{ ...line, UnitCode: '02' }]],
+  ['“2026-3-5”不是日期', { BillDate: '2026-3-5' }, [line]],
+  ['请勿重复保存', { InOutMainID: '10001' }, [line]],
   ['库位“A架1层”不在所选仓库', { WareHouseCode: 'W03' }, [line]],
 ])('refuses a bill: %s', (message, change, lines) => {
   const before = bill('getList', { page: 1 }).total
@@ -191,7 +210,148 @@ it('makes a bill from a cited document and scanned codes', async () => {
     SubTable: [{ MatInCode: limit[0]!.MatInCode, InQuantity: batch.BarSummaryTable![0]!.InQuantity }],
     InOutBarTable: [{ BasicBarcode: one }],
   })
-  expect(bill('Insert', { map, Guid })).toMatchObject(refusal('扫描批次不存在'))
+  expect(bill('Insert', { map, Guid })).toMatchObject(refusal('已被引用'))
   expect(bill('ReferTrustAccept', { page: 1 }).total).toBe(open.total! - 1)
   expect(bill('TrustAcceptCreate', { id })).toMatchObject(refusal('已被引用'))
+}, 60_000)
+
+const main = (answer: Answer) => tables(answer).MainTable![0]!
+const pick = (row: Row, keys: string) =>
+  Object.fromEntries(keys.split(/\s+/).map(key => [key, text(row[key])]))
+const lines = (data: Row[], table = 'data') => JSON.stringify({ title: '', [table]: data })
+
+it('checks the processes of ticked reports, and changes the check until it is submitted', () => {
+  const verify = (action: string, body: Row) => call('/SCTaskVerify/' + action, body)
+  const ticked = rows(verify('ReferOutput', { page: 1, MaterialCode: '' })).slice(0, 2)
+  const id = ticked.map(row => `${row.TaskOutputMainID},${row.TaskOutputSubID},${row.TaskOutputSubID}`)
+  expect(verify('OutputCreate', { id: ticked[0]!.TaskOutputMainID })).toMatchObject(refusal('已被引用'))
+
+  const proposal = verify('OutputCreate', { id })
+  const keys = `TaskVerifyID TaskVerifyCode BillDate DeptCode PersonCode PRCTaskID TaskTypeCode MatInCode BatchNumber
+    RoutingID WorkCenterCode CapacityCode ResourceCode ProcessCode ProcessName ProductLineCode PartyEntryCode WIPCode
+    MeasureUnitCode DeliveryQuantity VerifyerCode VerifyDate VerifyScrapQuantity WorkDuration DeliveryDuration
+    ScrapDuration TaskOutputMainID TaskOutputSubID ROSTaskID ROSDeliveryID ROSVerifyID Remark`
+  const own = { VerifyerCode: 'P0030', VerifyDate: '2026-03-05', VerifyScrapQuantity: '2' }
+  const map = { ...pick(main(proposal), keys + ' SequenceID VerifyDeliveryQuantity'), ...own }
+  const scrap = tables(proposal).SubTable!.map(line => ({
+    ...pick(line, 'TaskVerifyID TaskVerifyResultID ScrapVerifyTypeCode ScrapVerifyDescribe RemarkSub'),
+    ScrapVerifyQuantity: '0',
+  }))
+  const body = { map, SubTable: lines(scrap), GradingTable: lines([]) }
+  expect(verify('Insert', { ...body, map: { ...map, VerifyerCode: '' } })).toMatchObject(refusal('质检员'))
+  const { TaskVerifyID } = verify('Insert', body).data as Row
+  expect(verify('Insert', body)).toMatchObject(refusal('已被引用'))
+
+  const saved = main(verify('getOne', { id: TaskVerifyID }))
+  expect(saved).toMatchObject({ VerifyerName: '潘晓东', ProcessName: ticked[0]!.ProcessName, Checker: '' })
+  const change = { VerifyGenuineQuantity: '7.50', ScrapVerifyTypeCode: '02', ScrapVerifyDescribe: '' }
+  expect(verify('Update', { map: { ...pick(saved, keys), ...change } })).toEqual(success)
+  expect(verify('Check', { TaskVerifyID })).toEqual(success)
+  expect(main(verify('getOne', { id: TaskVerifyID }))).toMatchObject({ ScrapVerifyTypeName: '工废' })
+  expect(verify('Update', { map: pick(saved, keys) })).toMatchObject(refusal('不能修改'))
+})
+
+it.each([
+  ['ReferReceivable', 'ReceivableCreate', 'Receivable', 'InceptReceivableTable'],
+  ['ReferDebtors', 'DebtorsCreate', 'Debtors', 'InceptDebtorsTable'],
+])('confirms money from %s', (refer, create, word, table) => {
+  const incept = (action: string, body: Row) => call('/HPIncept/' + action, body)
+  const claims = rows(incept(refer, { page: 1, billDateEnd: ' ' })).slice(0, 2)
+  const id = claims.map(row => `${text(row[word + 'ID'])},${text(row.ReceivableMoney)}`)
+  const proposal = incept(create, { id })
+  const received = tables(proposal).SubTable!.map(line => ({
+    ...pick(line, `InceptID ${word}ID`),
+    InceptMoney: '100.00',
+  }))
+  const map = {
+    ...pick(
+      main(proposal),
+      `InceptID InceptCode BusinessTypeID CompanyID InceptTypeCode ExpenseSortCode BaccCode BusBaccCode TaxBaccCode
+       InceptMoney ReferBillCode`,
+    ),
+    ...{ BillDate: '2026-03-05', DeptCode: 'D02', PersonCode: 'P0003', IsSettleReconcilia: 0 },
+  }
+  expect(
+    incept('Insert', { map, SubTable: lines([{ ...received[0]!, [word + 'ID']: '7' }], table) }),
+  ).toMatchObject(refusal('不存在'))
+  const { InceptID } = incept('Insert', { map, SubTable: lines(received, table) }).data as Row
+  expect(tables(incept('getOne', { id: InceptID }))[table]).toMatchObject(
+    claims.map(claim => ({ [word + 'Code']: claim[word + 'Code'], BaccName: claim.BaccName })),
+  )
+  expect(rows(incept(refer, { page: 1 })).map(row => row[word + 'ID'])).not.toContain(claims[0]![word + 'ID'])
+  // Made by hand, a receipt has no lines, and says so with an empty one.
+  expect(incept('Insert', { map: { ...map, ReferBillCode: '' }, SubTable: lines([{}]) }).code).toBe(200)
+})
+
+it('prices a quotation for its customer, and saves it by the goods’ property code', () => {
+  const asked = (BaccCode: string) => {
+    const MatInCode = lines([{ iRowNumber: 1, MaterialPropertyCode: '10100' }])
+    return call('/XSQuote/RecentQuery', { MatInCode, BaccCode, PersonCode: 'P0015' })
+  }
+  expect(asked('')).toMatchObject(refusal('客户'))
+  const [prices] = tables(asked('K0001')).AvailableSellPriceTable!
+  expect(text(prices!.MatInCode)).toBe('10100')
+  expect(prices!.StandardSellingPrice).not.toEqual(
+    tables(asked('K0010')).AvailableSellPriceTable![0]!.StandardSellingPrice,
+  )
+
+  const map = {
+    ...{
+      QuoteCode: '',
+      BillDate: '2026-03-05',
+      GenerationTypeNumber: 'ManuallyCreate',
+      DeliveryModeCode: '01',
+    },
+    ...{ DeptCode: 'D05', PersonCode: 'P0015', BaccCode: 'K0001', BaccName: '青岛海瀚纺织机械有限公司' },
+    ...{ DeadlineDate: '2026-06-01', SellTypeCode: '01', BusinessTypeID: 'B01', CompanyID: '01' },
+  }
+  const line = {
+    ...{ MaterialCode: '01.001', QuoteSubID: '1', MaterialPropertyCode: '10100', UnitCode: '01' },
+    ...{
+      Quantity: '3.0000',
+      SellingPrice: '100.0000',
+      FavorableRate: 0,
+      InTaxPrice: '100.0000',
+      InTaxMoney: '300.00',
+    },
+    ...{ TaxRate: '13.00', DeliveryDays: '5' },
+  }
+  const insert = (line: Row) => call('/XSQuote/Insert', { map, SubTable: lines([line]) })
+  expect(insert({ ...line, SellingPrice: '1,234.50' })).toMatchObject(refusal('“1,234.50”不是数字'))
+  const { QuoteMainID: id } = insert(line).data as Row
+  expect(tables(call('/XSQuote/getOne', { id })).SubTable).toMatchObject([
+    { MaterialName: '45#圆钢', DeliveryDays: 5 },
+  ])
+})
+
+it('finds the header of a purchase receipt inside the text of its lines', () => {
+  const Maindata = {
+    ...{ BillDate: '2026-03-05', InOutMainID: '', InOutCode: '', BusinessTypeID: 'B01', DeptCode: 'D04' },
+    ...{
+      BaccCode: 'G0001',
+      BusBaccCode: 'G0001',
+      MovBaccCode: 'G0002',
+      TaxBaccCode: 'G0001',
+      TrafficUnitCode: 'G0005',
+    },
+    ...{ BillingTypeCode: '01', PurchaseTypeCode: '01', WareHouseCode: 'W02', IsCashSettlement: 0 },
+  }
+  const goods = {
+    InOutSubID: '1',
+    MatInCode: '10202',
+    UnitCode: '01',
+    InQuantity: '5.0000',
+    ProductNumber: ' ',
+  }
+  const insert = (header: Row, line: Row) => {
+    const SubTable = JSON.stringify({ ttt: '', data: [line], maindata: [], Maindata: [header] })
+    return call('/KFStockIn/Insert', { SubTable })
+  }
+  expect(insert({ ...Maindata, MovBaccCode: '' }, goods)).toMatchObject(refusal('往来单位'))
+  expect(insert(Maindata, { ...goods, VisualUnitQuantity: '5.00' })).toMatchObject(refusal('不按件计量'))
+  expect(insert(Maindata, { ...goods, LocationCode: 'W01-A1' })).toMatchObject(refusal('半成品库不设库位'))
+  const { InOutMainID: id } = insert(Maindata, goods).data as Row
+  expect(main(call('/KFStockIn/getOne', { id }))).toMatchObject({
+    TrafficUnitName: '上海申宏电气成套设备有限公司',
+  })
 })

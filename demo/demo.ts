@@ -1,13 +1,13 @@
 import app from '../package.json' with { type: 'json' }
 import { Refusal, text, type Answer, type Row } from './answers.ts'
 import { createBatches } from './batches.ts'
+import { dialectOf } from './bills/dialect.ts'
 import { createOffice } from './bills/office.ts'
 import { createFiles, type File } from './files.ts'
 import { lookUp } from './lookups.ts'
 import { entrances, homeMenu, moduleMenu } from './menu.ts'
-import { createDesk } from './papers/desk.ts'
+import { ownCalls } from './modules/index.ts'
 import { barcodeSheet } from './sheet.ts'
-import { stockOnHand } from './stock.ts'
 import { createUsers, type User } from './users.ts'
 
 export type Demo = ReturnType<typeof createDemo>
@@ -23,7 +23,6 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
   const batches = createBatches()
   const office = createOffice(batches)
   const files = createFiles()
-  const desk = createDesk()
 
   const directory: Record<string, (body: Row, address: string) => Answer> = {
     '/directory/getUrl': (body, address) =>
@@ -45,7 +44,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
       found(
         entrances.map(({ MenuEntranceID, MenuPage }) => ({
           MenuEntranceID,
-          RemindNumber: office.waitingOn(MenuPage) || desk.waitingOn(MenuPage),
+          RemindNumber: office.waitingOn(MenuPage),
         })),
       ),
     '/insertUserEntrance'(body, user) {
@@ -60,7 +59,6 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
       users.changePassword(user, body.password, body.VerifyPassword)
       return done
     },
-    '/NKInventory/getList': stockOnHand,
     ...batches.actions,
     ...files.actions,
   }
@@ -68,8 +66,9 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
   function erp(path: string, body: Row): Answer {
     if (open[path]) return open[path](body)
     const user = users.whoAsks(body)
-    const call = own[path] ?? desk.action(path) ?? office.action(path)
-    const answer = call ? call(body, user) : lookUp(path, body)
+    const call = own[path] ?? office.action(path)
+    const answer =
+      call?.(body, user) ?? dialectOf(path)(ownCalls[path]?.(body, office.firm) ?? lookUp(path, body))
     if (!answer) throw new Refusal(`服务器没有此功能：${path}`)
     return answer
   }
@@ -89,7 +88,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
       if (path === '/erp/barcodes')
         return {
           type: 'text/html; charset=utf-8',
-          content: await barcodeSheet(office.citing(), office.bookOf),
+          content: await barcodeSheet(office.citing(), office.firm),
         }
       const [, file] = /^\/erp\/public\/upload(\/.+)$/.exec(path) ?? []
       return file ? files.read(file) : undefined

@@ -1,6 +1,6 @@
 import { paged, Refusal, text, type Answer, type Row } from './answers.ts'
-import { billKinds } from './data.ts'
 import { goodsOf, goodsRow, listOf, lists, named, titles, type Item } from './masters.ts'
+import { allBills } from './modules/index.ts'
 import { batchNumbers } from './packages.ts'
 
 /** Lists whose rows bear the name of another. */
@@ -56,8 +56,8 @@ export function lookUp(path: string, body: Row): Answer | undefined {
   const [, word, way] = /^get(\w+?)_?(Help|Rely|Conditionfilter)$/.exec(action) ?? []
   if (!word) return undefined
   // getNKDeliveryInHelp names a bill and means its operation types.
-  const bill = way === 'Help' && Object.keys(billKinds).find(bill => word.endsWith(bill))
-  if (bill) return lookUp('getOperationTypeRely', { RelyInfo: billKinds[bill] })
+  const RelyInfo = way === 'Help' && allBills[word]?.operations
+  if (RelyInfo) return lookUp('getOperationTypeRely', { RelyInfo })
 
   const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*/, ''))
   if (!list) return undefined

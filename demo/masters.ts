@@ -9,6 +9,9 @@ export interface Item {
   more: Row
 }
 
+/** What a list is called, and its entries. */
+export type ShortList = [title: string, entries: string]
+
 const number = (place: number, digits = 2) => String(place + 1).padStart(digits, '0')
 
 const items = (names: string[], prefix = '', more: (place: number) => Row = () => ({})): Item[] =>
@@ -46,6 +49,7 @@ function partners(table: string, prefix: string): Item[] {
     name: name!,
     more: {
       ArriveAddress: `${city}市工业园区${place + 8}号`,
+      ContactAddress: `${city}市工业园区${place + 8}号`,
       ContactPerson: contact,
       TelephoneCode: `0512-5550${digits(4)}`,
       MobileTeleCode: `1390000${digits(4)}`,
@@ -53,6 +57,9 @@ function partners(table: string, prefix: string): Item[] {
       PostAddress: `${city}市邮政信箱${place + 21}号`,
       Fax: `0512-5551${digits(4)}`,
       Email: `${prefix.toLowerCase()}${place + 1}@example.com`,
+      BankAccountName: name,
+      BankAccountNumber: '6222' + digits(15),
+      BranchBankName: `中国工商银行股份有限公司${city}开发区支行`,
     },
   }))
 }
@@ -79,6 +86,9 @@ const locations = warehouses
 const shortLists = Object.fromEntries(
   Object.entries(data.shortLists).map(([list, [, entries]]) => [list, items(entries.split(' '))]),
 )
+const clauses: Item[] = items(Object.keys(data.clauses), '', place => ({
+  ClauseMemo: Object.values(data.clauses)[place],
+}))
 
 /** What each production line has of its own. */
 const ofEachLine = (names: string[], prefix: string) =>
@@ -89,10 +99,6 @@ const ofEachLine = (names: string[], prefix: string) =>
       more: { ProductLineCode: line.code },
     })),
   )
-
-const operationTypes: Item[] = Object.entries(data.operationTypes).flatMap(([kind, names]) =>
-  items(names.split(' '), kind, () => ({ BillKind: kind })),
-)
 
 // --- goods -------------------------------------------------------------------------------------------
 
@@ -118,10 +124,11 @@ const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
       MaterialCharacter: character,
       MaterialSortCode: sorts[sort]!.code,
       UnitCode: unitCode(unit!),
-      UnitBaseRate: Number(rate) || 0,
+      // Goods that are not counted in pieces have a rate all the same.
+      UnitBaseRate: Number(rate) || 1,
       IsExistVisualUnit: !!pieceUnit,
       VisualUnitCode: unitCode(pieceUnit!),
-      VisualUnitBaseRate: Number(rate) || 0,
+      VisualUnitBaseRate: Number(rate) || 1,
       IsBatchManage: marks.includes('b'),
       IsGuaranteePeriod: marks.includes('g'),
       PurchasePrice: Number(price),
@@ -131,21 +138,23 @@ const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
   })),
 )
 
+const ownMake = goods.filter(({ more }) =>
+  ['半成品', '成品'].includes(itemName(sorts, more.MaterialSortCode)),
+)
+
 /** How the goods of the firm's own make are built. */
-const billsOfMaterial: Item[] = goods
-  .filter(({ more }) => ['半成品', '成品'].includes(itemName(sorts, more.MaterialSortCode)))
-  .map(({ name, more }) => ({
-    code: `BOM${text(more.MatInCode)}`,
-    name,
-    more: {
-      MatInCode: more.MatInCode,
-      BOMMainID: more.MatInCode,
-      BOMDescribe: '标准版本',
-      RoutingID: more.MatInCode,
-      RoutingCode: `GY${text(more.MatInCode)}`,
-      RoutingDescribe: '常规工艺',
-    },
-  }))
+const billsOfMaterial: Item[] = ownMake.map(({ name, more }) => ({
+  code: `BOM${text(more.MatInCode)}`,
+  name,
+  more: {
+    MatInCode: more.MatInCode,
+    BOMMainID: more.MatInCode,
+    BOMDescribe: '标准版本',
+    RoutingID: more.MatInCode,
+    RoutingCode: `GY${text(more.MatInCode)}`,
+    RoutingDescribe: '常规工艺',
+  },
+}))
 
 const byInnerCode = new Map(goods.map(item => [item.more.MatInCode, item]))
 
@@ -153,6 +162,11 @@ const byInnerCode = new Map(goods.map(item => [item.more.MatInCode, item]))
 
 export const lists: Record<string, Item[]> = {
   ...shortLists,
+  /** Each account is held at a bank of its own. */
+  TradingAccount: shortLists.TradingAccount!.map((account, place) => ({
+    ...account,
+    more: { BankCode: shortLists.Bank![place]!.code },
+  })),
   GenerationType: [
     { code: 'ManuallyCreate', name: '手工创建', more: {} },
     { code: 'ReferCreate', name: '引用创建', more: {} },
@@ -162,6 +176,7 @@ export const lists: Record<string, Item[]> = {
   Dept: departments,
   Person: persons,
   Counterman: persons,
+  Verifyer: persons,
   Supplier: suppliers,
   Customer: customers,
   Bacc: [...suppliers, ...customers],
@@ -173,11 +188,14 @@ export const lists: Record<string, Item[]> = {
   WareHouse: warehouses,
   YZWareHouse: items(['机加工车间线边库', '热处理车间库', '装配车间线边库'], 'Y'),
   Location: locations,
-  OperationType: operationTypes,
+  Clause: clauses,
+  /** Each module adds those of its bills. */
+  OperationType: [],
   Unit: units,
   MaterialSort: sorts,
   BOM: billsOfMaterial,
   Material: goods,
+  OwnMake: ownMake,
   ProductTeam: ofEachLine(['甲班', '乙班'], 'T'),
   PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),
   ShopStore: ofEachLine(['线边仓', '余料架'], 'L'),
@@ -196,6 +214,7 @@ export const titles: Record<string, string> = {
   Dept: '部门',
   Person: '人员',
   Counterman: '经办人',
+  Verifyer: '质检员',
   Supplier: '供应商',
   Customer: '客户',
   Bacc: '往来单位',
@@ -206,10 +225,19 @@ export const titles: Record<string, string> = {
   Material: '货品',
 }
 
-const codes = new Map(
-  Object.entries(lists).map(([list, items]) => [list, new Map(items.map(item => [item.code, item]))]),
-)
-for (const item of lists.YZWareHouse!) codes.get('WareHouse')!.set(item.code, item)
+/** Further codes that fields of a list accept: workshops have warehouses, and any partner may carry goods. */
+const alsoOf: Record<string, string> = { WareHouse: 'YZWareHouse', TrafficUnit: 'Bacc' }
+
+const byCode = new Map<string, Map<string, Item>>()
+
+function codesOf(list: string) {
+  const known = byCode.get(list)
+  if (known) return known
+  const entries = [...(lists[alsoOf[list] ?? ''] ?? []), ...lists[list]!]
+  const codes = new Map(entries.map(item => [item.code, item]))
+  byCode.set(list, codes)
+  return codes
+}
 
 /** The longest name of a list with which a word ends: ApplyDept and AimWareHouse are of Dept and WareHouse. */
 export const listOf = (word: string) =>
@@ -220,7 +248,7 @@ export const listOf = (word: string) =>
 const listsOfFields = new Map<string, string | undefined>()
 
 /** The list from which a field such as ApplyDeptCode or CompanyID takes its codes. */
-function listOfField(field: string) {
+export function listOfField(field: string) {
   if (!listsOfFields.has(field)) {
     const [, word = ''] = /^(\w+?)(?:Code|ID|Number)$/.exec(field) ?? []
     listsOfFields.set(field, listOf(word))
@@ -234,13 +262,29 @@ export const titleOf = (field: string) => titles[listOfField(field) ?? ''] ?? fi
 
 export function itemOf(field: string, code: unknown) {
   const list = listOfField(field)
-  return list ? codes.get(list)?.get(text(code)) : undefined
+  return list ? codesOf(list).get(text(code)) : undefined
+}
+
+/** Master data that a module brings along: short lists, and the operation types of its bills. */
+export function addLists(
+  shortLists: Record<string, ShortList> = {},
+  operations: Record<string, string> = {},
+) {
+  for (const [list, [title, entries]] of Object.entries(shortLists)) {
+    lists[list] = items(entries.split(' '))
+    titles[list] = title
+  }
+  for (const [kind, names] of Object.entries(operations))
+    lists.OperationType!.push(...items(names.split(' '), kind, () => ({ BillKind: kind })))
+  byCode.clear()
+  listsOfFields.clear()
 }
 
 /** Puts the name beside every code of a row. */
 export function named(row: Row): Row {
   const full = { ...row }
-  for (const field of Object.keys(row).filter(isCode)) {
+  for (const field of Object.keys(row)) {
+    if (!isCode(field)) continue
     const name = field.replace(/(Code|ID|Number)$/, 'Name')
     if (!(name in row)) full[name] = itemOf(field, row[field])?.name ?? ''
   }
@@ -249,9 +293,13 @@ export function named(row: Row): Row {
 
 export const goodsOf = (innerCode: unknown) => byInnerCode.get(text(innerCode))
 
-const goodsRows = new Map(
-  goods.map(item => [item, named({ MaterialCode: item.code, MaterialName: item.name, ...item.more })]),
-)
+const goodsRows = new Map<Item, Row>()
 
 /** Goods with all that a bill line shows of them. */
-export const goodsRow = (item: Item) => goodsRows.get(item)!
+export function goodsRow(item: Item) {
+  const known = goodsRows.get(item)
+  if (known) return known
+  const row = named({ MaterialCode: item.code, MaterialName: item.name, ...item.more })
+  goodsRows.set(item, row)
+  return row
+}

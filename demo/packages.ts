@@ -81,14 +81,13 @@ const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
 /** A line of so much of some goods, under the names by which receipts, issues and orders know it. */
 export function goodsLine(goods: string, quantity: number, pack?: Package): Row {
   const row = goodsRow(goodsOf(goods)!)
-  const rate = Number(row.UnitBaseRate)
   const total = rounded(quantity, 4)
   return {
     ...row,
     InQuantity: total,
     OutQuantity: total,
     Quantity: total,
-    VisualUnitQuantity: rate ? rounded(quantity / rate) : '',
+    VisualUnitQuantity: row.IsExistVisualUnit ? rounded(quantity / Number(row.UnitBaseRate)) : '',
     PurchaseMoney: rounded(quantity * Number(row.PurchasePrice)),
     InTaxMoney: rounded(quantity * Number(row.InTaxPrice)),
     ProductNumber: pack?.batch ?? '',

@@ -1,7 +1,8 @@
 import type { RenderOptions } from 'bwip-js/node'
 import { text } from './answers.ts'
-import { openDocuments } from './bills/actions.ts'
 import type { Book } from './bills/book.ts'
+import { openSources } from './bills/cites.ts'
+import type { Firm } from './bills/store.ts'
 import { matrixText, packageRow, packagesOf, type Package } from './packages.ts'
 
 const DOCUMENTS = 3
@@ -23,7 +24,7 @@ function label(pack: Package, toSVG: Draw) {
 }
 
 /** A sheet to print: the labels of the goods on documents that wait to be cited. */
-export async function barcodeSheet(books: Book[], book: (kind: string) => Book) {
+export async function barcodeSheet(books: Book[], firm: Firm) {
   const { toSVG } = await import('bwip-js/node')
   // Many documents ask for the same goods.
   const drawn = new Map<Package, string>()
@@ -34,16 +35,15 @@ export async function barcodeSheet(books: Book[], book: (kind: string) => Book) 
   }
   const sections = books.flatMap(citing =>
     (citing.kind.cites ?? [])
-      .filter(({ asCited }) => !asCited)
-      .flatMap(({ from }) => {
-        const { kind, listRow } = book(from)
-        return openDocuments(citing, book(from))
+      .filter(({ goods, asCited }) => goods && !asCited)
+      .flatMap(cite => {
+        const { kind } = firm.book(cite.from)
+        return openSources(citing, cite, firm)
           .slice(0, DOCUMENTS)
-          .map(document => {
-            const goods = [...new Set(document.lines.map(line => text(line.MatInCode)))]
-            const partner = plain(listRow(document).BaccName)
+          .map(({ row, lines }) => {
+            const goods = [...new Set(lines.map(line => text(line.MatInCode)))]
             const labels = goods.flatMap(packagesOf).map(labelOf).join('')
-            return `<section><h2>${kind.title} ${plain(document.header[kind.number])} <small>${partner}</small></h2>${labels}</section>`
+            return `<section><h2>${kind.title} ${plain(row[kind.number])} <small>${plain(row.BaccName)}</small></h2>${labels}</section>`
           })
       }),
   )

@@ -1,146 +1,134 @@
 import type { Row } from '../answers.ts'
-import type { Item } from '../masters.ts'
+import type { Random } from '../random.ts'
+import type { Actions } from './actions.ts'
+import type { Book } from './book.ts'
+import type { Road } from './road.ts'
 
-/** A bill's way: saved, submitted, finished, and closed when none of its lines will be. */
-export type State = 'saved' | 'submitted' | 'finished' | 'closed'
-
-/** Upstream documents that a bill may cite, and the actions that list, unfold and take them over. */
-export interface Cite {
-  refer: string
-  goods: string
-  create: string
-  /** The kind whose submitted bills can be cited. */
-  from: string
-  /** Lines remember their origin in <origin>MainID, <origin>SubID and <origin>Code. */
-  origin?: string
-  /** Header fields that are not taken over from the cited documents. */
-  asks?: string[]
-  /** The client does not name the documents again: the server knows them by the id that it proposes. */
-  remembered?: boolean
-  /** The goods are taken over as they are, without being scanned. */
-  asCited?: boolean
-}
-
-/** Everything by which one bill controller differs from another; it stands under the controller's name. */
+/**
+ * Everything by which one bill type differs from another; it stands under the name of its controller. Fields
+ * are named in one text, 'DeptCode BaccCode BillDate', and what stands in them follows from their names.
+ */
 export interface BillKind {
   title: string
-  /** The fields that hold a bill's id, its number and a line's id. */
+  /** Begins every bill's number. */
+  prefix: string
+  /** The fields that hold a bill's id and its number. */
   id: string
   number: string
-  lineId: string
-  /** The keys by which Check, Abandon, Delete and Close name the bill, and Close the line. */
+  /** The key by which the actions name the bill, where it is another. */
   actionId?: string
+  /** The key by which Close names the line, where it is another than the line's own. */
   closeId?: string
-  /** The word before StatusCode, and the code under which each state is listed. */
+  /** The word before StatusCode. */
   status: string
-  tabs: Partial<Record<State, string>>
-  /** Begins every bill number. */
-  prefix: string
-  /** Header fields of the sample bills, and those without which nothing is saved. */
-  header: string[]
-  required: string[]
-  /** The list from which the sample bills take their BaccCode. */
-  partners?: 'Supplier' | 'Customer'
-  /** What the sample bills choose from, for fields to which only a part of their list applies. */
-  choices?: Record<string, Item[]>
-  quantity?: string
-  /** Line fields that hold price and money. */
-  price?: [price: string, money: string]
+  /** What a bill goes through: the codes by which it is listed, each with its name. */
+  states: Record<string, string>
+  /** What leads from one state to another; else Check from the first to the second, and Abandon back. */
+  steps?: Record<string, Step>
+  /** The bill goes through the hands of approvers. Where the user is one of them, its state tells how far. */
+  road?: 'shown' | 'walked'
+
+  header: string
+  /** Nothing is saved without these. */
+  required?: string
+  /** The tables of its lines by the names that they have in saves and answers. */
+  tables?: Record<string, Table>
+  /** The documents of which it can be made. */
   cites?: Cite[]
-  /** Lists what these kinds have moved, and has no bills of its own. */
-  sums?: string[]
-  /** Its goods carry no barcodes. */
-  uncoded?: boolean
-  samples: number
+
+  /** The other side of its sample bills. */
+  partners?: 'Supplier' | 'Customer'
+  /** The code of its operation types, which its module lists. */
+  operations?: string
+  /** Fields that take their codes, and Material that takes its goods, from another list than the name says. */
+  choices?: Record<string, string>
+  samples?: number
+  /** Brings the figures of a sample bill in step. */
+  agree?: (bill: Content, chances: Random) => void
+  /** Further actions of its controller, which may build on the common ones. */
+  also?: (common: Actions, book: Book) => Actions
 }
 
-export interface Bill {
+export interface Step {
+  from: string
+  to: string
+  /** Said of a bill in any other state. */
+  refusal: string
+}
+
+export interface Table {
+  /** The field that tells the lines apart. */
   id: string
-  state: State
+  fields?: string
+  /** The lines are goods, and this field tells how much of them. */
+  quantity?: string
+  /** The key by which a save names the goods, where it is not MatInCode. */
+  goods?: string
+  /** The fields of price and money that go with the goods. */
+  price?: [price: string, money: string]
+  /** The lines are the entries of a list, one each. */
+  each?: string
+  /** Sample bills have up to three lines that are no goods, and at least so many. */
+  least?: number
+}
+
+/** Documents that a bill may cite, and the actions that list, unfold and take them over. */
+export interface Cite {
+  refer: string
+  goods?: string
+  create: string
+  /** The controller whose documents can be cited once they have come to their second state. */
+  from: string
+  /** Single lines of the documents are ticked. */
+  lines?: true
+  /** The fields that make what a ticked row hands over, where it is more than the document's id. */
+  hands?: string
+  /** Where the bill remembers the id, the line and the number of what it cites. */
+  origin?: { id: string; line?: string; number?: string }
+  /** Each document becomes one line of this table; else its goods become lines. */
+  into?: string
+  /** Fields of the bill that are taken over from others of the document. */
+  takes?: Record<string, string>
+  /** Header fields that are not taken over. */
+  asks?: string
+  /** The client does not name the documents again: the server knows them by the id that it proposes. */
+  remembered?: true
+  /** The goods are taken over as they are, without being scanned. */
+  asCited?: true
+}
+
+export interface Content {
   header: Row
-  lines: Row[]
-  /** The barcodes from which the lines were made. */
-  codes: string[]
-  /** The tables of a save as they came; most bills need only their lines. */
   tables: Record<string, Row[]>
 }
 
-/** How most controllers name their three actions for citing. */
-export const cite = (up: string, from = up, origin?: string): Cite => ({
-  refer: 'Refer' + up,
-  goods: `Refer${up}QuerySub`,
-  create: up + 'Create',
-  from,
-  origin,
-})
-
-export const threeTabs = { saved: '01', submitted: '02', finished: '03' }
-export const fourTabs = { ...threeTabs, closed: '04' }
-
-export const stockBill = {
-  id: 'InOutMainID',
-  number: 'InOutCode',
-  lineId: 'InOutSubID',
-  closeId: 'RequisiteSubID',
-  tabs: threeTabs,
-  samples: 60,
+export interface Bill extends Content {
+  id: string
+  state: string
+  road?: Road
+  /** What it cites, by the keys of `Source`. */
+  cites: string[]
 }
 
-export const contact = [
-  'ArriveAddress',
-  'ContactPerson',
-  'TelephoneCode',
-  'MobileTeleCode',
-  'PostCode',
-  'PostAddress',
-  'Fax',
-  'Email',
-]
+export const words = (text = '') => text.split(/\s+/).filter(Boolean)
 
-export const purchase = {
-  partners: 'Supplier' as const,
-  price: ['PurchasePrice', 'PurchaseMoney'] as [string, string],
-  header: [
-    'DeptCode',
-    'PersonCode',
-    'CountermanCode',
-    'BaccCode',
-    'ProjectCode',
-    'BusinessTypeID',
-    'CompanyID',
-    'PurchaseTypeCode',
-    'BillingTypeCode',
-    'PaymentTermCode',
-    'TransferWayCode',
-    'SettleCode',
-    'WareHouseCode',
-    'IsCashSettlement',
-    'Remark',
-    ...contact,
-  ],
-  required: ['DeptCode', 'BaccCode', 'BillingTypeCode', 'PurchaseTypeCode', 'WareHouseCode'],
+/** The table whose lines are goods. */
+export const goodsTable = ({ tables = {} }: BillKind): [name: string, table: Table] | undefined =>
+  Object.entries(tables).find(([, table]) => table.quantity)
+
+/** Which action leads from which state to which. A saved bill is where Check can be called. */
+export function stepsOf({ states, steps }: BillKind): Record<string, Step> {
+  const [saved = '', submitted = ''] = Object.keys(states)
+  return (
+    steps ?? {
+      Check: { from: saved, to: submitted, refusal: '已提交，不能重复提交' },
+      Abandon: { from: submitted, to: saved, refusal: '尚未提交或已完成，不能撤回' },
+    }
+  )
 }
 
-export const sales = {
-  partners: 'Customer' as const,
-  price: ['InTaxPrice', 'InTaxMoney'] as [string, string],
-  header: [
-    'DeptCode',
-    'PersonCode',
-    'CountermanCode',
-    'BaccCode',
-    'ProjectCode',
-    'SellTypeCode',
-    'DeliveryModeCode',
-    'BillingTypeCode',
-    'PaymentTermCode',
-    'TransferWayCode',
-    'SettleCode',
-    'TrafficUnitCode',
-    'TrafficNumber',
-    'WareHouseCode',
-    'Remark',
-    ...contact,
-  ],
-  required: ['DeptCode', 'BaccCode', 'BillingTypeCode', 'SellTypeCode', 'WareHouseCode'],
+/** Whether somebody has submitted a bill that is in this state. */
+export function isChecked(kind: BillKind, state: string) {
+  const codes = Object.keys(kind.states)
+  return codes.indexOf(state) >= codes.indexOf(stepsOf(kind).Check?.to ?? codes[1]!)
 }

@@ -1,11 +1,8 @@
+import { allBills } from '../modules/index.ts'
 import type { Package } from '../packages.ts'
 import { actionsOf, type Actions } from './actions.ts'
 import { createBook, type Book } from './book.ts'
-import type { BillKind } from './kinds.ts'
-import { trustee } from './trustee.ts'
-import { workshop } from './workshop.ts'
-
-const kinds: Record<string, BillKind> = { ...trustee, ...workshop }
+import type { Firm } from './store.ts'
 
 interface Batches {
   packagesIn(batch: string): Package[]
@@ -15,35 +12,41 @@ interface Batches {
 /** All bills of the firm; those of a kind are written when somebody first asks for them. */
 export function createOffice(batches: Batches) {
   const books = new Map<string, { book: Book; actions: Actions }>()
+  const firm: Firm = { book: controller => open(controller).book, ...batches }
 
-  function open(name: string) {
-    const kind = kinds[name]
-    if (!kind) throw new Error('no bills of the kind ' + name)
-    const known = books.get(name)
+  function open(controller: string) {
+    const kind = allBills[controller]
+    if (!kind) throw new Error('no bills of the kind ' + controller)
+    const known = books.get(controller)
     if (known) return known
-    const book = createBook(name, kind)
-    const opened = { book, actions: actionsOf(book, { book: bookOf, ...batches }) }
-    books.set(name, opened)
+    const book = createBook(controller, kind)
+    const actions = actionsOf(book, firm)
+    const opened = { book, actions: { ...actions, ...kind.also?.(actions, book) } }
+    books.set(controller, opened)
     return opened
   }
-  const bookOf = (name: string): Book => open(name).book
 
   return {
-    bookOf,
-    /** The action under a path, such as /NKDelegateDeliver/getList. */
-    action(path: string) {
-      const [, controller = '', action = ''] = path.split('/')
-      return kinds[controller] && open(controller).actions[action]
+    firm,
+    /** The action under a path, such as /NKDelegateDeliver/getList or /admin/BX_LoanApply_getOne. */
+    action(path: string): Actions[string] | undefined {
+      const [, controller = '', name = ''] = /^\/(?:admin\/)?(\w+)[/_](\w+)$/.exec(path) ?? []
+      if (!Object.hasOwn(allBills, controller)) return undefined
+      const { book, actions } = open(controller)
+      const action = actions[name]
+      return action && ((body, user) => book.say(action(body, user)))
     },
-    /** How many bills the list under a page would have its user submit. */
+    /** How many bills wait for the user in the first tab of the list under a page. */
     waitingOn(page: string) {
-      const name = page.split('/').at(-1)!
-      return kinds[name] ? bookOf(name).waiting() : 0
+      const controller = page.split('/').at(-1)!
+      const kind = allBills[controller]
+      const [first] = Object.keys(kind?.states ?? {})
+      return kind ? firm.book(controller).bills.filter(({ state }) => state === first).length : 0
     },
     /** The books whose bills cite others. */
     citing: () =>
-      Object.keys(kinds)
-        .filter(name => kinds[name]!.cites)
-        .map(bookOf),
+      Object.keys(allBills)
+        .filter(controller => allBills[controller]!.cites)
+        .map(firm.book),
   }
 }

@@ -1,6 +1,6 @@
 import { Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, isCode, itemOf, titleOf } from '../masters.ts'
-import type { BillKind } from './kinds.ts'
+import { words, type BillKind, type Table } from './kinds.ts'
 
 export interface Save {
   header: Row
@@ -10,76 +10,105 @@ export interface Save {
   batch?: string
 }
 
-function parsed(json: unknown): Record<string, Row[]> {
+function parsed(json: unknown): Record<string, unknown> {
   if (json === undefined) return {}
   try {
-    return JSON.parse(text(json)) as Record<string, Row[]>
+    return Object(JSON.parse(text(json))) as Record<string, unknown>
   } catch {
     throw new Refusal('提交的数据格式不正确')
   }
 }
 
-/** Flags, numbers and texts as a database keeps them, whatever form the client sends. */
-function stored(field: string, value: unknown) {
-  if (/^Is[A-Z]/.test(field)) return ['1', 'true'].includes(text(value))
-  if (typeof value === 'object') return value
-  if (!/(Quantity|Price|Money|Rate)$/.test(field) || !text(value)) return text(value)
-  const number = Number(value)
-  if (Number.isNaN(number)) throw new Refusal(`“${text(value)}”不是数字`)
-  return number
-}
+const isBlank = (value: unknown) => text(value) === ''
 
-const storedRow = (row: Row): Row =>
-  Object.fromEntries(Object.entries(row).map(([field, value]) => [field, stored(field, value)]))
+/** What a database takes in a field: the kinds of values by the fields' names. */
+const accepts: [field: RegExp, value: RegExp, refusal: string, stored: (value: unknown) => unknown][] = [
+  [/(Quantity|Price|Money|Rate|Days|Duration)$/, /^-?\d*\.?\d+$/, '不是数字', Number],
+  [/Date$/, /^\d{4}-\d\d-\d\d( \d\d?:\d\d?)?$/, '不是日期', text],
+  [/^Is[A-Z]|Flag$/, /^([01]|true|false)$/, '不是是或否', value => ['1', 'true'].includes(text(value))],
+]
 
-/** Clients send a header beside the lines, or among them, and lines under one name or several. */
-export function readSave(body: Row): Save {
-  const tables: Record<string, Row[]> = {}
-  let header = body.map as Row | undefined
-  for (const key of ['SubTable', 'GradingTable', 'datas', 'data'])
-    for (const [name, rows] of Object.entries(parsed(body[key]))) {
-      if (!Array.isArray(rows)) continue
-      if (name === 'Maindata' || name === 'MainTable') header ??= rows[0]
-      else if (name !== 'maindata') tables[name === 'data' ? key : name] = rows.map(storedRow)
-    }
-  if (!header) throw new Refusal('缺少单据表头')
-  return { header: storedRow(header), tables, batch: body.Guid === undefined ? undefined : text(body.Guid) }
+function storedRow(row: Row, where = ''): Row {
+  const stored = Object.entries(row).map(([field, value]) => {
+    const known = accepts.find(([fields]) => fields.test(field))
+    if (isBlank(value) || !known) return [field, text(value)]
+    const [, fits, refusal, store] = known
+    if (!fits.test(text(value))) throw new Refusal(`${where}${titleOf(field)}“${text(value)}”${refusal}`)
+    return [field, store(value)]
+  })
+  return Object.fromEntries(stored) as Row
 }
 
 function checkCodes(row: Row, where = '') {
   for (const [field, value] of Object.entries(row))
-    if (text(value) && isCode(field) && !itemOf(field, value))
+    if (!isBlank(value) && isCode(field) && !itemOf(field, value))
       throw new Refusal(`${where}${titleOf(field)}“${text(value)}”不存在`)
 }
 
+/** Clients send a header beside the lines, or among them, and lines under one name or several. */
+export function readSave(kind: BillKind, body: Row): Save {
+  const tables: Record<string, Row[]> = {}
+  let header = body.map as Row | undefined
+  for (const key of ['SubTable', 'GradingTable'])
+    for (const [name, rows] of Object.entries(parsed(body[key]))) {
+      if (!Array.isArray(rows)) continue
+      if (name === 'Maindata') header ??= rows[0] as Row
+      else tables[name === 'data' ? key : name] = rows.filter(row => Object.keys(row as Row).length) as Row[]
+    }
+  if (!header) throw new Refusal('缺少单据表头')
+  for (const [name, rows] of Object.entries(tables)) {
+    if (kind.tables?.[name]) tables[name] = rows.map((row, place) => storedRow(row, `第${place + 1}行：`))
+    else if (rows.length) throw new Refusal(`${kind.title}没有明细表${name}`)
+    else delete tables[name]
+  }
+  return { header: storedRow(header), tables, batch: body.Guid === undefined ? undefined : text(body.Guid) }
+}
+
 export function checkHeader(kind: BillKind, header: Row) {
-  for (const field of kind.required) if (!text(header[field])) throw new Refusal(`请填写${titleOf(field)}`)
+  for (const field of ['BillDate', ...words(kind.required)])
+    if (isBlank(header[field])) throw new Refusal(`请填写${titleOf(field)}`)
   checkCodes(header)
 }
 
-/** Clients that tell prices with tax only tell those of a purchase too. */
-const pricedBy = ({ price }: BillKind, { InTaxPrice, InTaxMoney }: Row): Row =>
-  price && InTaxMoney !== undefined ? { [price[0]]: InTaxPrice, [price[1]]: InTaxMoney } : {}
+/** A line of goods with all that the server knows of them. */
+function checkedGoods({ quantity = '', goods: key = 'MatInCode', price }: Table, line: Row, header: Row) {
+  const goods = goodsOf(line[key])
+  if (!goods) throw new Refusal(`货品“${text(line[key])}”不存在`)
+  const { name, more } = goods
+  if (line.UnitCode !== more.UnitCode) throw new Refusal(`“${name}”的计量单位不是“${text(line.UnitCode)}”`)
+  if (!line[quantity]) throw new Refusal(`“${name}”的数量不能为0`)
+  if (line.VisualUnitQuantity && !more.IsExistVisualUnit)
+    throw new Refusal(`“${name}”不按件计量，不能填写件数`)
 
-/** Lines with all that the server knows of their goods. */
-export function checkedLines(kind: BillKind, lines: Row[], warehouse: unknown): Row[] {
-  if (!kind.quantity) return lines
-  if (!lines.length) throw new Refusal('单据没有货品，不能保存')
-  const located = itemOf('WareHouseCode', warehouse)?.more.IsExistLocation
+  const warehouse = itemOf('WareHouseCode', header.WareHouseCode)
+  const location = itemOf('LocationCode', line.LocationCode)
+  if (location && !warehouse?.more.IsExistLocation) throw new Refusal(`${warehouse?.name ?? '单据'}不设库位`)
+  if (location && location.more.WareHouseCode !== warehouse?.code)
+    throw new Refusal(`库位“${location.name}”不在所选仓库`)
+  // A bill that tells prices with tax only has no others.
+  const prices = price && {
+    [price[0]]: line[price[0]] ?? line.InTaxPrice ?? '',
+    [price[1]]: line[price[1]] ?? line.InTaxMoney ?? '',
+  }
+  return { ...goodsRow(goods), ...line, ...prices }
+}
+
+/** Refuses lines that no server could keep, and tells which. */
+export function checkedLines(kind: BillKind, table: Table, lines: Row[], header: Row): Row[] {
+  const ids = new Set<unknown>()
   return lines.map((line, place) => {
     const where = `第${place + 1}行：`
-    const goods = goodsOf(line.MatInCode)
-    if (!goods) throw new Refusal(`${where}货品“${text(line.MatInCode)}”不存在`)
-    if (!Number(line[kind.quantity!])) throw new Refusal(`${where}“${goods.name}”的数量不能为0`)
-    checkCodes(line, where)
-    const location = itemOf('LocationCode', line.LocationCode)
-    if (located && location && location.more.WareHouseCode !== warehouse)
-      throw new Refusal(`${where}库位“${location.name}”不在所选仓库`)
-    return {
-      ...goodsRow(goods),
-      ...pricedBy(kind, line),
-      ...line,
-      LocationCode: located ? text(line.LocationCode) : '',
+    try {
+      for (const field of [table.id, ...(table.quantity ? ['UnitCode', table.quantity] : [])])
+        if (!(field in line)) throw new Refusal(`缺少字段${field}`)
+      if (ids.has(line[table.id])) throw new Refusal(`行号${text(line[table.id])}重复`)
+      ids.add(line[table.id])
+      if (!isBlank(line[kind.id]) && line[kind.id] !== text(header[kind.id]))
+        throw new Refusal('属于别的单据')
+      checkCodes(line)
+      return table.quantity ? checkedGoods(table, line, header) : line
+    } catch (refusal) {
+      throw refusal instanceof Refusal ? new Refusal(where + refusal.message) : refusal
     }
   })
 }

@@ -16,6 +16,9 @@ interface Step {
 
 export type Road = ReturnType<typeof createRoad>
 
+/** The states of documents on which the user decides. */
+export const walked = { '01': '待审批', '02': '审批中', '03': '已通过', '04': '未通过' }
+
 const STATIONS: [string, string, string][] = [
   ['部门主管审核', '单人审批', '郑凯'],
   ['分管领导审批', '单人审批', '李建国'],
@@ -61,19 +64,10 @@ export function createRoad(id: string, { one, whole, likely }: Random) {
   const mayApprove = () => !!current()?.own
   const mayRecall = () => !!current() && !!last()?.own
 
-  /** What the list and the details tell of the document's way. */
+  /** Where the document stands on its way, and what the user may do there. */
   function status(): Row {
-    const [code, name] = refused()
-      ? ['04', '未通过']
-      : !current()
-        ? ['03', '已通过']
-        : mayApprove()
-          ? ['01', '待审批']
-          : ['02', '审批中']
     const step = steps.indexOf(current() ?? last()!) + 1
     return {
-      ApprovalStatusCode: code,
-      ApprovalStatusName: name,
       IsCanApprove: mayApprove(),
       IsCanUndoneApproval: mayRecall(),
       NodeID: `N${step}`,
@@ -82,6 +76,8 @@ export function createRoad(id: string, { one, whole, likely }: Random) {
   }
 
   return {
+    /** By the codes of `walked`. */
+    state: () => (refused() ? '04' : !current() ? '03' : mayApprove() ? '01' : '02'),
     status,
     rows: (): Row[] =>
       steps.map((step, number) => ({

@@ -1,0 +1,60 @@
+import type { Row } from '../answers.ts'
+import type { BillKind, Cite, Table } from './kinds.ts'
+
+/** What bill types of several modules have in common. */
+
+export const twoStates = { '01': '待提交', '02': '已提交' }
+export const threeStates = { ...twoStates, '03': '已完成' }
+export const fourStates = { ...threeStates, '04': '已关闭' }
+
+/** How most controllers name their three actions for citing; lines remember the cited under `origin`. */
+export const cite = (up: string, from = up, origin?: string): Cite => ({
+  refer: 'Refer' + up,
+  goods: `Refer${up}QuerySub`,
+  create: up + 'Create',
+  from,
+  origin: origin ? { id: origin + 'MainID', line: origin + 'SubID', number: origin + 'Code' } : undefined,
+})
+
+export const contact =
+  'ArriveAddress ContactAddress ContactPerson TelephoneCode MobileTeleCode PostCode PostAddress Fax Email'
+export const office = 'DeptCode PersonCode BusinessTypeID CompanyID ProjectCode Remark'
+
+/** A table of goods, as all bills have it that tell how much of what. */
+export const goods = (id: string, quantity: string, more: Partial<Table> = {}): BillKind['tables'] => ({
+  SubTable: { id, quantity, ...more },
+})
+
+export const attachments: Table = { id: 'FileCode', fields: 'FullFileName', least: 1 }
+
+export const stockBill = {
+  id: 'InOutMainID',
+  number: 'InOutCode',
+  closeId: 'RequisiteSubID',
+  states: threeStates,
+}
+
+const terms = 'BillingTypeCode PaymentTermCode TransferWayCode SettleCode WareHouseCode'
+
+export const purchase = {
+  partners: 'Supplier' as const,
+  header: `${office} ${contact} ${terms} CountermanCode BaccCode PurchaseTypeCode IsCashSettlement`,
+  required: 'DeptCode BaccCode BillingTypeCode PurchaseTypeCode WareHouseCode',
+}
+export const purchased: Partial<Table> = { price: ['PurchasePrice', 'PurchaseMoney'] }
+
+export const sales = {
+  partners: 'Customer' as const,
+  header: `${office} ${contact} ${terms} CountermanCode BaccCode SellTypeCode DeliveryModeCode TrafficUnitCode TrafficNumber`,
+  required: 'DeptCode BaccCode BillingTypeCode SellTypeCode WareHouseCode',
+}
+export const sold: Partial<Table> = { price: ['InTaxPrice', 'InTaxMoney'] }
+
+/** Goods that move within the firm. */
+export const internal = {
+  header: 'DeptCode PersonCode CountermanCode WareHouseCode ProjectCode Remark',
+  required: 'DeptCode WareHouseCode',
+}
+
+export const sumOf = (lines: Row[], field: string) =>
+  Number(lines.reduce((sum, line) => sum + Number(line[field] || 0), 0).toFixed(4))

@@ -1,0 +1,233 @@
+import { beforeAll, expect, it } from 'vitest'
+import DetailsPage from '../src/kit/details/DetailsPage.vue'
+import FormPage from '../src/kit/form/FormPage.vue'
+import ListPage from '../src/kit/list/ListPage.vue'
+import ReferPage from '../src/kit/list/ReferPage.vue'
+import type { BillLine, DetailsDefinition } from '../src/kit/details/details'
+import type { Field } from '../src/kit/fields'
+import type { FormDefinition } from '../src/kit/form/form'
+import type { ListDefinition } from '../src/kit/list/list'
+import type { ReferDefinition } from '../src/kit/list/refer'
+import { show } from '../src/kit/show'
+import { askLookup } from '../src/lib/lookups'
+import { loadPage, registry, resolvePage, type Page } from '../src/lib/pages'
+import { pickers } from '../src/lib/pickers'
+import { referenceSource } from '../src/refer/sources'
+import { aliases, folders } from '../src/registry'
+import { loggedInPhone, serve } from '../src/testing'
+import { text, type Row } from './answers.ts'
+import { createDemo } from './demo.ts'
+import { entrances } from './menu.ts'
+
+/** What a page shows must come with the demo's answers, and what it opens must exist. */
+
+type Definition = Partial<ListDefinition & ReferDefinition & DetailsDefinition>
+
+/** The fields named in a title, in pairs, or in whatever else is made of them. */
+const fieldsIn = (shown: unknown): string[] =>
+  typeof shown !== 'string'
+    ? Object.values(shown ?? {}).flatMap(fieldsIn)
+    : shown.includes('{')
+      ? [...shown.matchAll(/\{(\w+)\}/g)].map(([, field]) => field!)
+      : [shown]
+
+/**
+ * What a definition says: which fields are shown of which table of the answers, with what the list is asked
+ * and what its rows open under each tab, and where the page leads. Nothing else here knows how definitions
+ * are built. `headers` are those of the bills shown, on which the titles of lines may depend.
+ */
+function read(definition: Definition, headers: Row[] = []) {
+  const { row, id, gives, opens, status, tabs = { '': '' }, header, badge, sections = [] } = definition
+  const shown: [table: string, fields: unknown][] = []
+
+  function showLine(table: string, { title, pairs, number = '{}', holds }: BillLine) {
+    shown.push([table, [typeof title === 'function' ? headers.map(title) : title, pairs, number]])
+    if (holds) showLine(holds.table, holds.line)
+  }
+  const lists = Object.values(tabs).map(tab => ({
+    body: { page: 1, ...(status && { [status + 'StatusCode']: tab }) },
+    opening: typeof opens === 'function' ? opens(tab) : opens,
+  }))
+  if (row) {
+    const { title, badge = '{}', pairs, figures, foot, unfolds } = row
+    const done = Object.values(definition.rowsActions ?? {}).map(({ done }) => done)
+    const extras = lists.map(({ opening }) => opening?.extras)
+    shown.push(['rows', [title, badge, pairs, figures, foot, id, gives ?? '{}', done, extras]])
+    shown.push(['', definition.totals])
+    if (unfolds) shown.push([unfolds.table, unfolds.text])
+  } else {
+    const asked = definition.actions?.map(({ confirm }) => confirm?.match(/\{.*\}/)?.[0])
+    shown.push(['MainTable', [header, badge ?? '{}', asked]])
+    const { table = '', of = {} } = (definition.totals ?? {}) as Partial<DetailsDefinition['totals'] & object>
+    shown.push([table, Object.values(of).map(total => [total].flat()[0])])
+  }
+  for (const section of [...sections, ...(definition.beside ? [definition.beside.section] : [])]) {
+    if ('pairs' in section) shown.push(['MainTable', [section.pairs, section.figures]])
+    if ('line' in section) showLine(section.table, section.line)
+    if ('action' in section && section.action) {
+      const { confirm, names } = section.action
+      shown.push([section.table, [names[1], fieldsIn(confirm)]])
+    }
+  }
+  const { creates, cites, edit } = definition
+  const leadsTo = [...lists.map(({ opening }) => opening?.page), creates, cites?.page, edit?.page]
+  return { shown, lists, leadsTo: leadsTo.filter(page => page !== undefined) }
+}
+
+const { post } = createDemo()
+const identity = { userName: 'U0012', dbName: 'HX_ERP', uuid: 'D1', unitType: 'HX' }
+const ask = (path: string, body: Row) => post('/erp' + path, { ...body, ...identity })
+
+const pages = new Map<string, Page<Definition | ((extras: Row) => Definition)>>()
+const drawnBy = (component: unknown) => [...pages].filter(([, page]) => page.component === component)
+
+beforeAll(async () => {
+  Object.assign(registry, { folders, aliases })
+  for (const [folder, load] of Object.entries(folders))
+    for (const [name, page] of Object.entries(await load()))
+      pages.set(`${folder}/${name}`, page as Page<Definition>)
+})
+
+/** Notes what pages show and what answers bring, as "table.field", until nothing is missing. */
+function comparison(path: string) {
+  const shown = new Set<string>()
+  const came = new Set<string>()
+  return {
+    shows: (tables: ReturnType<typeof read>['shown']) =>
+      tables.forEach(([table, fields]) => fieldsIn(fields).forEach(field => shown.add(`${table}.${field}`))),
+    comes(table: string, rows: Row[] = []) {
+      for (const row of rows)
+        for (const [field, value] of Object.entries(row)) if (text(value)) came.add(`${table}.${field}`)
+    },
+    missing: () => [...shown].filter(field => !came.has(field)).map(field => `${path} ${field}`),
+  }
+}
+
+/** What details pages and forms are opened with by the pages before them. */
+const openedWith = new Map<string, Row[]>()
+const opens = (page: string, from: string, ...extras: Row[]) => {
+  const path = resolvePage(page, from)
+  openedWith.set(path, [...(openedWith.get(path) ?? []), ...extras])
+}
+
+function missingInList(path: string, definition: Definition) {
+  const { path: call = '', id = '', row } = definition
+  const { shown, lists } = read(definition)
+  const { shows, comes, missing } = comparison(path)
+  shows(shown)
+  comes('', [ask(call, { page: 1 })])
+  for (const { body, opening } of lists) {
+    const { rows = [] } = ask(call, body)
+    comes('rows', rows)
+    if (!opening) continue
+    const extras = rows.map(row => Object.fromEntries(opening.extras.map(field => [field, row[field]])))
+    opens(opening.page, path, ...extras)
+  }
+  const { cites, gives = id, many } = definition
+  const [cited] = ask(call, { page: 1 }).rows ?? []
+  if (cites && cited) {
+    const given = show(gives, cited)
+    opens(cites.page, path, { id: many ? [given] : given, code: cites.code })
+  }
+  if (row?.unfolds) {
+    const [first] = ask(call, { page: 1 }).rows ?? []
+    const tables = ask(row.unfolds.path, { id: first?.[id] }).data as Record<string, Row[]>
+    comes(row.unfolds.table, tables[row.unfolds.table])
+  }
+  return missing()
+}
+
+/** Lines may have titles that depend on their bill: so many show all kinds of them. */
+const ENOUGH = 10
+
+/** Opens bill after bill until each field has been filled by one of them. */
+function missingInDetails(path: string, definition: Definition | ((extras: Row) => Definition)) {
+  const { shows, comes, missing } = comparison(path)
+  const bills = openedWith.get(path) ?? []
+  for (const [place, extras] of bills.entries()) {
+    const told = typeof definition === 'function' ? definition(extras) : definition
+    const answer = told.load ? ask(told.load, { id: extras[told.id!] }).data : { MainTable: [extras] }
+    const tables = (answer ?? {}) as Record<string, Row[]>
+    for (const [table, rows] of Object.entries(tables)) comes(table, rows)
+    shows(read(told, tables.MainTable).shown)
+    if (told.edit) opens(told.edit.page, path, { id: extras[told.id!] })
+    if (place >= ENOUGH && !missing().length) break
+  }
+  return bills.length ? missing() : [path + ' is never opened']
+}
+
+/** What a form tells of the document from which it is filled, and of its lines. */
+function missingInForm(path: string, definition: FormDefinition | ((extras: Row) => FormDefinition)) {
+  const { shows, comes, missing } = comparison(path)
+  for (const extras of (openedWith.get(path) ?? []).slice(0, ENOUGH)) {
+    const told = typeof definition === 'function' ? definition(extras) : definition
+    const { cites = '', corrects, batch, lines = [] } = told
+    const document = corrects ?? (typeof cites === 'string' ? cites : cites[text(extras.code)]!)
+    const tables = ask(document, { id: extras.id }).data as Record<string, Row[]>
+    for (const [table, rows] of Object.entries(tables)) comes(table, rows)
+    shows([['MainTable', told.shows]])
+    for (const { table = 'SubTable', title, about, amount, pairs } of batch ? [] : [lines].flat())
+      shows([[table, [title, about, amount ?? '{}', pairs]]])
+  }
+  return missing()
+}
+
+it('answers every field that a page shows', () => {
+  const lists = [...drawnBy(ListPage), ...drawnBy(ReferPage)]
+  const missing = [
+    ...lists.flatMap(([path, page]) => missingInList(path, page.definition as Definition)),
+    ...drawnBy(DetailsPage).flatMap(([path, page]) => missingInDetails(path, page.definition!)),
+    ...drawnBy(FormPage).flatMap(([path, page]) => missingInForm(path, page.definition as never)),
+  ]
+  expect(missing).toEqual([])
+}, 60_000)
+
+it('answers the choices of every filter', async () => {
+  loggedInPhone()
+  serve(new Proxy({}, { get: (_, path: string) => (body: Row) => ask(path, body) }))
+  const filters = new Map<string, Field>()
+  for (const [, { definition }] of [...drawnBy(ListPage), ...drawnBy(ReferPage)])
+    for (const filter of (definition as Definition).filters ?? [])
+      filters.set(JSON.stringify(filter.editor), filter)
+
+  const empty: string[] = []
+  for (const { label, editor } of filters.values()) {
+    if (editor?.by === 'lookup' && typeof editor.given !== 'object') {
+      const choices = await askLookup(editor.lookup, editor.given)
+      if (!choices.length || choices.some(({ code, name }) => !code || !name)) empty.push(label)
+    }
+    if (editor?.by === 'picker' || editor?.by === 'master') {
+      const picker = pickers[editor.by === 'picker' ? editor.picker : 'ReferFilter']
+      const source = referenceSource(picker, editor.by === 'master' ? { urlName: editor.entity } : {})
+      const { rows = [] } = await source.ask(1, '')
+      if (!rows.length || rows.map(source.choiceOf).some(({ code, name }) => !code || !name))
+        empty.push(label)
+    }
+  }
+  expect(empty).toEqual([])
+})
+
+it('leads to pages that exist', async () => {
+  const named = [...pages].flatMap(([path, { definition = {} }]) => {
+    const { leadsTo } = read(typeof definition === 'function' ? definition({}) : definition)
+    return leadsTo.map(page => resolvePage(page, path))
+  })
+  const dead: string[] = []
+  for (const path of [...named, ...entrances.map(({ MenuPage }) => resolvePage(MenuPage, 'index/home'))])
+    if (!(await loadPage(path))) dead.push(path)
+  expect(dead).toEqual([])
+})
+
+const definitionOf = ({ definition = {} }: Page<unknown>) =>
+  (typeof definition === 'function' ? (definition as (extras: Row) => unknown)({}) : definition) as object
+
+it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {
+  const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('货位'))
+  const kept = drawnBy(FormPage).filter(([, page]) => {
+    const { lines = [], header, effects = [] } = definitionOf(page) as FormDefinition
+    const located = [lines].flat().some(({ fields }) => fields.some(({ key }) => key === 'LocationCode'))
+    const chosen = header.some(({ key, editor }) => key === 'WareHouseCode' && editor)
+    return located && chosen && !effects.some(({ moment }) => moment === 'WareHouseCode')
+  })
+  expect([...named, ...kept].map(([path]) => path)).toEqual([])
+})

@@ -1,0 +1,45 @@
+import type { Answer, Row } from '../answers.ts'
+import type { BillKind } from '../bills/kinds.ts'
+import type { Firm } from '../bills/store.ts'
+import { texts } from '../data.ts'
+import { addLists, type ShortList } from '../masters.ts'
+import { accounts } from './accounts.ts'
+import { approve } from './approve.ts'
+import { contract } from './contract.ts'
+import { production } from './production.ts'
+import { sell } from './sell.ts'
+import { trustee } from './trustee.ts'
+import { wareHouse } from './wareHouse.ts'
+import { workShop } from './workShop.ts'
+
+/** All that the servers know of a module of the app. */
+export interface Module {
+  /** Its id and its name in the home menu. */
+  id: string
+  name: string
+  /** The folder of its pages. */
+  folder: string
+  /** Its entrances by group: what each is called, and the page that it opens. */
+  menu: Record<string, Record<string, string>>
+  /** Its bill types by their controllers. */
+  bills: Record<string, BillKind>
+  /** The names of its operation types by the code of the bill kind. */
+  operations?: Record<string, string>
+  /** Short lists of its own. Every field whose name ends like a list's takes its codes from there. */
+  lists?: Record<string, ShortList>
+  /** What stands in the fields of its sample bills whose names do not tell it. */
+  texts?: Record<string, string[]>
+  /** Calls that belong to no bill type. */
+  calls?: Record<string, (body: Row, firm: Firm) => Answer>
+}
+
+/** The modules in the order of the home menu. */
+export const modules: Module[] = [trustee, workShop, contract, approve, production, wareHouse, sell, accounts]
+
+for (const module of modules) {
+  addLists(module.lists, module.operations)
+  Object.assign(texts, module.texts)
+}
+
+export const allBills: Record<string, BillKind> = Object.assign({}, ...modules.map(({ bills }) => bills))
+export const ownCalls: NonNullable<Module['calls']> = Object.assign({}, ...modules.map(({ calls }) => calls))
