@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
 import { VantResolver } from '@vant/auto-import-resolver'
 import components from 'unplugin-vue-components/vite'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoServers } from './demo/index.ts'
 
@@ -9,12 +10,34 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
   version: string
 }
 
+const PRELOAD = 'preloadOnce(seen, dep.href, () => {'
+const FETCH_FIRST = `preloadOnce(seen, dep.href, async () => {
+  const file = isCss ? undefined : await fetch(dep.href)
+  if (file && !file.ok) throw new Error(dep.href + ' ' + file.status)
+  await file?.text()`
+
+/**
+ * A browser never asks again for a module that once failed to load. So its file is fetched as a mere text first,
+ * and what could not be opened without network opens at the next try.
+ */
+const textsFirst = (): Plugin => ({
+  name: 'texts-first',
+  transform: {
+    filter: { id: /vite\/preload-helper/ },
+    handler(code) {
+      if (!code.includes(PRELOAD)) this.error('Vite loads modules in another way now')
+      return code.replace(PRELOAD, FETCH_FIRST)
+    },
+  },
+})
+
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [
     vue(),
     components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }),
     demoServers(),
+    textsFirst(),
   ],
   build: { target: 'es2022' },
   test: { include: ['src/**/*.test.ts', 'demo/**/*.test.ts'] },

@@ -1,6 +1,6 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button } from './forms.ts'
+import { button, takesTyping } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -11,11 +11,15 @@ it('approves an order with an opinion of its own, shows it on the road, and take
   const page = await phone.openAsKeeper('#/approve/PHBuyOrder')
   const code = await cards(page).first().locator('strong').textContent()
   await cards(page).first().click()
-  await button(page, '审批').click()
+  // The second tap closes neither the question nor the page.
+  await button(page, '审批').dblclick()
   await page.getByLabel('不同意').check()
   await page.getByLabel('同意', { exact: true }).check()
-  await page.getByLabel('批示内容').fill('同意，<b>月底前</b>到货')
+  const words = page.getByLabel('批示内容')
+  await words.fill('同意，<b>月底前</b>到货')
+  await phone.trouble('/erp/PHBuyOrder/approval', { delay: 800, times: 1 })
   await button(page, '确定').click()
+  expect(await takesTyping(words), 'it would be lost').toBe(false)
   await page.getByText('审批完成!', { exact: true }).waitFor()
   await tab(page, '审批流程').click()
   await page.getByText('同意，<b>月底前</b>到货').waitFor()
@@ -30,6 +34,25 @@ it('approves an order with an opinion of its own, shows it on the road, and take
   await button(page, '审批').waitFor()
   await page.goBack()
   await page.getByText(code!).waitFor()
+})
+
+it('keeps a number in one piece beside a long status, and its tabs whole, on a narrow phone', async () => {
+  const row = { OrderMainID: 1, OrderCode: 'CG2026030500012', ApprovalStatusName: '等待总经理办公会集体审批' }
+  await phone.trouble('/erp/PHBuyOrder/getList', { answer: { code: 200, pageCount: 1, rows: [row] } })
+  await phone.trouble('/erp/PHBuyOrder/getStatusDetail', {
+    answer: {
+      code: 200,
+      data: ['01', '02', '03', '04'].map(ApprovalStatusCode => ({
+        ApprovalStatusCode,
+        ApprovalStatusCount: 12345,
+      })),
+    },
+  })
+  const page = await phone.openAsKeeper('#/approve/PHBuyOrder', { width: 360, height: 640 })
+  await tab(page, '审批中').getByText('12345').waitFor()
+  const heightOf = async (it: Locator) => (await it.boundingBox())!.height
+  expect(await heightOf(page.getByText(row.OrderCode))).toBeLessThan(30)
+  expect(await heightOf(tab(page, '审批中'))).toBeLessThan(46)
 })
 
 it('decides on several requisitions at once, though one is refused', async () => {

@@ -1,4 +1,5 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
+import { expect } from 'vitest'
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
@@ -11,7 +12,7 @@ export async function choose(page: Page, field: string, choice: string) {
 /** Fills a field from its picker page. */
 export async function pick(page: Page, field: string, name: string) {
   await page.getByRole('button', { name: field }).click()
-  await page.getByText(name).click()
+  await page.getByRole('radio', { name }).check()
   await button(page, '完成(1)').click()
 }
 
@@ -27,6 +28,33 @@ export async function addGoods(page: Page, name: string) {
 export async function save(page: Page, done = '创建成功!') {
   await button(page, '保存').click()
   await page.getByText(done).last().waitFor()
+}
+
+/** Whether the user can type into a field now. */
+export const takesTyping = (field: Locator) =>
+  field.evaluate(it => {
+    it.focus()
+    return it === document.activeElement
+  })
+
+/** Waits until the middle of something can be seen and tapped. */
+export const inSight = (it: Locator) =>
+  expect
+    .poll(() =>
+      it.evaluate(it => {
+        const { x, y, width, height } = it.getBoundingClientRect()
+        return it.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+      }),
+    )
+    .toBe(true)
+
+/** A save from the end of a form is refused: it says why, and brings the field that it lacks into sight. */
+export async function refused(page: Page, reason: string, field: string) {
+  const form = page.locator('.page-body:visible')
+  await form.evaluate(it => it.scrollTo(0, it.scrollHeight))
+  await button(page, '保存').click()
+  await page.getByText(reason).last().waitFor()
+  await inSight(page.locator('.wrong', { hasText: field }))
 }
 
 /** Opens the newest bill of a list, which has these goods, and gives its number. */

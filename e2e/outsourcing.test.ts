@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, openNewest, pick, save } from './forms.ts'
+import { addGoods, button, choose, decide, openNewest, pick, save, takesTyping } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -35,7 +35,10 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await button(page, '保存').click()
   await page.getByText('网络不给力').waitFor()
   await page.context().setOffline(false)
+  await phone.trouble('/erp/NKDelegateDeliver/Insert', { delay: 800, times: 1 })
   await button(page, '保存').dblclick()
+  await button(page, '保存中...').waitFor()
+  expect(await takesTyping(page.getByLabel('数量')), 'it would be lost').toBe(false)
   await page.getByText('创建成功!').waitFor()
   expect(await phone.sent('/erp/NKDelegateDeliver/Insert')).toHaveLength(1)
   await page.getByText('金额 0.00').waitFor()
@@ -43,7 +46,9 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
   const code = await openNewest(page, '40Cr圆钢')
   await button(page, '修改').click()
-  await page.getByLabel('数量').fill('20')
+  // A tap selects the figure, and typing replaces it.
+  await page.getByLabel('数量').tap()
+  await page.keyboard.type('20')
   await save(page, '修改成功!')
   await page.getByText('金额 80.00').waitFor()
 
@@ -56,7 +61,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   expect(await page.getByText(code).count()).toBe(0)
 })
 
-it('scrolls through hundreds of bills, and finds one by its number', async () => {
+it('scrolls through hundreds of bills, finds one by its number, and shows all again', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
   const cards = page.locator('.row-card')
   await cards.first().waitFor()
@@ -70,8 +75,17 @@ it('scrolls through hundreds of bills, and finds one by its number', async () =>
   await page.getByLabel('单据号').fill(code!)
   await button(page, '确认').click()
   await expect.poll(() => cards.count()).toBe(1)
-  await cards.click()
+  await cards.press('Enter')
   await page.getByText('联系信息').waitFor()
   await page.goBack()
   await expect.poll(() => cards.count()).toBe(1)
+
+  await button(page, '筛选').click()
+  await page.getByLabel('单据号').fill('没有')
+  await button(page, '确认').click()
+  await page.getByText('暂无数据').waitFor()
+  expect(await page.getByText('没有更多了').count()).toBe(0)
+  await page.getByText('单据号 没有').waitFor()
+  await button(page, '重置').click()
+  await cards.nth(1).waitFor()
 })

@@ -37,6 +37,8 @@ export function phones(options: LaunchOptions = {}) {
     await server?.close()
   })
   afterEach(async () => {
+    // A page that is left open goes on taking time from the next.
+    await Promise.all(browser.contexts().map(context => context.close()))
     await tell('calm')
     expect(faults.splice(0), 'the console stays clean').toEqual([])
   })

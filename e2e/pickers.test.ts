@@ -7,6 +7,9 @@ it('fills a form from sheets, also after a cut, which the back key closes first,
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate', { width: 360, height: 640 })
   const field = (label: string) => page.getByRole('button', { name: label })
 
+  // The choices are there; the code that shows them is not.
+  await expect.poll(() => phone.sent('/erp/admin/getPurchaseTypeHelp')).toHaveLength(1)
+  await page.waitForTimeout(200)
   await page.context().setOffline(true)
   await field('采购类型').tap()
   await page.getByText('网络不给力，请稍后再试').waitFor()
@@ -55,7 +58,7 @@ it('gathers goods by their sort and from later pages', async () => {
   const name = (await goods.last().locator('b').textContent()) ?? ''
   await goods.last().tap()
   await page.getByRole('button', { name: '选择', exact: true }).tap()
-  await page.getByRole('tab', { name: '已选货品(2)' }).tap()
+  await page.getByRole('button', { name: '已选货品(2)' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
 
   await page.getByText(name).waitFor()

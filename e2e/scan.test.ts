@@ -39,6 +39,8 @@ it('makes a bill of what the camera sees', async () => {
   await page.getByText(code).click()
   await button(page, '创建').click()
   await page.getByText('待扫货品').waitFor()
+  const [scanner, header] = [button(page, '扫码添加'), page.getByText('单据日期')]
+  expect((await scanner.boundingBox())!.y).toBeLessThan((await header.boundingBox())!.y)
 
   // The code that gets lost on its way is read again while it stays in view.
   await phone.trouble('/erp/InsertBar', { status: 502, times: 1 })

@@ -153,6 +153,113 @@ describe('the menu', () => {
   })
 })
 
+describe('above the pages', () => {
+  const at = (page: Page, x: number, y: number) =>
+    page.evaluate(([x, y]) => document.elementFromPoint(x!, y!)?.className, [x, y])
+
+  it('a sign of waiting lies over its filter layer, and leaves the way back free', async () => {
+    const page = await phone.openAsKeeper('#/Trustee/NKStockIn')
+    await page.locator('.row-card').first().waitFor()
+    await phone.trouble('/erp/NKStockIn/getList', { delay: 5000 })
+    await page.getByText('已完成').first().click()
+    await button(page, '筛选').click()
+    await page.locator('.filter-layer').waitFor()
+    for (const y of [80, 200, 800]) expect(await at(page, 100, y)).toContain('tip-waiting')
+    await button(page, '返回').click()
+    await button(page, '返回').click()
+    await page.getByRole('navigation').waitFor()
+    expect(await page.locator('.tip-waiting').count()).toBe(0)
+  })
+
+  it('a toast lies over a dialog that opens after it', async () => {
+    const page = await phone.openAsKeeper('#/Trustee/NKStockInCreate')
+    await button(page, '保存').click()
+    await button(page, /^备注/).click()
+    await page.getByRole('dialog').waitFor()
+    const browser = await page.context().newCDPSession(page)
+    await browser.send('DOM.getDocument')
+    const { nodeIds } = await browser.send('DOM.getTopLayerElements')
+    const layers = await Promise.all(nodeIds.map(nodeId => browser.send('DOM.getOuterHTML', { nodeId })))
+    const place = (text: string) => layers.findIndex(({ outerHTML }) => outerHTML.includes(text))
+    expect(place('tip-toasts')).toBeGreaterThan(place('<dialog'))
+  })
+
+  it('a question has its answer on the right, and a long text leaves room for it', async () => {
+    const page = await phone.openAsKeeper('#/Trustee/NKStockIn', { width: 360, height: 640 })
+    await page.locator('.row-card').first().click()
+    await phone.trouble('/erp/NKStockIn/Delete', {
+      answer: { code: 500, message: '第1行已被引用\n'.repeat(60) },
+    })
+    await button(page, '删除').click()
+    const [no, yes] = await Promise.all(['取消', '确定'].map(name => button(page, name).boundingBox()))
+    expect(yes!.x).toBeGreaterThan(no!.x)
+    await button(page, '确定').click()
+    await says(page, '第1行已被引用')
+    expect(await page.locator('.tip-text').evaluate(it => it.scrollHeight > it.clientHeight)).toBe(true)
+    await button(page, '确定').click()
+    expect(await page.getByRole('dialog').count()).toBe(0)
+  })
+
+  it('a sheet outlives the second of two quick taps, and empties a date that may be empty', async () => {
+    const page = await phone.openAsKeeper('#/Sell/XSQuoteCreate')
+    const date = button(page, /^有效期限/)
+    // The first sheet waits for its code.
+    await date.click()
+    await page.locator('.van-picker').waitFor()
+    await button(page, '确定').click()
+    await date.filter({ hasNotText: '请选择' }).waitFor()
+    const { x, y } = (await date.boundingBox())!
+    await page.waitForTimeout(400)
+    await page.touchscreen.tap(x + 20, y + 20)
+    await page.getByRole('dialog').waitFor()
+    await page.waitForTimeout(60)
+    await page.touchscreen.tap(x + 20, y + 20)
+    await button(page, '清空').click()
+    await button(page, '有效期限 请选择').waitFor()
+
+    await button(page, /^单据日期/).click()
+    await page.locator('.van-picker').waitFor()
+    expect(await button(page, '清空').count(), 'every bill has its date').toBe(0)
+  })
+})
+
+it('shows the way back while the code of a folder is on its way, and gets it after a cut', async () => {
+  const page = await phone.openAsKeeper('#/main')
+  await openModule(page)
+  let arrive = () => {}
+  const way = new Promise<void>(resolve => (arrive = resolve))
+  await page.route('**/assets/*.js', async route => {
+    await way
+    await route.continue()
+  })
+  await entrances(page).first().click()
+  await page.getByRole('status').getByText('加载中').waitFor()
+  await button(page, '返回').click()
+  await entrances(page).first().click()
+  arrive()
+  await page.locator('.row-card').first().waitFor()
+  await page.goto('about:blank')
+  await page.goto(phone.address + '#/WorkShop/constructor')
+  await says(page, '没有这个页面')
+  await button(page, '返回').click()
+  await page.locator('.home-modules').waitFor()
+
+  await page.context().setOffline(true)
+  await page.evaluate(() => void (location.hash = '#/Trustee/NKStockIn'))
+  await says(page, '页面没有打开')
+  await button(page, '重试').click()
+  await page.context().setOffline(false)
+  await button(page, '重试').click()
+  await page.locator('.row-card').first().waitFor()
+})
+
+it('has room for the login beside the keyboard of a low phone', async () => {
+  const page = await phone.open('#/login/login', { width: 360, height: 340 })
+  const bottom = await button(page, '登录').evaluate(it => it.getBoundingClientRect().bottom)
+  expect(bottom).toBeLessThanOrEqual(340)
+  expect((await page.getByLabel('企业代码').boundingBox())!.y).toBeGreaterThan(0)
+})
+
 it('waits for a late answer once, however often the button is tapped', async () => {
   const page = await phone.open('#/login/login')
   await phone.trouble('/directory/getUrl', { delay: 800 })

@@ -15,9 +15,13 @@ function asking(refer: string, number: string, MaterialCode: unknown) {
   return (post(refer, { ...keeper, page: 1, MaterialCode }).rows ?? []).map(row => String(row[number]))
 }
 
-/** A package whose goods stand on a receiving note and on a picking request. */
+const goodsNamed = (name: unknown) =>
+  new Set(packages.map(packageRow).flatMap(row => (row.MaterialName === name ? [row.MatInCode] : [])))
+
+/** A package of goods that no others share their name with, wanted by a receiving note and a picking request. */
 const wanted = packages
   .map(pack => ({ pack, goods: packageRow(pack) }))
+  .filter(({ goods }) => goodsNamed(goods.MaterialName).size === 1)
   .map(({ pack, goods }) => ({
     pack,
     name: String(goods.MaterialName),

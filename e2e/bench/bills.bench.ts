@@ -11,7 +11,7 @@ async function settled(page: Page) {
   await page.waitForTimeout(150)
 }
 
-figure('from a tap on a bill to its page', 50, 'ms', async () => {
+figure('from a tap on a bill to its page', 30, 'ms', async () => {
   const page = await phone.openAsKeeper(LIST)
   await page.locator('.row-card').first().waitFor()
   await slowCpu(page)
@@ -56,7 +56,7 @@ async function withLongBill() {
   return page
 }
 
-figure('the first lines of a bill of 500 on screen', 150, 'ms', async () => {
+figure('the first lines of a bill of 500 on screen', 80, 'ms', async () => {
   const page = await withLongBill()
   return often(async () => {
     const time = await openLongBill(page)
@@ -65,7 +65,7 @@ figure('the first lines of a bill of 500 on screen', 150, 'ms', async () => {
   })
 })
 
-figure('a quantity typed in a bill of 500 lines until the totals show it', 16, 'ms', async () => {
+figure('a quantity typed in a bill of 500 lines until the totals show it', 8, 'ms', async () => {
   const page = await withLongBill()
   await openLongBill(page)
   let quantity = 10
@@ -75,13 +75,14 @@ figure('a quantity typed in a bill of 500 lines until the totals show it', 16, '
       const input = document.querySelector<HTMLInputElement>('.form-line input')!
       const total = document.querySelector('.page-bottom b')!
       return new Promise<number>(resolve => {
-        const start = performance.now()
-        new MutationObserver(() => resolve(performance.now() - start)).observe(total, {
-          characterData: true,
-          childList: true,
-          subtree: true,
+        let start = 0
+        const shown = new MutationObserver(() => {
+          resolve(performance.now() - start)
+          shown.disconnect()
         })
+        shown.observe(total, { characterData: true, childList: true, subtree: true })
         input.value = String(quantity)
+        start = performance.now()
         input.dispatchEvent(new Event('input', { bubbles: true }))
       })
     }, quantity++)
@@ -113,7 +114,7 @@ const nextPage = (page: Page) =>
       }),
   )
 
-figure('the 40th page of a list appended', 30, 'ms', async () => {
+figure('the 40th page of a list appended', 16, 'ms', async () => {
   const page = await phone.openAsKeeper()
   const rows = Array.from({ length: 20 }, (_, place) => ({
     InOutMainID: place,
@@ -121,11 +122,11 @@ figure('the 40th page of a list appended', 30, 'ms', async () => {
     ...{ BillDate: '2026-01-01', WareHouseName: '原材料库', DeptName: '仓储部', PersonName: '王芳' },
     BaccName: '张家港保税区华东国际工业原料贸易物流集团有限公司第三分公司',
   }))
-  const answer = { code: 200, rows, total: 1000, pageCount: 50 }
+  const answer = { code: 200, rows, total: 2000, pageCount: 100 }
   await phone.trouble('/erp/NKDelegateDeliver/getList', { answer })
   await page.goto(phone.address + LIST)
   const pages = page.locator('.paged-rows')
-  while ((await pages.count()) < 37) {
+  while ((await pages.count()) < 39) {
     await page.evaluate(() => document.querySelector('.paged')?.closest('.scrolls')?.scrollTo(0, 1e7))
     await page.waitForTimeout(20)
   }

@@ -26,12 +26,12 @@ export async function slowCpu(page: Page) {
 
 /**
  * Takes the same steps many times. What else runs on the machine only ever adds to a time, so one of the
- * quicker turns tells the app's own.
+ * quickest turns tells the app's own.
  */
-export async function often(measure: () => Promise<number>, turns = 12) {
+export async function often(measure: () => Promise<number>, turns = 40) {
   const times: number[] = []
   for (let turn = 0; turn < turns; turn++) times.push(await measure())
-  return times.sort((a, b) => a - b)[Math.floor(turns / 4)] ?? 0
+  return times.sort((a, b) => a - b)[Math.floor(turns / 10)] ?? 0
 }
 
 /** Milliseconds from a tap until what it brings is drawn; `named` chooses among several of a kind. */
@@ -43,13 +43,17 @@ export function fromTapTo(page: Page, tapped: string, drawn: string, named = '')
         const target = found.find(({ textContent }) => textContent?.includes(named))
         if (!target) return reject(new Error(`nothing to tap: ${tapped} ${named}`))
         const start = performance.now()
-        // The frame that holds it has been drawn when the task after it begins.
+        // The frame that holds it has been drawn when the task after it begins. Asked for before the tap, that
+        // task comes ahead of what the app puts off until then, and the answer after it.
         const look = () => {
-          if (!document.querySelector(drawn)) requestAnimationFrame(look)
-          else setTimeout(() => resolve(performance.now() - start))
+          if (!document.querySelector(drawn)) return void requestAnimationFrame(look)
+          setTimeout(() => {
+            const time = performance.now() - start
+            setTimeout(() => resolve(time))
+          })
         }
-        target.click()
         requestAnimationFrame(look)
+        target.click()
       }),
     [tapped, drawn, named] as const,
   )

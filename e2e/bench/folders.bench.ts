@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { inject } from 'vitest'
@@ -9,12 +9,17 @@ interface Chunk {
   css?: string[]
 }
 
-figure('the largest module folder, JavaScript and CSS of its own, compressed', 40, 'KB', async () => {
-  const read = (file: string) => readFileSync(join(inject('dist'), file))
+const read = (file: string) => readFileSync(join(inject('dist'), file))
+const kilobytes = (files: string[]) =>
+  files.reduce((all, file) => all + gzipSync(read(file)).length, 0) / 1000
+
+figure('the largest module folder, JavaScript and CSS of its own, compressed', 16, 'KB', async () => {
   const chunks = JSON.parse(read('.vite/manifest.json').toString()) as Record<string, Chunk>
   const folders = Object.entries(chunks).filter(([source]) => /^src\/\w+\/index\.ts$/.test(source))
-  const sizes = folders.map(([, { file, css = [] }]) =>
-    [file, ...css].reduce((all, part) => all + gzipSync(read(part)).length, 0),
-  )
-  return Math.max(...sizes) / 1000
+  return Math.max(...folders.map(([, { file, css = [] }]) => kilobytes([file, ...css])))
+})
+
+figure('the whole app without the barcode reader, compressed', 200, 'KB', async () => {
+  const code = readdirSync(join(inject('dist'), 'assets')).filter(name => /\.(js|css)$/.test(name))
+  return kilobytes(code.filter(name => !name.includes('reader')).map(name => join('assets', name)))
 })

@@ -51,6 +51,8 @@ figure('what a scanner loads, compressed', 450, 'KB', async () => {
   page.on('response', answer => void (/\.(js|css|wasm)$/.test(answer.url()) && files.push(answer)))
   await page.goto(phone.address + '#/kit/saoma')
   await page.locator('.camera-aim').waitFor()
-  const sizes = await Promise.all(files.map(async file => gzipSync(await file.body()).length))
+  // The browser has a script in its store when it loads what was fetched as a text.
+  const once = new Map(files.map(file => [file.url(), file]))
+  const sizes = await Promise.all([...once.values()].map(async file => gzipSync(await file.body()).length))
   return sizes.reduce((all, size) => all + size, 0) / 1000
 })

@@ -29,11 +29,11 @@ async function loadedUntil(page: Page, screen: string) {
   return sizes.reduce((all, size) => all + size, 0) / 1000
 }
 
-figure('JavaScript and CSS up to the guide, compressed', 120, 'KB', async () =>
+figure('JavaScript and CSS up to the guide, compressed', 70, 'KB', async () =>
   loadedUntil(await phone.open(), '.guide'),
 )
 
-figure('JavaScript and CSS up to the home menu, compressed', 120, 'KB', async () =>
+figure('JavaScript and CSS up to the home menu, compressed', 70, 'KB', async () =>
   loadedUntil(await loggedIn(), HOME),
 )
 
@@ -46,7 +46,7 @@ figure('from the address to the home menu', 1000, 'ms', async () => {
   }, 5)
 })
 
-figure('from a tap in the menu to the drawn page', 50, 'ms', async () => {
+figure('from a tap in the menu to the drawn page', 30, 'ms', async () => {
   const page = await loggedIn()
   await slowCpu(page)
   await page.getByRole('button', { name: '我的' }).click()
