@@ -14,6 +14,7 @@ const prices = (price: string, ...codes: string[]) => ({
     AvailableSellPriceTable: codes.map(MatInCode => ({
       MatInCode,
       AvailableStock: 7,
+      RecentQuotePrice: price,
       StandardSellingPrice: price,
     })),
   },
@@ -110,20 +111,27 @@ it('prices goods once there is a customer, and again for another one', async () 
     ['200', undefined, '200', undefined],
     ['100', undefined, '100', undefined],
   ])
+
+  const deleting = table.delect(table.lines[0]!)
+  tips.dialogs.at(-1)!.close(1)
+  await deleting
+  expect(table.lines.map(({ row }) => row.QuoteSubID)).toEqual([1, 2])
 })
 
 it('drops the prices of a customer who has been replaced meanwhile', async () => {
-  const { server, goods, choose, shown } = await start()
+  const { server, table, goods, choose, shown } = await start()
   await choose('K1')
   await goods('A')
-  const slow = later()
+  const answers: Record<string, ReturnType<typeof later>> = { K2: later(), K3: later(), K4: later() }
   server.handlers['/XSQuote/RecentQuery'] = ({ BaccCode }: Record<string, unknown>) =>
-    BaccCode === 'K2' ? slow.promise : prices('300', 'A')
-  await choose('K2')
-  await choose('K3')
-  slow.answer(prices('200', 'A'))
-  await settle()
-  expect(shown()).toEqual([['300', undefined, '300', undefined]])
+    answers[String(BaccCode)]!.promise
+  for (const code of ['K2', 'K3', 'K4']) await choose(code)
+  for (const [code, price] of Object.entries({ K2: '200', K4: '400', K3: '300' })) {
+    answers[code]!.answer(prices(price, 'A'))
+    await settle()
+  }
+  expect(shown()).toEqual([['400', undefined, '400', undefined]])
+  expect(table.lines[0]!.row.RecentQuotePrice).toBe('400')
 })
 
 it('saves no price of the former customer, asks again for those that did not come, and leaves typed ones', async () => {
@@ -146,6 +154,7 @@ it('saves no price of the former customer, asks again for those that did not com
   type(0, 'InTaxPrice', '77')
   slow.answer(prices('300', 'A', 'B'))
   await settle()
+  await choose('K3')
   expect(shown().map(([, , price]) => price)).toEqual(['77', '300'])
 })
 

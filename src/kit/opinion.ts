@@ -33,7 +33,6 @@ export function opinions(window: PageWindow) {
     state,
     close,
     ask(then: typeof give) {
-      if (state.open) return
       give = then
       state.open = true
       uncover = window.cover(close)

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { openPage, phoneInMemory } from '../testing'
-import { alert, confirm, prompt, signOfWaiting, tips, waiting } from './tips'
+import { alert, confirm, prompt, refuse, signOfWaiting, tips, waiting } from './tips'
 import { PageWindow } from './windows'
 
 beforeEach(() => {
@@ -40,4 +40,10 @@ it('knows which button confirms, and closes a dialog once', async () => {
   third!.input = 'new'
   third!.close(-1)
   expect(await Promise.all(answers)).toEqual([true, true, undefined])
+})
+
+it('leaves a refusal that takes time to read on the screen', () => {
+  const long = '第3行货品的库存不足：可用12.5千克，本单需要40千克，请先办理调拨'
+  for (const reason of ['已审核', long]) refuse(reason)
+  expect([tips.toasts, tips.dialogs].map(all => all.map(({ text }) => text))).toEqual([['已审核'], [long]])
 })

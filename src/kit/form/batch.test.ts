@@ -32,6 +32,9 @@ it('scans for the cited lines and shows what the server makes of the codes', asy
   const batch = open({ limited: true, counterparty: 'BaccCode', billCode: 'NK11' }, { BaccCode: 'K1' })
   batch.add()
   expect(windows, 'nothing is scanned before the document is there').toHaveLength(2)
+  batch.cite([])
+  batch.add()
+  expect(windows, 'a limit to nothing would let any goods in').toHaveLength(2)
   batch.cite([
     { MatInCode: '1', ReferBarScanningInfo: '螺栓 4 件' },
     { MatInCode: '2', ReferBarScanningInfo: '垫圈' },

@@ -462,7 +462,7 @@ describe('a stored bill being changed', () => {
     await settle()
     expect(form.values.IsExistLocation).toBe(1)
     expect(lines[0]!.row.PurchaseMoney, 'money shows as it is sent').toBe('7.50')
-    const deleting = table.delect(lines[0]!)
+    const deleting = table.delect(lines[1]!)
     tips.dialogs.at(-1)!.close(1)
     await deleting
     await form.insert()
@@ -477,7 +477,7 @@ describe('a stored bill being changed', () => {
     })
     expect(SubTable.data).toHaveLength(1)
     expect(SubTable.data[0]).toMatchObject({
-      InOutSubID: '5',
+      InOutSubID: '3',
       ApplyDeptCode: 'D3',
       IsReferCreate: '1',
       ContractCode: 'HT',

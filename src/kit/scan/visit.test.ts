@@ -147,6 +147,19 @@ it('lists each code with its own answer, and lets the bill page wait for the las
   expect(state.texts).toEqual(['货品 A'])
 })
 
+it('puts no code into the batch that is known only after the page has been left', async () => {
+  const slow = later()
+  const server = serve({ '/ScanningBar': () => slow.promise })
+  const { window, take } = open('saoma', {})
+  await settle()
+  void take('A')
+  await settle()
+  window.back()
+  slow.answer(resolved({ BasicBarcode: 'A' }))
+  await settle()
+  expect([server.bodies('/InsertBar'), await (await visit)!.changed]).toEqual([[], false])
+})
+
 it.each([
   ['saomaDel', { Guid: 'G1' }],
   ['saomaUpdate', { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] }],
