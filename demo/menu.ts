@@ -16,7 +16,7 @@ interface Group {
 }
 
 /** The module whose entrances each user chooses. */
-export const FAVOURITES = '0699'
+const FAVOURITES = '0699'
 
 const two = (number: number) => String(number).padStart(2, '0')
 

@@ -79,7 +79,7 @@ export function linesFrom(packages: Package[]): Row[] {
 const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
 
 /** A line of so much of some goods, under the names by which receipts, issues and orders know it. */
-export function goodsLine(goods: string, quantity: number, pack?: Package): Row {
+function goodsLine(goods: string, quantity: number, pack?: Package): Row {
   const row = goodsRow(goodsOf(goods)!)
   const total = rounded(quantity, 4)
   return {

@@ -2,7 +2,7 @@ import { Refusal, text, type Row } from './answers.ts'
 import { lists, named } from './masters.ts'
 import { entrances } from './menu.ts'
 
-export const COMPANY = 'HX'
+const COMPANY = 'HX'
 const DATABASE = 'HX_ERP'
 const FIRM = '江苏恒信精密机械有限公司'
 

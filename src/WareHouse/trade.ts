@@ -134,5 +134,4 @@ export const purchaseTradeLines = (isCited: Field, ...documents: string[]) =>
       constant('PartBoxNumber', 0),
       ofHeader('InOutMainID'),
     ],
-    totals: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity', 金额: ['PurchaseMoney', 2] },
   })

@@ -48,7 +48,6 @@ const linesOf = (quantity: Field, ...fields: Field[]) =>
   stockLines({
     quantity,
     fields: [...amountOf(quantity), ...fields, ...dated, ofHeader('InOutMainID')],
-    totals: { 数量: quantity.key },
   })
 
 /** A new line has no storage location and no batch number; a stored one keeps what it has. */

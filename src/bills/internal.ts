@@ -49,7 +49,6 @@ const internalLines = (quantity: Field, origin: Field[]) =>
     quantity,
     pieces,
     fields: [...goods(quantity), ...origin, ofHeader('InOutMainID')],
-    totals: { 数量: quantity.key, 件数: pieces.key },
   })
 
 const applicantKeys = ['ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode']

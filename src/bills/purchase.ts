@@ -69,7 +69,6 @@ const purchaseLines = (cited: Field[], documents: string[]) =>
       taxRate,
       ofHeader('InOutMainID'),
     ],
-    totals: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity', 金额: ['PurchaseMoney', 2] },
   })
 
 /** Lines made by hand cite nothing; stored lines keep what they cite. */

@@ -76,5 +76,4 @@ export const salesLines = (...documents: string[]) =>
       taxRate,
       ofHeader('InOutMainID'),
     ],
-    totals: { 数量: 'OutQuantity', 件数: 'VisualUnitQuantity', 金额: ['InTaxMoney', 2] },
   })

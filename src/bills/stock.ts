@@ -154,9 +154,14 @@ interface StockLines extends Pick<TableDefinition, 'fields' | 'totals'> {
   prices?: readonly [price: Field, money: Field]
 }
 
-/** The lines of a stock bill; without a quantity nothing moves. */
+/** The lines of a stock bill, summed up; without a quantity nothing moves. */
 export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): TableDefinition => ({
   ...goodsLine,
+  totals: {
+    数量: quantity.key,
+    ...(pieces && { 件数: pieces.key }),
+    ...(prices && { 金额: [prices[1].key, 2] }),
+  },
   ...table,
   place: 'InOutSubID',
   amount: `{${quantity.key}} {UnitName}`,
@@ -210,7 +215,7 @@ export const fourTabs = { ...threeTabs, 已关闭: '04' }
 /** Only an empty checker, not a missing one, tells that nobody has submitted the bill. */
 export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
   typeof Checker === 'string' && !Checker.trim()
-export const submitted = (header: Record<string, unknown>) => !unsubmitted(header)
+const submitted = (header: Record<string, unknown>) => !unsubmitted(header)
 
 /** A stock bill is submitted, recalled and deleted the same way everywhere. */
 export const stockActions = (controller: string): BillAction[] => [

@@ -54,7 +54,7 @@ export interface ListDefinition {
 }
 
 /** One page of a list: the parameters in the order in which every list sends them. */
-export function askPage(path: string, page: number, status: object, filters: object, waiting?: PageWindow) {
+function askPage(path: string, page: number, status: object, filters: object, waiting?: PageWindow) {
   return ask(path, me => ({ userName: me.userName, ...status, dbName: me.dbName, page, ...filters }), {
     waiting,
   })
