@@ -247,7 +247,9 @@ it('shows the way back while the code of a folder is on its way, and gets it aft
   await page.context().setOffline(true)
   await page.evaluate(() => void (location.hash = '#/Trustee/NKStockIn'))
   await says(page, '页面没有打开')
+  const cut = page.waitForEvent('requestfailed')
   await button(page, '重试').click()
+  await cut
   await page.context().setOffline(false)
   await button(page, '重试').click()
   await page.locator('.row-card').first().waitFor()
