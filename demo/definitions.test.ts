@@ -49,15 +49,20 @@ function read(definition: Definition, headers: Row[] = []) {
     opening: typeof opens === 'function' ? opens(tab) : opens,
   }))
   if (row) {
-    const { title, badge = '{}', pairs, figures, foot, unfolds } = row
+    const { title, badge = '{}', pairs, figures, foot, more, unfolds } = row
     const done = Object.values(definition.rowsActions ?? {}).map(({ done }) => done)
+    const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
+    const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
     const extras = lists.map(({ opening }) => opening?.extras)
-    shown.push(['rows', [title, badge, pairs, figures, foot, id, gives ?? '{}', done, extras]])
+    shown.push(['rows', [title, badge, pairs, figures, foot, more?.pairs, id, gives ?? '{}', done, extras]])
+    shown.push(['rows', [asked, summed]])
     shown.push(['', definition.totals])
-    if (unfolds) shown.push([unfolds.table, unfolds.text])
+    if (unfolds && 'table' in unfolds) shown.push([unfolds.table, unfolds.text])
   } else {
     const asked = definition.actions?.map(({ confirm }) => confirm?.match(/\{.*\}/)?.[0])
-    shown.push(['MainTable', [header, badge ?? '{}', asked]])
+    const { ofFirstLine = [] } = definition
+    const own = fieldsIn([header, badge ?? '{}', asked]).filter(field => !ofFirstLine.includes(field))
+    shown.push(['MainTable', own], ['SubTable', ofFirstLine])
     const { table = '', of = {} } = (definition.totals ?? {}) as Partial<DetailsDefinition['totals'] & object>
     shown.push([table, Object.values(of).map(total => [total].flat()[0])])
   }
@@ -87,6 +92,9 @@ beforeAll(async () => {
     for (const [name, page] of Object.entries(await load()))
       pages.set(`${folder}/${name}`, page as Page<Definition>)
 })
+
+const definitionOf = ({ definition = {} }: Page<unknown>) =>
+  (typeof definition === 'function' ? (definition as (extras: Row) => unknown)({}) : definition) as object
 
 /** Notes what pages show and what answers bring, as "table.field", until nothing is missing. */
 function comparison(path: string) {
@@ -129,9 +137,10 @@ function missingInList(path: string, definition: Definition) {
     const given = show(gives, cited)
     opens(cites.page, path, { id: many ? [given] : given, code: cites.code })
   }
-  if (row?.unfolds) {
+  if (row?.unfolds && 'table' in row.unfolds) {
     const [first] = ask(call, { page: 1 }).rows ?? []
-    const tables = ask(row.unfolds.path, { id: first?.[id] }).data as Record<string, Row[]>
+    const { key = 'id' } = row.unfolds
+    const tables = ask(row.unfolds.path, { [key]: first?.[id] }).data as Record<string, Row[]>
     comes(row.unfolds.table, tables[row.unfolds.table])
   }
   return missing()
@@ -168,6 +177,7 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     shows([['MainTable', told.shows]])
     for (const { table = 'SubTable', title, about, amount, pairs } of batch ? [] : [lines].flat())
       shows([[table, [title, about, amount ?? '{}', pairs]]])
+    for (const { table, line } of told.tells ?? []) shows([[table, [line.title, line.pairs]]])
   }
   return missing()
 }
@@ -182,21 +192,26 @@ it('answers every field that a page shows', () => {
   expect(missing).toEqual([])
 }, 60_000)
 
-it('answers the choices of every filter', async () => {
+it('answers the choices of every filter and every field', async () => {
   loggedInPhone()
   serve(new Proxy({}, { get: (_, path: string) => (body: Row) => ask(path, body) }))
-  const filters = new Map<string, Field>()
+  const fields = new Map<string, Field>()
+  const offer = (offered: readonly Field[]) =>
+    offered.forEach(field => fields.set(JSON.stringify(field.editor), field))
   for (const [, { definition }] of [...drawnBy(ListPage), ...drawnBy(ReferPage)])
-    for (const filter of (definition as Definition).filters ?? [])
-      filters.set(JSON.stringify(filter.editor), filter)
+    offer((definition as Definition).filters ?? [])
+  for (const [, page] of drawnBy(FormPage)) {
+    const { header, lines = [] } = definitionOf(page) as FormDefinition
+    offer([...header, ...[lines].flat().flatMap(({ fields }) => fields)])
+  }
 
   const empty: string[] = []
-  for (const { label, editor } of filters.values()) {
+  for (const { label, editor } of fields.values()) {
     if (editor?.by === 'lookup' && typeof editor.given !== 'object') {
       const choices = await askLookup(editor.lookup, editor.given)
       if (!choices.length || choices.some(({ code, name }) => !code || !name)) empty.push(label)
     }
-    if (editor?.by === 'picker' || editor?.by === 'master') {
+    if ((editor?.by === 'picker' && !editor.extras) || editor?.by === 'master') {
       const picker = pickers[editor.by === 'picker' ? editor.picker : 'ReferFilter']
       const source = referenceSource(picker, editor.by === 'master' ? { urlName: editor.entity } : {})
       const { rows = [] } = await source.ask(1, '')
@@ -217,9 +232,6 @@ it('leads to pages that exist', async () => {
     if (!(await loadPage(path))) dead.push(path)
   expect(dead).toEqual([])
 })
-
-const definitionOf = ({ definition = {} }: Page<unknown>) =>
-  (typeof definition === 'function' ? (definition as (extras: Row) => unknown)({}) : definition) as object
 
 it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {
   const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('货位'))

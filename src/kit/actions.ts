@@ -1,3 +1,6 @@
+import { ask, outcomeOf, type Outcome } from '../lib/server'
+import { alert, confirm, refuse, toast } from '../lib/tips'
+
 /** Something that can be done to a document, to one of its lines, or to all ticked documents of a list. */
 export interface Action {
   label: string
@@ -10,4 +13,19 @@ export interface Action {
   opinion?: true
   /** Said when it is done; in a list of each row, whose fields may stand in braces. */
   done: string
+}
+
+const DOUBT = '没有收到答复，操作可能已经生效。请先核对单据现在的状态。'
+
+/** Asks the user, then the server, and tells what has come of it. */
+export async function carryOut(
+  { path, confirm: question, done }: Pick<Action, 'path' | 'confirm' | 'done'>,
+  keys: object,
+): Promise<Outcome['is'] | 'left'> {
+  if (question && !(await confirm(question))) return 'left'
+  const { is, reason } = await outcomeOf(ask(path, keys))
+  if (is === 'done') toast(done)
+  else if (is === 'unsure') void alert(DOUBT)
+  else refuse(reason)
+  return is
 }

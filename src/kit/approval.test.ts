@@ -3,7 +3,7 @@ import { later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { documentOf, touch } from '../lib/busy'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
-import { billDetails, type Held } from './details/details'
+import { billDetails, heldBy, type Held } from './details/details'
 import { billList } from './list/list'
 import { stepOf } from './details/road'
 import { approvalDetails, approvalList } from '../bills/approval'
@@ -249,7 +249,7 @@ describe('a document to approve', () => {
       },
     )
     const held = (...by: string[]) =>
-      details.heldBy({ table: 'Below', by } as unknown as Held, { a: '1', b: 1 }).map(({ n }) => n)
+      heldBy({ table: 'Below', by } as unknown as Held, { a: '1', b: 1 }, details.rowsIn).map(({ n }) => n)
     expect([held('a'), held('a', 'b')]).toEqual([
       [1, 2, 4],
       [1, 4],

@@ -4,10 +4,11 @@ import { choose, chooseDate } from '../lib/choose'
 import { askLookup, type Choice, type LookupName } from '../lib/lookups'
 import { pick } from '../lib/pickers'
 import { isBlank } from '../lib/numbers'
-import { NoAnswer, report } from '../lib/server'
+import { codeOf, NoAnswer, report } from '../lib/server'
 import { prompt, toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import type { Field, Needs, Values } from './fields'
+import { oneOfGoods } from './goods/adding'
 
 /** What is said where a field that must be filled first is empty. */
 export const missing = (needs: Needs = {}, values: Values) =>
@@ -26,9 +27,9 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
   const { round } = window
 
   /** A list that never came, or came empty, is asked again at the next tap. */
-  function choices(lookup: LookupName, given = '') {
-    const key = `${lookup} ${given}`
-    const list = lists.get(key) ?? askLookup(lookup, given || undefined)
+  function choices(lookup: LookupName, ...given: string[]) {
+    const key = [lookup, ...given].join(' ')
+    const list = lists.get(key) ?? askLookup(lookup, ...given)
     lists.set(key, list)
     list.then(
       rows => rows.length || lists.delete(key),
@@ -37,21 +38,24 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     return list
   }
 
-  const givenTo = (given: string | { field: string } | undefined, values: Values) =>
-    typeof given === 'object' ? String(values[given.field] ?? '') : given
-
   async function chosen(field: Field, values: Values): Promise<Choice | undefined> {
     const { editor } = field
     if (editor?.by === 'picker') {
       const extras = Object.entries(editor.extras ?? {}).map(([extra, from]) => [extra, values[from] ?? ''])
       return pick(window, editor.picker, Object.fromEntries(extras))
     }
-    if (editor?.by === 'master') {
+    if (editor?.by === 'master' || editor?.by === 'dependent') {
       const extras = { id: field.key.replace(/Code$/, ''), title: field.label, urlName: editor.entity }
-      return pick(window, 'ReferFilter', extras)
+      if (editor.by === 'master') return pick(window, 'ReferFilter', extras)
+      return pick(window, 'ReferRely', { ...extras, RelyInfo: values[editor.on] ?? '' })
     }
+    if (editor?.by === 'goods') return oneOfGoods(window, editor.brings)
     if (editor?.by !== 'lookup') return undefined
-    const list = await choices(editor.lookup, givenTo(editor.given, values))
+    const { lookup, given = [] } = editor
+    const list = await choices(
+      lookup,
+      ...(typeof given === 'string' ? [given] : given.map(key => codeOf(values[key]))),
+    )
     // The page may have started anew for the next bill.
     if (window.round !== round || busy?.value) return undefined
     if (list.length) return choose(window, field.label, list)
@@ -66,7 +70,7 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
       const ask = () => {
         for (const { editor } of fields)
           if (editor?.by === 'lookup' && typeof editor.given !== 'object')
-            choices(editor.lookup, editor.given).catch((failure: unknown) => {
+            choices(editor.lookup, ...[editor.given ?? []].flat()).catch((failure: unknown) => {
               if (!(failure instanceof NoAnswer)) throw failure
             })
       }

@@ -21,6 +21,8 @@ const ways: Record<Editor['by'], Way> = {
   lookup: chosen,
   picker: chosen,
   master: chosen,
+  dependent: chosen,
+  goods: chosen,
   switch: { control: 'switch', rank: 1, value: value => Number(isOn(value)) },
 }
 

@@ -1,5 +1,6 @@
 import type { LookupName } from '../lib/lookups'
 import type { PickerName } from '../lib/pickers'
+import type { Formula } from './form/rules'
 
 /** What a form or a filter holds: sent values and shown names alike, by their keys. */
 export type Values = Record<string, string | number>
@@ -9,8 +10,8 @@ export type Editor =
   | { by: 'text' | 'number' | 'remark' | 'switch' }
   /** A day that is `fixed` can be replaced, not emptied. */
   | { by: 'date'; fixed?: boolean }
-  /** A short list that drops up. `given` narrows it: a bill kind, or the field whose value it depends on. */
-  | { by: 'lookup'; lookup: LookupName; given?: string | { field: string } }
+  /** A short list that drops up. `given` narrows it: a bill kind, or the fields on whose values it depends. */
+  | { by: 'lookup'; lookup: LookupName; given?: string | readonly string[] }
   /**
    * A picker page of its own; `extras` names the fields that it needs to know. What takes the name of the
    * choice may also be typed.
@@ -18,6 +19,10 @@ export type Editor =
   | { by: 'picker'; picker: PickerName; extras?: Record<string, string>; takes?: 'name' }
   /** The generic picker page of a kind of master data. */
   | { by: 'master'; entity: string }
+  /** The generic picker page of what belongs to the value of another field. */
+  | { by: 'dependent'; entity: string; on: string }
+  /** The goods picker, for one of them; `brings` names what else the form takes over of the goods. */
+  | { by: 'goods'; brings: readonly string[] }
 
 /** What must stand in other fields first, with what is said where it doesn't. */
 export type Needs = Record<string, string>
@@ -39,14 +44,31 @@ export interface Field<Key extends string = string> {
   flag?: string
   /** The flag is the bill's, not the line's. */
   flagOfHeader?: true
+  /** Not offered before this field is filled. */
+  after?: string
+  /** What has been chosen can be taken out again. */
+  clears?: true
+
+  // How a figure stands, where that is not as it has been typed.
+
+  /** Never below 0, nor above the field `upTo`: what is becomes 0. */
+  range?: { upTo?: string }
+  /** A whole figure has no decimals, any other two. */
+  cents?: true
 
   // What is sent for it, where that is not its value as it stands.
 
+  /** Nothing: it is shown, or others depend on it. */
+  unsent?: true
   always?: string | number
   /** The bill's header holds the value. */
   ofHeader?: string
   /** The value stands under another name. */
   from?: string
+  /** Worked out of other fields, as a number. */
+  result?: Formula
+  /** A flag goes as a text, "1" or "0". */
+  flagText?: true
   /** Figures have this many decimals. */
   decimals?: number
   ifEmpty?: string | number
@@ -113,13 +135,25 @@ export const picked = <Stem extends string>(
 export const fromMaster = <Stem extends string>(stem: Stem, label: string, entity: string = stem) =>
   chosen(stem, label, { by: 'master', entity })
 
-/** `<stem>Code` and `<stem>Name`, from a short list. */
+/** `<stem>Code` and `<stem>Name`, from a short list; `given` is a bill kind, or the fields it depends on. */
 export const looked = <Stem extends string>(
   stem: Stem,
   label: string,
   lookup: LookupName,
-  given?: string | { field: string },
+  given?: string | readonly string[],
 ) => chosen(stem, label, { by: 'lookup', lookup, given })
+
+/** `<stem>Code` and `<stem>Name`, from the generic picker page of what belongs to the field `on`. */
+export const dependent = <Stem extends string>(stem: Stem, label: string, on: string) =>
+  chosen(stem, label, { by: 'dependent', entity: stem, on })
+
+/** One of the firm's goods, shown by its number; `brings` names the fields that come with it. */
+export const oneOfGoods = (label: string, ...brings: string[]): Field<'MatInCode'> => ({
+  key: 'MatInCode',
+  name: 'MaterialCode',
+  label,
+  editor: { by: 'goods', brings },
+})
 
 // --- what the bill knows -----------------------------------------------------------------------------
 
@@ -131,8 +165,8 @@ export const shown = <Key extends string>(key: Key, label: string, name?: string
 })
 
 /** Sent back as it came, without being shown. */
-export const carried = <Key extends string>(...keys: Key[]): Field<Key>[] =>
-  keys.map(key => ({ key, label: '' }))
+export const carried = <const Keys extends readonly string[]>(...keys: Keys) =>
+  keys.map(key => ({ key, label: '' })) as { -readonly [Place in keyof Keys]: Field<Keys[Place]> }
 
 export const constant = <Key extends string>(key: Key, always: string | number): Field<Key> => ({
   key,
@@ -150,6 +184,9 @@ export const sameAs = (key: string, { key: from, decimals }: Pick<Field, 'key' |
   decimals,
 })
 
+/** A figure that is worked out when it is sent, as a number. */
+export const result = (key: string, formula: Formula): Field => ({ key, label: '', result: formula })
+
 // --- how fields stand together -----------------------------------------------------------------------
 
 const under =
@@ -162,6 +199,32 @@ export const section = (heading: string) => under(heading)
 
 /** Fields that a tap on their heading brings out. */
 export const folded = (heading: string) => under(heading, true)
+
+/** Fields that are offered once another is filled. */
+export const after =
+  ({ key }: Field) =>
+  <const Of extends readonly Field[]>(...fields: Of): Of[number][] =>
+    fields.map(field => ({ ...field, after: key }))
+
+/** Fields that the form knows and shows, but does not send. */
+export const unsent = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
+  fields.map(field => ({ ...field, unsent: true }))
+
+/** Flags that are sent as the text "1" or "0". */
+export const flagTexts = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
+  fields.map(field => ({ ...field, flagText: true }))
+
+/** A choice that can be taken out again. */
+export const clearable = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, clears: true })
+
+/** A figure between 0 and another one, or above 0 at least: what lies outside becomes 0. */
+export const fromNought = <Key extends string>(field: Field<Key>, upTo?: Field): Field<Key> => ({
+  ...field,
+  range: { upTo: upTo?.key },
+})
+
+/** A figure that has two decimals, or none when it is whole. */
+export const inCents = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, cents: true })
 
 /** Figures that are sent with so many decimals. */
 export const withDecimals = (decimals: number, ...fields: Field[]): Field[] =>

@@ -30,7 +30,7 @@ export const form = <Key extends string>(
 })
 
 export type { BillAction, BillLine, DetailsDefinition, LineAction, Section } from './details/details'
-export type { FormDefinition } from './form/form'
+export type { FormDefinition, ShownTable } from './form/form'
 export type { ListDefinition } from './list/list'
 export type { ReferDefinition } from './list/refer'
 
@@ -39,9 +39,9 @@ export * from './show'
 export { period, type Filter } from './list/filter'
 export { goodsOf, overviewOf } from './list/sublist'
 
-export { byHand, byToday, byUser, today } from './form/sources'
-export { when, type Effect } from './form/effects'
-export { byRate, difference, lessPercent, perRate, product, sets, type Rule } from './form/rules'
+export { byFirstLine, byHand, byToday, byUser, today } from './form/sources'
+export { empties, when, type Effect } from './form/effects'
+export { byRate, difference, lessPercent, perRate, product, sets, total, type Rule } from './form/rules'
 export { atMost, counted, type Checks } from './form/checks'
 export { fillable } from './editors'
 export { fromGoods } from './goods/adding'

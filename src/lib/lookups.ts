@@ -68,6 +68,7 @@ export const lookups = {
   ExecutionType: list('ExecutionType'),
   InceptType: list('InceptType'),
   InspectMethod: list('InspectMethod'),
+  InspectResult: list('InspectResult'),
   PaymentTerm: list('PaymentTerm'),
   PaymentType: list('PaymentType'),
   PickingType: list('PickingType'),

@@ -87,6 +87,14 @@ export const post = <Data = Tables>(path: string, parameters: object, options?: 
 
 type Identity = ReturnType<typeof identity>
 
+/** The inspection of bought goods is not told from which device it is called. */
+const WITHOUT_DEVICE = new Set([
+  '/CGInspect/ReferRewinding',
+  '/CGInspect/RewindingCreate',
+  '/CGInspect/Insert',
+  '/admin/getInspectResultHelp',
+])
+
 /**
  * Asks the firm's ERP server. Who asks goes first, the call's own parameters next, the device last; a call
  * that lists them otherwise places `userName` and `dbName` itself.
@@ -99,7 +107,8 @@ export function ask<Data = Tables>(
   const me = identity()
   const parameters =
     typeof own === 'function' ? own(me) : { userName: me.userName, dbName: me.dbName, ...own }
-  return post<Data>(path, { ...parameters, uuid: me.uuid, unitType: me.unitType }, options)
+  const device = WITHOUT_DEVICE.has(path) ? {} : { uuid: me.uuid, unitType: me.unitType }
+  return post<Data>(path, { ...parameters, ...device }, options)
 }
 
 export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'

@@ -4,7 +4,6 @@ import {
   ask,
   codeOf,
   NoAnswer,
-  outcomeOf,
   reasonOf,
   rowsOf,
   succeeded,
@@ -12,9 +11,8 @@ import {
   type Row,
   type Tables,
 } from '../../lib/server'
-import { alert, confirm, refuse, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import type { Action } from '../actions'
+import { carryOut, type Action } from '../actions'
 import { opinions, stepKeys } from '../opinion'
 import { filled, type PairRows, type Pairs, type Shown } from '../show'
 import { totalsOf, type Totals } from '../totals'
@@ -54,6 +52,10 @@ export interface Held {
   line: BillLine
 }
 
+/** An id may come as a number here and as a text there. */
+export const heldBy = ({ table, by }: Held, line: Row, rowsIn: (table: string) => Row[]) =>
+  rowsIn(table).filter(row => by.every(key => codeOf(row[key]) === codeOf(line[key])))
+
 /** What can be done to a line, which the server knows by a key of its own. */
 export interface LineAction extends Omit<Action, 'kind' | 'opinion'> {
   when: (line: Row) => boolean
@@ -79,6 +81,8 @@ export interface DetailsDefinition {
   /** The status, shown beside the title. */
   badge?: Shown
   header: Pairs | PairRows
+  /** Fields that the header has from the first line. */
+  ofFirstLine?: readonly string[]
   sections: Section[]
   /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
   beside?: { bill: string; section: Section }
@@ -88,8 +92,6 @@ export interface DetailsDefinition {
   edit?: { page: string; when: (header: Row) => boolean; extras?: Row }
 }
 
-const DOUBT = '没有收到答复，操作可能已经生效。请先核对单据现在的状态。'
-
 export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
   const state = shallowReactive({ bill: undefined as Tables | undefined, failed: '' })
@@ -98,8 +100,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const { busy, alone } = oneAtATime(document)
   const asked = opinions(window)
 
-  const header = computed<Row>(() => state.bill?.MainTable?.[0] ?? {})
   const rowsIn = (table: string) => rowsOf(state.bill?.[table])
+  const header = computed<Row>(() => {
+    const [first = {}] = rowsIn('SubTable')
+    const { ofFirstLine = [] } = definition
+    return { ...state.bill?.MainTable?.[0], ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
+  })
 
   const sections = computed(() =>
     definition.sections.filter(
@@ -129,14 +135,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   }
 
   /** Asks the user, then the server; true when it is done. */
-  async function act(path: string, question: string | undefined, done: string, keys: object = {}) {
-    if (question && !(await confirm(question))) return false
-    const { is, reason } = await outcomeOf(ask(path, { [definition.actionId ?? definition.id]: id, ...keys }))
-    if (is === 'done') toast(done)
-    else if (is !== 'unsure') refuse(reason)
-    else {
+  async function act(action: Pick<Action, 'path' | 'confirm' | 'done'>, about: Row, keys: object = {}) {
+    const question = action.confirm && filled(action.confirm, about)
+    const named = { [definition.actionId ?? definition.id]: id, ...keys }
+    const is = await carryOut({ ...action, confirm: question }, named)
+    if (is === 'unsure') {
       // The page and the list below show what has come of it; what the user has written stays.
-      void alert(DOUBT)
       window.tell()
       asked.close()
       state.bill = undefined
@@ -145,11 +149,11 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     return is === 'done'
   }
 
-  const perform = ({ path, confirm, done, then }: BillAction, keys?: object) =>
+  const perform = (action: BillAction, keys?: object) =>
     alone(async () => {
-      if (!(await act(path, confirm && filled(confirm, header.value), done, keys))) return
+      if (!(await act(action, header.value, keys))) return
       window.tell()
-      if (then === 'close') window.back()
+      if (action.then === 'close') window.back()
       else window.reload()
     })
 
@@ -163,9 +167,6 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     rowsIn,
     /** The server has left a part of the bill out: it is not known to be empty. */
     lacks: (table: string) => !!state.bill && !Array.isArray(state.bill[table]),
-    /** An id may come as a number here and as a text there. */
-    heldBy: ({ table, by }: Held, line: Row) =>
-      rowsIn(table).filter(row => by.every(key => codeOf(row[key]) === codeOf(line[key]))),
     getOne,
     actions: computed(() => definition.actions.filter(action => offered(action.when))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),
@@ -177,10 +178,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       if (action.opinion) asked.ask(opinion => perform(action, { ...stepKeys(header.value), ...opinion }))
       else return perform(action)
     },
-    guanbi: ({ path, confirm, done, names: [key, from] }: LineAction, line: Row) =>
+    guanbi: (action: LineAction, line: Row) =>
       alone(async () => {
-        if (await act(path, confirm && filled(confirm, line), done, { [key]: textOf(line[from]) }))
-          window.reload()
+        const [key, from] = action.names
+        if (await act(action, line, { [key]: textOf(line[from]) })) window.reload()
       }),
     update() {
       if (!definition.edit) return

@@ -27,6 +27,16 @@ export const when = (moment: Moment, does: Effect['does']): Effect => ({
   does,
 })
 
+/** Takes back what had been chosen before. */
+export const empties =
+  (...fields: readonly Field[]): Effect['does'] =>
+  ({ values }) => {
+    for (const { key, name } of fields) {
+      values[key] = ''
+      if (name) values[name] = ''
+    }
+  }
+
 /** Runs the effects of a form. A save waits until they are done, and stops where one has failed. */
 export function following(effects: readonly Effect[], form: OpenForm) {
   const underWay = new Set<Promise<unknown>>()

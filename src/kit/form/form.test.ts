@@ -7,12 +7,28 @@ import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { newPurchaseLines, purchaseChecks, purchaseHeader, storedPurchaseLines } from '../../bills/purchase'
 import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } from '../../bills/stock'
-import { faultIn } from './checks'
-import { number, shown, type Field } from '../fields'
+import { faultIn, left } from './checks'
+import {
+  carried,
+  clearable,
+  dependent,
+  flagTexts,
+  fromNought,
+  inCents,
+  looked,
+  number,
+  oneOfGoods,
+  result,
+  shown,
+  unsent,
+  type Field,
+  type Values,
+} from '../fields'
+import { empties, when } from './effects'
 import { billForm, inserts, updates, type FormDefinition } from './form'
 import { fromGoods } from '../goods/adding'
 import { sent } from './record'
-import { byRate, change, difference, lessPercent, perRate, product, sets, type Rule } from './rules'
+import { byRate, change, difference, lessPercent, perRate, product, sets, total, type Rule } from './rules'
 import { byHand, byToday, byUser } from './sources'
 
 const warehouses = {
@@ -587,6 +603,45 @@ describe('a stored bill being changed', () => {
   })
 })
 
+it('offers what belongs to another choice, and takes back what belonged to the former one', async () => {
+  loggedInPhone()
+  const product = oneOfGoods('产品', 'UnitCode')
+  const bom = looked('BOM', 'BOM单号', 'BOM', ['MatInCode'])
+  const shift = clearable(dependent('PartyEntry', '班次', 'ProductLineCode'))
+  const { form, server } = start(
+    {
+      ...create,
+      header: [product, ...carried('UnitCode', 'ProductLineCode'), bom, shift],
+      effects: [when(product, empties(bom))],
+    },
+    { '/admin/getBOM_Help': { code: 200, rows: [{ BOMCode: 'B1', BOMMainID: '8' }] } },
+  )
+  const choose = async (field: Field, choice: unknown) => {
+    const filling = form.fill(field)
+    await comeBack(choice)
+    await filling
+  }
+  Object.assign(form.values, { ProductLineCode: 'L1', BOMCode: 'B0', BOMName: '旧' })
+  await choose(product, ['M1 '])
+  expect(form.values).toMatchObject({ MatInCode: 'M1', UnitCode: 'PCS', BOMCode: '', BOMName: '' })
+
+  const opening = form.fill(bom)
+  await settle()
+  expect(server.bodies('/admin/getBOM_Help')).toMatchObject([{ MatInCode: 'M1' }])
+  if (sheet.value!.kind === 'list') sheet.value!.close(sheet.value!.choices[0])
+  await opening
+  expect(form.values).toMatchObject({ BOMCode: 'B1', BOMMainID: '8' })
+
+  const filling = form.fill(shift)
+  const asked = { id: 'PartyEntry', title: '班次', urlName: 'PartyEntry', RelyInfo: 'L1' }
+  expect(windows.at(-1)!.info).toEqual(asked)
+  await comeBack({ code: '2', name: '夜班' })
+  await filling
+  expect(form.values).toMatchObject({ PartyEntryCode: '2', PartyEntryName: '夜班' })
+  form.clear(shift)
+  expect(form.values).toMatchObject({ PartyEntryCode: '', PartyEntryName: '' })
+})
+
 const figures = {
   quantity: number('quantity', '数量', 4),
   pieces: number('pieces', '件数', 2),
@@ -670,6 +725,35 @@ it.each<[string, Rule[], object, string, string, object]>([
 
 it('names a figure of the header that is no number', () => {
   expect(faultIn([money], {}, [{ money: '12元' }])).toMatchObject({ message: '金额“12元”不是数字' })
+})
+
+it('names the first record that lacks something, or the first thing that any of them lacks', () => {
+  const checks = { quantity: '{place}数量', price: '{place}单价' }
+  const records = [{ quantity: 1 }, { price: 1 }] as Values[]
+  const found = [undefined, true].map(oneByOne => faultIn([], checks, records, { oneByOne })?.message)
+  expect(found).toEqual(['2数量', '1单价'])
+})
+
+it.each([
+  ['empty', '', '0'],
+  ['below nought', '-3', '0'],
+  ['more than there is', '10.5', '0'],
+  ['whole', '007.', '7'],
+  ['broken', '2.5', '2.50'],
+])('puts a figure in order that is %s when its field is left', (_, pieces, expected) => {
+  const field = inCents(fromNought(figures.pieces, quantity))
+  expect(left({}, field, { pieces, quantity: '10' })).toMatchObject({ value: expected, follows: true })
+})
+
+it('sends what is worked out as a number, flags as a text, and what it only shows not at all', () => {
+  const fields = [
+    result('hours', total(product(quantity, rate), price)),
+    ...flagTexts(...carried('on', 'off')),
+    ...unsent(list),
+  ]
+  const row = { quantity: '5', rate: 2, price: '3', on: true, off: '0', list: 9 }
+  expect(sent(fields, row)).toEqual({ hours: 13, on: '1', off: '0' })
+  expect(sent(fields, { quantity: '', rate: '' })).toMatchObject({ hours: 0 })
 })
 
 it('takes an empty figure for 0 where something is left over', () => {

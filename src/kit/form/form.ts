@@ -1,12 +1,13 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
-import { textOf, type Row } from '../../lib/server'
+import { textOf, type Tables } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
 import type { Body } from './bodies'
 import { left, waits, type Checks } from './checks'
 import { chooser } from '../chooser'
+import type { BillLine } from '../details/details'
 import { following, type Effect } from './effects'
 import type { Field, Values } from '../fields'
 import { loading } from './loading'
@@ -25,6 +26,13 @@ export interface Save {
 export const inserts = (path: string, then: Save['then']): Save => ({ path, done: '创建成功!', then })
 export const updates = (path: string): Save => ({ path, done: '修改成功!', then: 'close' })
 
+/** Lines of a document that are read here, not changed. */
+export interface ShownTable {
+  title: string
+  table: string
+  line: BillLine
+}
+
 /** A bill being made or corrected: a header and any number of tables with lines. */
 export interface FormDefinition<Key extends string = string> {
   title: string
@@ -34,6 +42,8 @@ export interface FormDefinition<Key extends string = string> {
   cites?: string | Record<string, string>
   /** What is told of them above the fields. */
   shows?: Pairs | PairRows
+  /** Tables of the document that are shown below everything else. */
+  tells?: readonly ShownTable[]
   header: readonly Field<Key>[]
   /** Where fields get their values from that do not take them from the document. */
   sources?: Sources
@@ -67,8 +77,8 @@ export interface OpenBill {
   state: {
     stage: 'loading' | 'ready' | 'failed'
     message: string
-    /** The header of the loaded document. */
-    document: Row
+    /** The loaded document. */
+    document: Tables
     fault?: Fault
     /** A save got no answer: there may be a bill already. */
     unsure: boolean
@@ -117,7 +127,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const { follow, during, done } = following(definition.effects ?? [], {
     values,
     tables,
-    documentHeader: () => state.document,
+    documentHeader: () => state.document.MainTable?.[0] ?? {},
     choices: choosing.choices,
   })
   const open: OpenBill = { window, values, tables, batch, state, follow, done }
@@ -145,7 +155,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(field: Field) {
-      const { value, refused, follows } = left(checks, field, values[field.key])
+      const { value, refused, follows } = left(checks, field, values)
       change(values, { [field.key]: value }, follows ? rules : [])
       toast(refused)
     },
@@ -155,6 +165,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       if (!choice) return
       change(values, choice, rules)
       if (choice[field.key] !== before) follow(field.key)
+    },
+    /** Takes a choice out again. */
+    clear({ key, name }: Field) {
+      change(values, { [key]: '', ...(name && { [name]: '' }) }, rules)
+      toast('已清空')
+      follow(key)
     },
     add: (table: Table) =>
       during(

@@ -17,7 +17,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     const main = data?.MainTable?.[0]
     const needed = tables.filter(table => !table.definition.optional).map(({ name }) => name)
     if (!main || !(batch ? ['SubTable'] : needed).every(name => Array.isArray(data[name]))) return false
-    state.document = main
+    state.document = data
     fillHeader(values, header, sources, window.info, data)
     if (!batch)
       for (const table of tables) {

@@ -2,6 +2,7 @@ import { formatnumber, isBlank, isNumber, type Amount } from '../../lib/numbers'
 import { codeOf, isOn, textOf, type Row } from '../../lib/server'
 import { valueOf } from '../editors'
 import type { Field } from '../fields'
+import { workOut } from './rules'
 
 /**
  * What is filled in field by field: a bill's header is one such record, each of its lines another. Where a
@@ -20,10 +21,13 @@ const figure = (value: Amount, decimals: number) =>
 
 /** What is sent for a field; undefined where its key is left out. */
 function sentValue(field: Field, record: Row, header: Row) {
-  const { key, always, from, ifMissing = '', ifEmpty, decimals, editor, name } = field
+  const { key, always, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
+  if (field.unsent) return undefined
   if (always !== undefined) return always
+  if (result) return Number(workOut(result, record) || 0)
   if (field.ofHeader) return textOf(header[field.ofHeader])
   const value = record[from ?? key] as Amount
+  if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)
   // Goods that are not counted in pieces have none, not 0 of them.
   if (isBlank(value) && !offered) return ifMissing ?? undefined

@@ -5,9 +5,12 @@ import {
   isNumber,
   isZero,
   minus,
+  numberOf,
+  sum,
   times,
   type Amount,
 } from '../../lib/numbers'
+import type { Row } from '../../lib/server'
 import type { Field, Values } from '../fields'
 
 /** A figure that others make up. */
@@ -62,6 +65,19 @@ export const difference = (one: Field, other: Field): Formula => ({
   result: ([from, less]) => minus(from?.value, less?.value),
 })
 
+/** Everything together; what is empty counts as 0. */
+export function total(...parts: readonly (Field | Formula)[]): Formula {
+  const formulas = parts.map(part => ('of' in part ? part : itself(part)))
+  return {
+    of: formulas.flatMap(({ of }) => of),
+    result(operands) {
+      const rest = [...operands]
+      return sum(formulas.map(({ of, result }) => result(rest.splice(0, of.length))))
+    },
+  }
+}
+const itself = ({ key }: Field): Formula => ({ of: [key], result: ([one]) => String(one?.value ?? '') })
+
 /** What is left of a price when a rate goes off it; without a rate the former result stays. */
 export const lessPercent = (price: Field, rate: Field): Formula => ({
   of: [price.key, rate.key],
@@ -72,16 +88,32 @@ export const lessPercent = (price: Field, rate: Field): Formula => ({
   },
 })
 
+/** A figure as its field keeps it: what lies outside its range is 0. */
+export function settled(value: string | number, { range, cents }: Field, record: Values) {
+  if (!range && !cents) return value
+  const figure = numberOf(value)
+  const { upTo } = range ?? {}
+  const outside = range && (figure.lt(0) || (upTo && figure.gt(numberOf(record[upTo]))))
+  const kept = outside ? numberOf(0) : figure
+  return kept.toFixed(cents && !kept.eq(kept.round(0)) ? 2 : undefined)
+}
+
 /** A worked-out figure as it is shown: two decimals stand in full, longer ones lose their trailing noughts. */
-function shownFigure(value: string, { decimals }: Field) {
-  if (decimals === undefined || !isNumber(value)) return value
+function shownFigure(value: string, field: Field, record: Values) {
+  const { decimals } = field
+  if (!isNumber(value)) return value
+  if (decimals === undefined) return settled(value, field, record)
   const text = formatnumber(value, decimals)
   return decimals > 2 ? text.replace(/\.?0+$/, '') : text
 }
 
 /** Works a figure out; undefined where the figures it needs are no numbers. */
-function workOut({ of, result }: Formula, record: Values, changed: (key: string) => boolean) {
-  const operands = of.map(key => ({ value: record[key], changed: changed(key) }))
+export function workOut(
+  { of, result }: Formula,
+  record: Row,
+  changed: (key: string) => boolean = () => false,
+) {
+  const operands = of.map(key => ({ value: record[key] as Amount, changed: changed(key) }))
   if (operands.some(({ value }) => !isBlank(value) && !isNumber(value))) return undefined
   return result(operands)
 }
@@ -104,7 +136,7 @@ export function change(
     if (!by.of.some(isChanged) && !also.some(isChanged)) continue
     const result = workOut(by, record, isChanged)
     if (result === undefined) continue
-    record[fills.key] = shownFigure(result, fills)
+    record[fills.key] = shownFigure(result, fills, record)
     changed.add(fills.key)
   }
 }

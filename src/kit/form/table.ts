@@ -59,6 +59,8 @@ export interface TableDefinition {
   /** How the figures of a line follow from one another. */
   rules?: readonly Rule[]
   checks?: Checks
+  /** Each line is checked whole before the next one; else all lines are, check by check. */
+  oneByOne?: true
   totals?: Totals
   /** What every line begins with, whatever the document says. */
   begins?: Values
@@ -158,7 +160,9 @@ export function lineTable(
     fault() {
       const { numberedBy } = definition
       const numberOf = (place: number) => (numberedBy ? show(numberedBy, rows()[place]!) : place + 1)
-      const fault = faultIn(fields, checks, rows() as Values[], place => `第${numberOf(place)}条`)
+      const called = (place: number) => `第${numberOf(place)}条`
+      const { oneByOne } = definition
+      const fault = faultIn(fields, checks, rows() as Values[], { called, oneByOne })
       return fault && { ...fault, line: lines[fault.place] }
     },
     sent: (map: Row) => rows().map(row => sent(fields, row, map)),
@@ -170,7 +174,7 @@ export function lineTable(
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
-      const { value, refused, follows } = left(checks, field, line.row[field.key])
+      const { value, refused, follows } = left(checks, field, line.row)
       write(line, { [field.key]: value }, follows ? rules : [])
       toast(refused)
     },

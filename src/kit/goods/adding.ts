@@ -1,5 +1,6 @@
 import { pickGoods } from '../../lib/pickers'
-import { ask, codeOf, NoAnswer, refusalOf, rowsOf, type Row } from '../../lib/server'
+import type { Choice } from '../../lib/lookups'
+import { ask, codeOf, NoAnswer, refusalOf, rowsOf, textOf, type Row } from '../../lib/server'
 import { confirm, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Needs } from '../fields'
@@ -19,6 +20,7 @@ async function goodsRows(window: PageWindow, MatInCode: string[]) {
 
 /** What has been chosen is not lost with a call. */
 async function untilTheyCome(window: PageWindow, codes: string[]): Promise<Row[]> {
+  if (!codes.length) return []
   try {
     return await goodsRows(window, codes)
   } catch (failure) {
@@ -26,6 +28,14 @@ async function untilTheyCome(window: PageWindow, codes: string[]): Promise<Row[]
     const again = await confirm(`没有取到所选货品：${failure.message}`, ['重试', '放弃'])
     return again ? untilTheyCome(window, codes) : []
   }
+}
+
+/** One of the firm's goods, with the fields that the form takes over of it; none when the picker was left. */
+export async function oneOfGoods(window: PageWindow, brings: readonly string[]): Promise<Choice | undefined> {
+  const [row] = await untilTheyCome(window, await pickGoods(window, 'materialDX'))
+  if (!row) return undefined
+  const also = Object.fromEntries(brings.map(field => [field, textOf(row[field])]))
+  return { code: codeOf(row.MatInCode), name: codeOf(row.MaterialCode), also }
 }
 
 interface Adding {
@@ -43,6 +53,6 @@ export const fromGoods = ({ needs, again }: Adding = {}): LineSource => ({
     const there = new Set(again ? [] : present.map(({ MatInCode }) => codeOf(MatInCode)))
     const fresh = picked.filter(code => !there.has(code))
     if (picked.length && !fresh.length) toast('选择的货品已存在！')
-    return fresh.length ? untilTheyCome(window, fresh) : []
+    return untilTheyCome(window, fresh)
   },
 })

@@ -148,6 +148,36 @@ describe('a list of bills', () => {
   )
 })
 
+it('does something to a row at once, and shows what has come of it', async () => {
+  loggedInPhone()
+  const release = { label: '下达', path: '/X/Release', confirm: '下达{Code}？', done: '下达成功!' }
+  const rows = ['0.1', '0.2'].map(Quantity => ({
+    InOutMainID: 'I' + Quantity,
+    Code: 'P' + Quantity,
+    Quantity,
+  }))
+  const { server, window } = start({ code: 200, rows, pageCount: 1 })
+  const list = billList({ ...definition, sums: { 数量: 'Quantity' } }, window)
+  list.start()
+  await settle()
+  expect(list.sums.value).toEqual([{ label: '数量', value: '0.3' }])
+  const answers = [{ code: 500, message: '缺料' }, { code: 200 }]
+  server.handlers['/X/Release'] = () => answers.shift()
+  const { round } = window
+  const rounds = []
+  for (const button of [1, 0, 0]) {
+    const acting = list.act(release, rows[0]!)
+    void list.act(release, rows[1]!)
+    expect(tips.dialogs.map(({ text }) => text)).toEqual(['下达P0.1？'])
+    tips.dialogs[0]!.close(button)
+    await acting
+    rounds.push(window.round - round)
+  }
+  expect(server.bodies('/X/Release').map(({ InOutMainID }) => InOutMainID)).toEqual(['I0.1', 'I0.1'])
+  expect(rounds).toEqual([0, 0, 1])
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['缺料', '下达成功!'])
+})
+
 it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {
   loggedInPhone()
   const { list, server } = start()
@@ -175,6 +205,23 @@ it('unfolds what a row holds, and folds it when the rows are drawn anew', async 
   await list.refresh()
   await settle()
   expect(subs.open.size).toBe(0)
+})
+
+it('has a row looked over anew at each tap', async () => {
+  loggedInPhone()
+  const { list, server } = start()
+  await settle()
+  const answers = [{ code: 200 }, { code: 901, message: '稍后再查' }, { code: 500, message: '缺轴承' }]
+  server.handlers['/X/Check'] = () => answers.shift()
+  const subs = subLists({ label: '齐套', path: '/X/Check', key: 'PlanID', allWell: '齐全' }, list.list)
+  const told = []
+  for (let tap = 0; tap < 3; tap++) {
+    await subs.toggle('7')
+    told.push(subs.open.get('7'))
+  }
+  expect(told).toEqual(['齐全', '齐全', '缺轴承'])
+  expect(server.bodies('/X/Check')[0]).toMatchObject({ PlanID: '7' })
+  tips.toasts.splice(0)
 })
 
 describe('a page of documents to cite', () => {

@@ -1,10 +1,12 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
+import { documentOf, oneAtATime, touch } from '../../lib/busy'
 import { paging } from '../../lib/paging'
 import { ask, codeOf, rowsOf, textOf, type Answer, type Row } from '../../lib/server'
 import type { Extras, PageWindow } from '../../lib/windows'
-import type { Action } from '../actions'
+import { carryOut, type Action } from '../actions'
 import { filtering, type Filter } from './filter'
-import type { PairRows, Pairs, Shown } from '../show'
+import { filled, type PairRows, type Pairs, type Shown } from '../show'
+import { totalsOf, type Totals } from '../totals'
 import type { SubListDefinition } from './sublist'
 import { ticking } from './ticks'
 
@@ -17,6 +19,8 @@ export interface RowCard {
   figures?: PairRows
   /** Stands below the amounts. */
   foot?: Pairs
+  /** What a tap on the label brings out. */
+  more?: { label: string; pairs: PairRows }
   unfolds?: SubListDefinition
 }
 
@@ -49,6 +53,10 @@ export interface ListDefinition {
   creates?: string
   /** Figures that the answer gives for the whole list. */
   totals?: Record<string, string>
+  /** Sums over all rows that are shown. */
+  sums?: Totals
+  /** What can be done to a row at once. */
+  rowActions?: readonly Action[]
   /** What can be done to ticked rows, by the code of the tab. */
   rowsActions?: Record<string, Action>
 }
@@ -98,10 +106,14 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   /** What is done to a bill above the list makes it start anew. */
   const open = (page: string, extras?: Extras) => window.openNew(page, extras, () => window.reload())
 
+  const { busy, alone } = oneAtATime()
+
   return {
     state,
     list: rows.list,
     filters,
+    busy,
+    sums: computed(() => totalsOf(definition.sums ?? {}, rows.list.pages.flat())),
     ticks: definition.rowsActions && ticking(definition.id, definition.row.title, window, rows),
     next: rows.next,
     refresh: () => rows.first(false),
@@ -121,6 +133,18 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       const opens = typeof definition.opens === 'function' ? definition.opens(state.tab) : definition.opens
       if (opens) open(opens.page, Object.fromEntries(opens.extras.map(key => [key, textOf(row[key])])))
     },
+    act: (action: Action, row: Row) =>
+      alone(async () => {
+        const { path, confirm } = action
+        const id = textOf(row[definition.id])
+        const question = confirm && filled(confirm, row)
+        const is = await touch(documentOf(path, id), () =>
+          carryOut({ ...action, confirm: question }, { [definition.id]: id }),
+        )
+        if (is === 'done') window.reload()
+        // The rows show what has come of it.
+        if (is === 'unsure') await rows.first(false)
+      }),
     create: () => definition.creates && open(definition.creates),
   }
 }
