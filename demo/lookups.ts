@@ -30,7 +30,9 @@ function searched(items: Item[], { condition, ...body }: Row) {
       fields.every(([field, value]) => {
         const wanted = [value].flat().map(text)
         return field.startsWith('RelyInfo')
-          ? Object.values(more).some(value => wanted.includes(text(value)))
+          ? Object.values(more)
+              .flat()
+              .some(value => wanted.includes(text(value)))
           : wanted.includes(text(more[field]))
       })
     )

@@ -17,6 +17,8 @@ const number = (place: number, digits = 2) => String(place + 1).padStart(digits,
 const items = (names: string[], prefix = '', more: (place: number) => Row = () => ({})): Item[] =>
   names.map((name, place) => ({ code: prefix + number(place), name, more: more(place) }))
 
+const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
+
 const linesOf = (table: string) =>
   table
     .trim()
@@ -100,6 +102,39 @@ const ofEachLine = (names: string[], prefix: string) =>
     })),
   )
 
+const codeIn = (list: Item[], name: unknown) => list.find(item => item.name === name)!.code
+
+const areas: Item[] = []
+const machines: Item[] = []
+for (const [line, , center, names, ofEach] of linesOf(data.workCenters)) {
+  const ProductLineCode = codeIn(shortLists.ProductLine!, line)
+  const WorkCenterCode = codeIn(shortLists.WorkCenter!, center)
+  const CapacityCode = `C${ProductLineCode}${WorkCenterCode}`
+  for (const name of names!.split(' ')) {
+    const BusyworkCenterCode = 'Z' + number(areas.length, 3)
+    areas.push({ code: BusyworkCenterCode, name, more: { WorkCenterCode, CapacityCode } })
+    for (const machine of ofEach!.split(' '))
+      machines.push({
+        code: 'R' + number(machines.length, 3),
+        name: machine,
+        more: { ProductLineCode, BusyworkCenterCode, CapacityCode },
+      })
+  }
+}
+
+const teams = ofEachLine(['甲班', '乙班'], 'T')
+
+/** The teams in which somebody works: every other worker of a workshop is in the first team of each line. */
+function teamsOf({ more }: Item, place: number) {
+  const workshop = itemName(departments, more.DeptCode)
+  const lines = linesOf(data.workCenters).filter(([, name]) => name === workshop)
+  const codes = new Set(lines.map(([line]) => codeIn(shortLists.ProductLine!, line)))
+  return [...codes].map(line => `T${line}${number(place % 2)}`)
+}
+for (const [place, person] of persons.entries()) person.more.teams = teamsOf(person, place)
+const workers = persons.filter(({ more }) => (more.teams as string[]).length)
+const inspectors = persons.filter(({ more }) => itemName(departments, more.DeptCode) === '质量管理部')
+
 // --- goods -------------------------------------------------------------------------------------------
 
 const sorts = items(Object.keys(data.goods))
@@ -111,7 +146,6 @@ const units = items([
       .filter(Boolean),
   ),
 ])
-const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
 const unitCode = (name: string) => units.find(unit => unit.name === name)?.code ?? ''
 
 const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
@@ -176,6 +210,10 @@ export const lists: Record<string, Item[]> = {
   Dept: departments,
   Person: persons,
   Counterman: persons,
+  Handover: persons,
+  Worker: workers,
+  Inspector: inspectors,
+  PersonCard: workers.map(({ code, name }) => ({ code: code.replace('P', '66'), name, more: {} })),
   Verifyer: persons,
   Supplier: suppliers,
   Customer: customers,
@@ -196,14 +234,12 @@ export const lists: Record<string, Item[]> = {
   BOM: billsOfMaterial,
   Material: goods,
   OwnMake: ownMake,
-  ProductTeam: ofEachLine(['甲班', '乙班'], 'T'),
+  ProductTeam: teams,
   PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),
   ShopStore: ofEachLine(['线边仓', '余料架'], 'L'),
-  BusyworkCenter: ofEachLine(['一号作业区', '二号作业区'], 'Z'),
-  Resource: ofEachLine(['CK6150数控车床', 'VMC850加工中心'], 'R').map(item => ({
-    ...item,
-    more: { ...item.more, CapacityCode: 'C' + item.code.slice(-2) },
-  })),
+  BusyworkCenter: areas,
+  Resource: machines,
+  Equipment: machines,
 }
 
 /** Titles for messages: what the user calls a field. */
@@ -223,6 +259,18 @@ export const titles: Record<string, string> = {
   Location: '库位',
   OperationType: '业务类型',
   Material: '货品',
+  MatInCode: '产品',
+  PRCOrderID: '生产计划',
+  PRCTaskID: '生产任务',
+  SimplifyMainID: '组装任务',
+  ReferBillCode: '引用单据',
+  BatchNumber: '生产批号',
+  OrderQuantity: '计划量',
+  TaskQuantity: '任务量',
+  DeliveryQuantity: '完工数量',
+  AimReceiptQuantity: '目标量',
+  ManufactureDate: '开工日期',
+  DeliveryDate: '交货日期',
 }
 
 /** Further codes that fields of a list accept: workshops have warehouses, and any partner may carry goods. */
@@ -247,10 +295,10 @@ export const listOf = (word: string) =>
 
 const listsOfFields = new Map<string, string | undefined>()
 
-/** The list from which a field such as ApplyDeptCode or CompanyID takes its codes. */
+/** The list from which a field such as ApplyDeptCode, CompanyID or Person3Code takes its codes. */
 export function listOfField(field: string) {
   if (!listsOfFields.has(field)) {
-    const [, word = ''] = /^(\w+?)(?:Code|ID|Number)$/.exec(field) ?? []
+    const [, word = ''] = /^(\w+?)\d*(?:Code|ID|Number)$/.exec(field) ?? []
     listsOfFields.set(field, listOf(word))
   }
   return listsOfFields.get(field)
@@ -258,7 +306,7 @@ export function listOfField(field: string) {
 
 export const isCode = (field: string) => !!listOfField(field)
 
-export const titleOf = (field: string) => titles[listOfField(field) ?? ''] ?? field
+export const titleOf = (field: string) => titles[listOfField(field) ?? ''] ?? titles[field] ?? field
 
 export function itemOf(field: string, code: unknown) {
   const list = listOfField(field)

@@ -1,15 +1,17 @@
 import { paged, Refusal, text, type Row } from '../answers.ts'
-import { lists, named } from '../masters.ts'
+import { goodsOf, goodsRow, lists, named } from '../masters.ts'
 import { daysAgo } from '../random.ts'
+import { productRow } from '../recipes.ts'
 import type { Actions } from './actions.ts'
-import { matching, rowsOf, type Book } from './book.ts'
-import { words, type Bill, type BillKind, type Cite } from './kinds.ts'
+import type { Book } from './book.ts'
+import { goodsTable, openStates, words, type Bill, type BillKind, type Cite } from './kinds.ts'
 import type { Save } from './saves.ts'
+import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
 import type { Firm } from './store.ts'
 
 /** A document that can be cited, or one of its lines, as the row that is ticked. */
-interface Source {
+export interface Source {
   /** Under which a bill notes that it has cited it. */
   key: string
   document: Bill
@@ -17,12 +19,13 @@ interface Source {
   row: Row
 }
 
-const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
+export const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
   [from, text(id), ...(lines ? [text(line)] : [])].join(' ')
 
-const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
+export const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
 
-function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
+/** What a document offers to those who cite it: itself, or its lines. */
+export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
   if (!cite.lines)
     return [
       {
@@ -32,22 +35,22 @@ function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
         row: upstream.listRow(document),
       },
     ]
-  const [name = '', { id = '' } = {}] = firstTable(upstream.kind) ?? []
-  return document.tables[name]!.map(line => ({
+  const [, { id = '' } = {}] = firstTable(upstream.kind) ?? []
+  return upstream.lineRows(document).map(({ line, row }) => ({
     key: keyOf(cite, document.id, line[id]),
     document,
     lines: [line],
-    row: { ...upstream.headerRow(document), ...named(line) },
+    row,
   }))
 }
 
-/** Documents are open from their second state on, until a bill cites them. */
+/** What can be cited: documents in an open state, until a bill cites them. */
 export function openSources(book: Book, cite: Cite, firm: Firm): Source[] {
   const upstream = firm.book(cite.from)
-  const open = Object.keys(upstream.kind.states)[1]
-  const taken = new Set(book.bills.flatMap(bill => bill.cites))
+  const open = openStates(upstream.kind, cite)
+  const taken = new Set(cite.again ? [] : book.bills.flatMap(bill => bill.cites))
   return upstream.bills
-    .filter(({ state }) => state === open)
+    .filter(({ state }) => open.includes(state))
     .flatMap(document => sourcesIn(cite, upstream, document))
     .filter(({ key }) => !taken.has(key))
 }
@@ -58,7 +61,9 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
   return (kind.cites ?? []).flatMap(cite => {
     const upstream = firm.book(cite.from)
     const { id = '', line = '' } = cite.origin ?? {}
-    const remembered = [header, ...Object.values(tables).flat()].filter(row => text(row[id]))
+    const remembered = [header, ...Object.values(tables).flat()].filter(
+      row => text(row[id]) && (!cite.lines || text(row[line])),
+    )
     for (const row of remembered) upstream.find(row[id])
     const named = upstream.bills.filter(({ header }) => numbers.includes(text(header[upstream.kind.number])))
     return [
@@ -69,24 +74,49 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
 }
 
 /** Fields that are called otherwise in the document; money of several documents is added up. */
-const takenFrom = (rows: Row[], takes: Cite['takes'] = {}): Row =>
+export const takenFrom = (rows: Row[], { takes = {}, same }: Pick<Cite, 'takes' | 'same'>): Row =>
   Object.fromEntries(
     Object.entries(takes).map(([to, from]) => [
       to,
-      from.endsWith('Money') ? sumOf(rows, from) : rows[0]![from],
+      (same ? /(Money|Quantity)$/ : /Money$/).test(from) ? sumOf(rows, from) : rows[0]![from],
     ]),
   )
 
+/** Those of the named fields that a row has. */
+export const picked = (fields: string | undefined, row: Row): Row =>
+  Object.fromEntries(words(fields).flatMap(field => (field in row ? [[field, row[field]]] : [])))
+
 /** The lines of a bill that cites these sources. */
-export function citedLines({ kind }: Book, cite: Cite, sources: Source[], upstream: Book): Row[] {
-  const [, table = { id: '' }] = firstTable(kind) ?? []
+export function citedLines(
+  { kind }: Pick<Book, 'kind'>,
+  cite: Cite,
+  sources: Source[],
+  upstream: Book,
+): Row[] {
+  const [, table] = firstTable(kind) ?? []
+  if (!table || table.follows) return []
   if (table.each)
     return lists[table.each]!.map(({ code, more }, place) =>
       named({ [table.id]: place + 1, [table.each + 'Code']: code, ...more }),
     )
-  if (cite.into) return sources.map(({ row }) => ({ ...row, ...takenFrom([row], cite.takes), [kind.id]: '' }))
+  if (cite.into)
+    return sources.map(({ row }) => ({
+      ...(table.quantity ? { ...goodsRow(goodsOf(row.MatInCode)!), ...picked(table.fields, row) } : row),
+      ...takenFrom([row], cite),
+      ...takenFrom([row], { takes: cite.lineTakes }),
+      [kind.id]: '',
+    }))
+  if (cite.lines && table.fields)
+    return sources.map(({ row }) =>
+      named({
+        ...picked(`${table.fields} ${Object.values(cite.origin!).join(' ')}`, row),
+        ...takenFrom([row], { takes: cite.lineTakes }),
+        [table.id]: '',
+      }),
+    )
 
-  const [, cited = { id: '' }] = firstTable(upstream.kind) ?? []
+  const [, cited = { id: '' }] =
+    (!cite.lines && goodsTable(upstream.kind)) || (firstTable(upstream.kind) ?? [])
   const { id, line: lineId, number } = cite.origin ?? {}
   return sources.flatMap(({ document, lines }) =>
     lines.map(line => ({
@@ -112,12 +142,13 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
   if (id) proposals.set(id, ReferBillCode)
 
   const origin = cite.lines ? Object.values(cite.origin!) : []
-  const taken = [...words(kind.header), ...origin].filter(
+  const taken = [...words(kind.header), ...words(kind.known), ...origin].filter(
     field => field in rows[0]! && !words(cite.asks).includes(field),
   )
   return named({
+    ...(rows[0]!.MatInCode ? picked(kind.known, productRow(rows[0]!.MatInCode)) : {}),
     ...Object.fromEntries(taken.map(field => [field, rows[0]![field]])),
-    ...takenFrom(rows, cite.takes),
+    ...takenFrom(rows, cite),
     [kind.id]: id,
     [kind.number]: '',
     BillDate: daysAgo(0),
@@ -129,6 +160,14 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
 /** Lists what can be cited, and proposes the bill that cites it. */
 export function citing(book: Book, cite: Cite, firm: Firm): Actions {
   const upstream = () => firm.book(cite.from)
+  const { again, same } = cite
+
+  /** Whether something was never cited, is cited, or is done with; by the codes of the list's tabs. */
+  function tabOf({ key }: Source) {
+    const bills = book.bills.filter(({ cites }) => cites.includes(key))
+    const last = Object.keys(book.kind.states).at(-1)
+    return !bills.length ? '01' : bills.every(({ state }) => state === last) ? '03' : '02'
+  }
 
   /** A ticked row comes back as the texts that it showed. */
   function chosen(ids: unknown): Source[] {
@@ -145,11 +184,31 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
     })
   }
 
+  /** The tables of the proposed bill that follow from its header. */
+  const following = (header: Row) =>
+    Object.entries(book.kind.tables ?? {}).flatMap(([name, { follows }]) =>
+      follows ? [[name, follows(header, 0)]] : [],
+    )
+
   return {
     [cite.refer](body) {
-      const searched = ({ document, row }: Source) => (cite.lines ? [row] : rowsOf(document))
-      return paged(matching(openSources(book, cite, firm), body, searched), body.page, ({ row }) => row)
+      const [lines = ''] = firstTable(upstream().kind) ?? []
+      const searched = ({ document, row }: Source) =>
+        cite.lines ? [row] : [...rowsOf(document), ...upstream().linesOf(document, lines)]
+      const wanted = again && text(body[again.status + 'StatusCode'])
+      const open = openSources(book, cite, firm).filter(source => !wanted || tabOf(source) === wanted)
+      return paged(matching(open, body, searched), body.page, ({ row }) => row)
     },
+    ...(again && {
+      [again.counts]: () => {
+        const tabs = openSources(book, cite, firm).map(tabOf)
+        const data = ['01', '02', '03'].map(code => ({
+          [again.status + 'StatusCode']: code,
+          [again.status + 'StatusCount']: tabs.filter(tab => tab === code).length,
+        }))
+        return { code: 200, data }
+      },
+    }),
     ...(cite.goods && {
       [cite.goods]: body => ({
         code: 200,
@@ -159,8 +218,11 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
     [cite.create](body) {
       const sources = chosen(body.id)
       if (!sources.length) throw new Refusal('请选择单据!')
-      const MainTable = [citedHeader(book, cite, sources, upstream())]
-      return { code: 200, data: { MainTable, SubTable: citedLines(book, cite, sources, upstream()) } }
+      if (same && new Set(sources.map(({ row }) => row[same])).size > 1)
+        throw new Refusal(`所选${upstream().kind.title}不能合并，请分别创建`)
+      const header = citedHeader(book, cite, sources, upstream())
+      const SubTable = citedLines(book, cite, sources, upstream())
+      return { code: 200, data: { MainTable: [header], SubTable, ...Object.fromEntries(following(header)) } }
     },
   }
 }

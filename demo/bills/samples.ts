@@ -1,13 +1,31 @@
 import { text, type Row } from '../answers.ts'
 import { texts } from '../data.ts'
-import { goodsRow, itemOf, listOfField, lists, type Item } from '../masters.ts'
+import { itemOf, listOfField, lists, type Item } from '../masters.ts'
 import { linesFrom, packageRow, packagesOf, type Package } from '../packages.ts'
-import { daysAgo, random, type Random } from '../random.ts'
-import { goodsTable, isChecked, words, type Bill, type BillKind, type Content, type Table } from './kinds.ts'
+import { daysAfter, daysAgo, random, type Random } from '../random.ts'
+import { productRow } from '../recipes.ts'
+import { citedLines, sourcesIn, takenFrom, type Source } from './cites.ts'
+import {
+  goodsTable,
+  isChecked,
+  openStates,
+  words,
+  type Bill,
+  type BillKind,
+  type Content,
+  type Table,
+} from './kinds.ts'
 import { createRoad } from './road.ts'
+import type { Firm } from './store.ts'
 
 export const billNumber = (prefix: string, date: string, place: number) =>
   prefix + date.replaceAll('-', '').slice(2) + String(place).padStart(4, '0')
+
+/** A few days after a date, but never tomorrow. */
+function soonAfter(date: string, days: number) {
+  const [day, today] = [daysAfter(date, days), daysAgo(0)]
+  return day < today ? day : today
+}
 
 const yearAfter = (date: string) => `${Number(date.slice(0, 4)) + 1}${date.slice(4)}`
 
@@ -16,10 +34,12 @@ const byEnding: [RegExp, (chances: Random, date: string) => unknown][] = [
   [/(End|Deadline|Invalidity)Date$/, (_, date) => yearAfter(date)],
   [/Date$/, (_, date) => date],
   [/^Is[A-Z]|Flag$/, ({ likely }) => likely(0.2)],
+  [/Time$/, ({ whole }, date) => `${date} ${whole(10, 19)}:${whole(10, 59)}`],
   [/(Money|Price)$/, ({ whole }) => whole(1000, 9000000) / 100],
   [/Quantity$/, ({ whole }) => whole(10, 9000) / 10],
   [/(Rate|Ratio|Days|Duration)$/, ({ whole }) => whole(1, 99)],
   [/SequenceID$/, ({ whole }) => whole(1, 12) * 10],
+  [/BatchNumber$/, ({ whole }, date) => `${date.replaceAll('-', '').slice(2)}-0${whole(1, 9)}`],
   [/./, ({ digits }) => 'YD' + digits(8)],
 ]
 
@@ -27,45 +47,68 @@ const byEnding: [RegExp, (chances: Random, date: string) => unknown][] = [
 function choicesFor(field: string, { choices, operations }: BillKind): Item[] | undefined {
   if (field === 'OperationTypeCode' && operations)
     return lists.OperationType!.filter(({ more }) => more.BillKind === operations)
-  return lists[choices?.[field] ?? listOfField(field) ?? '']
+  const list = listOfField(field) ?? ''
+  return lists[choices?.[field] ?? choices?.[list] ?? list]
 }
 
-/** A row of fields. What belongs together agrees: a person and the department, a firm and its address. */
-function rowOf(fields: string | undefined, kind: BillKind, date: string, chances: Random): Row {
+/** Those who work in a team, or everybody where the team is nobody's. */
+function inTeam(people: Item[], team: unknown) {
+  const members = people.filter(({ more }) => Array.isArray(more.teams) && more.teams.includes(text(team)))
+  return members.length ? members : people
+}
+
+/** On what an entry of a list may depend. */
+const RELIES = ['ProductLineCode', 'BusyworkCenterCode', 'CapacityCode', 'WareHouseCode']
+
+/**
+ * A row of fields. What belongs together agrees: a person and the department, a firm and its address. What the
+ * source tells is taken from there.
+ */
+function rowOf(
+  fields: string | undefined,
+  kind: BillKind,
+  date: string,
+  chances: Random,
+  source: Row = {},
+): Row {
   if (!fields) return {}
   const { one } = chances
   const partner = one(lists[kind.partners ?? 'Supplier']!)
-  const person = one(lists.Person!)
+  const product = source.MatInCode ? productRow(source.MatInCode) : undefined
+  const team = source.ProductTeamCode ?? product?.ProductTeamCode
+  const person = one(inTeam(lists[kind.choices?.Person ?? 'Person']!, team))
   const business = one(lists.BusinessType!)
-  const goods = goodsRow(one(lists[kind.choices?.Material ?? 'Material']!))
+  const goods = product ?? productRow(one(lists[kind.choices?.Material ?? 'Material']!).more.MatInCode)
   const together: Row[] = [
     { BaccCode: partner.code, SupplierCode: partner.code, PersonCode: person.code, ...person.more },
     { BusinessTypeID: business.code, ...business.more },
-    {
-      MeasureUnitCode: goods.UnitCode,
-      MaterialDescribe: `${text(goods.MaterialName)} ${text(goods.SpeciModel)}`,
-    },
     partner.more,
     goods,
   ]
+  const row: Row = {}
   function valueOf(field: string) {
+    if (text(source[field])) return source[field]
     const known = together.find(row => field in row)
     if (known) return known[field]
     if (texts[field]) return one(texts[field])
     const choices = choicesFor(field, kind)
-    if (choices) return one(choices).code
+    if (choices) {
+      const fitting = choices.filter(({ more }) =>
+        RELIES.every(field => !more[field] || !row[field] || more[field] === row[field]),
+      )
+      return fitting.length ? one(inTeam(fitting, row.ProductTeamCode)).code : ''
+    }
     return byEnding.find(([end]) => end.test(field))![1](chances, date)
   }
-  const row: Row = Object.fromEntries(words(fields).map(field => [field, valueOf(field)]))
+  for (const field of words(fields)) row[field] = valueOf(field)
   const account = 'BankCode' in row && itemOf('TradingAccountCode', row.TradingAccountCode)
   return account ? { ...row, ...account.more } : row
 }
 
 /** One to eight lines, some of them two batches of the same goods. */
-function packagesFor({ one, whole }: Random): Package[] {
-  const goods = new Set(
-    Array.from({ length: whole(1, 6) }, () => String(one(lists.Material!).more.MatInCode)),
-  )
+function packagesFor({ choices }: BillKind, { one, whole }: Random): Package[] {
+  const offered = lists[choices?.Material ?? 'Material']!
+  const goods = new Set(Array.from({ length: whole(1, 6) }, () => String(one(offered).more.MatInCode)))
   return [...goods].flatMap(code => packagesOf(code).slice(0, whole(1, goods.size > 4 ? 1 : 2)))
 }
 
@@ -87,12 +130,14 @@ function tablesOf(
   closed: boolean,
   header: Row,
   chances: Random,
+  cited?: Row[],
 ): Content['tables'] {
   const date = text(header.BillDate)
-  const scanned = goodsTable(kind) ? packagesFor(chances) : []
+  const scanned = goodsTable(kind) && !cited ? packagesFor(kind, chances) : []
   const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === header.WareHouseCode)
   function linesOf({ quantity, each, fields, least = 0 }: Table): Row[] {
-    const more = () => rowOf(fields, kind, date, chances)
+    const more = (line?: Row) => rowOf(fields, kind, date, chances, line)
+    if (cited && !each) return cited.map(line => ({ ...line, ...more(line) }))
     if (quantity)
       return linesFrom(scanned).map(line => {
         const ClosedownFlag = closed || chances.likely(0.05)
@@ -103,54 +148,115 @@ function tablesOf(
   }
   const tables: Content['tables'] = { BarDetailTable: scanned.map(packageRow) }
   for (const [name, table] of Object.entries(kind.tables ?? {})) {
+    if (table.follows) continue
     tables[name] = linesOf(table)
     // Approvers count the lines; saves must tell those of all bills apart.
     for (const [place, line] of tables[name].entries())
-      line[table.id] = kind.road ? place + 1 : String(Number(id) * 100 + place + 1)
+      line[table.id] = kind.road || table.renumbered ? place + 1 : String(Number(id) * 100 + place + 1)
   }
   return tables
 }
 
-type Draft = Pick<Bill, 'id' | 'state'> & { number: string; date: string }
+interface Draft extends Pick<Bill, 'id' | 'state'> {
+  place: number
+  date: string
+  /** What it tells of the documents that it cites, and the lines that it has from them. */
+  cited?: { header: Row; lines: Row[] }
+}
 
-function write(kind: BillKind, { id, state, number, date }: Draft, chances: Random): Content {
+function write(kind: BillKind, { id, state, place, date, cited }: Draft, chances: Random): Content {
   const { one, likely, digits } = chances
   const checked = isChecked(kind, state)
-  const cited = likely(0.4)
+  const refers = !!cited || likely(0.4)
+  const number = refers ? 'YD' + digits(8) : ''
   const header = {
+    ...rowOf(`${kind.header} ${kind.known ?? ''}`, kind, date, chances, cited?.header),
     BillDate: date,
-    GenerationTypeNumber: cited ? 'ReferCreate' : 'ManuallyCreate',
-    ReferBillCode: cited ? 'YD' + digits(8) : '',
-    ...rowOf(kind.header, kind, date, chances),
-    [kind.number]: number,
+    GenerationTypeNumber: refers ? 'ReferCreate' : 'ManuallyCreate',
+    ReferBillCode: cited?.header.ReferBillCode ?? number,
+    [kind.number]: billNumber(kind.prefix, date, place),
     Maker: one(lists.Person!).code,
     MakeDate: date,
     Checker: checked ? one(lists.Person!).code : '',
     CheckDate: checked ? date : '',
   }
   const ended = Object.keys(kind.states).indexOf(state) > 1
-  const content = { header, tables: tablesOf(kind, id, ended, header, chances) }
+  const content = { header, tables: tablesOf(kind, id, ended, header, chances, cited?.lines) }
   kind.agree?.(content, chances)
   return content
 }
 
+/** How many bills at most are made of others. */
+const MOST = 90
+
+/** The documents that have been cited, by what each bill cites of them. */
+function citedAlready(kind: BillKind, firm: Firm) {
+  const [cite] = kind.cites!
+  const upstream = firm.book(cite!.from)
+  const codes = Object.keys(upstream.kind.states)
+  const waiting = codes.indexOf(openStates(upstream.kind, cite)[0]!)
+  const documents = upstream.bills.filter(({ began = '' }) => codes.indexOf(began) > waiting).slice(0, MOST)
+  const sources = (document: Bill) => sourcesIn(cite!, upstream, document)
+  // Without lines of its own, a bill is about one line of another.
+  const own = Object.values(kind.tables ?? {}).some(({ each }) => !each)
+  const found: (() => Source[])[] =
+    cite!.lines && !own
+      ? documents.flatMap(document => sources(document).map(source => () => [source]))
+      : documents.map(document => () => sources(document))
+  return found.slice(0, MOST).map(sources => ({
+    keys: () => sources().map(({ key }) => key),
+    tell() {
+      const { row, document } = sources()[0]!
+      const lines = citedLines({ kind }, cite!, sources(), upstream)
+      const ReferBillCode = document.header[upstream.kind.number]
+      const header: Row = { ...row, ...takenFrom([row], cite!), ReferBillCode }
+      for (const field of words(cite!.asks)) delete header[field]
+      return { header, lines }
+    },
+  }))
+}
+
+/** Of the bills that are made of others the newest are in all states, the older ones in the last two. */
+function stateOf(codes: string[], place: number, count: number) {
+  const among = place < Math.max(count * 0.4, codes.length) ? codes : codes.slice(-2)
+  return among[place % among.length]!
+}
+
 /** Sample bills over all states, the newest first. What they hold is written when somebody looks at them. */
-export function sampleBills(name: string, kind: BillKind): Bill[] {
-  const { samples = 60, states } = kind
+export function sampleBills(name: string, kind: BillKind, firm: Firm): Bill[] {
+  const cited = kind.samples === 'cited' ? citedAlready(kind, firm) : undefined
+  const samples = cited?.length ?? (kind.each ? lists[kind.each]!.length : Number(kind.samples ?? 60))
+  const codes = Object.keys(kind.states)
   return Array.from({ length: samples }, (_, place) => {
     const id = String(10000 + samples - place)
-    const date = daysAgo(Math.floor((place * 120) / samples))
-    const number = billNumber(kind.prefix, date, samples - place)
     const chances = random(name + id)
     const road = kind.road && createRoad(id, chances)
-    const state = kind.road === 'walked' ? road!.state() : chances.one(Object.keys(states))
+    const state = cited
+      ? stateOf(codes, place, samples)
+      : kind.road === 'walked'
+        ? road!.state()
+        : chances.one(codes)
     let written: Content | undefined
-    const content = () => (written ??= write(kind, { id, state, number, date }, chances))
+    function content() {
+      if (written) return written
+      const told = cited?.[place]!.tell() ?? entryOf(kind, place)
+      const date = cited
+        ? soonAfter(text(told!.header.BillDate), chances.whole(1, 4))
+        : daysAgo(Math.floor((place * 120) / samples))
+      return (written = write(kind, { id, state, place: samples - place, date, cited: told }, chances))
+    }
+    let cites: string[] | undefined
     return {
       id,
       state,
+      began: state,
       road,
-      cites: [],
+      get cites() {
+        return (cites ??= cited?.[place]!.keys() ?? [])
+      },
+      set cites(keys) {
+        cites = keys
+      },
       get header() {
         return content().header
       },
@@ -160,3 +266,7 @@ export function sampleBills(name: string, kind: BillKind): Bill[] {
     }
   })
 }
+
+/** The entry of a list for which a document stands. */
+const entryOf = ({ each }: BillKind, place: number) =>
+  each ? { header: { ...productRow(lists[each]![place]!.more.MatInCode) }, lines: [] } : undefined

@@ -1,0 +1,133 @@
+import type { BillKind, Table } from '../../bills/kinds.ts'
+import { itemOf } from '../../masters.ts'
+import { rounded } from '../../packages.ts'
+import { ofTask, ownMake } from './shared.ts'
+
+const request = {
+  ...ownMake,
+  samples: 'cited',
+  header: 'DeptCode PersonCode Remark',
+  known: ofTask,
+} satisfies Partial<BillKind>
+
+/** The product itself as goods, under the names that proposals have for its unit. */
+const product = {
+  PUUnitCode: 'UnitCode',
+  PUUnitName: 'UnitName',
+  PUUnitBaseRate: 'UnitBaseRate',
+}
+
+const picked: Table = {
+  id: 'PickAppriseSubID',
+  quantity: 'Quantity',
+  renumbered: true,
+  fields: 'WareHouseCode LocationCode ProductNumber ProductDate InvalidityDate EOutDrawTime RemarkSub',
+  worksOut: ({ WareHouseCode, Quantity }, done) => ({
+    EPickQuantity: done ? Quantity : 0,
+    EOutQuantity: rounded(Number(Quantity) * done),
+    IsExistLocation: !!itemOf('WareHouseCode', WareHouseCode)?.more.IsExistLocation,
+  }),
+}
+
+/** What the line asks of the warehouse, and what it hands over. */
+export const requests: Record<string, BillKind> = {
+  SCPickApprise: {
+    ...request,
+    title: '领料申请',
+    prefix: 'LLSQ',
+    id: 'PickAppriseMainID',
+    number: 'PickAppriseCode',
+    status: 'Apprise',
+    states: { '01': '待提交', '02': '待出库', '03': '已执行', '04': '已出库' },
+    header: `${request.header} PickingTypeCode`,
+    required: 'PickingTypeCode PersonCode PartyEntryCode PRCTaskID MatInCode',
+    tables: { SubTable: picked },
+    cites: [
+      {
+        refer: 'ReferTask',
+        create: 'TaskCreate',
+        from: 'SCPRCTask',
+        hands: 'PRCTaskID PRCTaskID PRCTaskID',
+        origin: { id: 'PRCTaskID' },
+        same: 'PRCTaskID',
+        open: '03 04 05',
+        again: { counts: 'TaskStatus', status: 'Picking' },
+      },
+    ],
+  },
+  SCDeliveryOut: {
+    ...request,
+    title: '产入申请',
+    prefix: 'CRSQ',
+    id: 'IngoingMainID',
+    number: 'IngoingCode',
+    status: 'Delivery',
+    states: { '01': '待提交', '02': '待入库', '03': '已执行', '04': '已入库' },
+    required: 'PersonCode PartyEntryCode ShopStoreCode ReferBillCode',
+    tables: {
+      SubTable: {
+        id: 'IngoingSubID',
+        quantity: 'OutQuantity',
+        required: 'PRCTaskID',
+        fields: 'PRCTaskID ProductNumber ProductDate InvalidityDate RemarkSub',
+        worksOut: ({ OutQuantity }, done) => ({ EMoveInQuantity: rounded(Number(OutQuantity) * done) }),
+        sums: 'EMoveInQuantity',
+      },
+    },
+    cites: [
+      {
+        refer: 'ReferTask',
+        create: 'TaskCreate',
+        from: 'SCPRCTask',
+        hands: 'PRCTaskID MatInCode ProductNumber MayReferQuantity',
+        origin: { id: 'PRCTaskID' },
+        open: '04 05',
+        into: 'SubTable',
+        lineTakes: { ...product, ReferQuantity: 'MayReferQuantity', OutQuantity: 'MayReferQuantity' },
+      },
+    ],
+  },
+  SCSimplifyOut: {
+    ...request,
+    title: '组装产出单',
+    prefix: 'ZZCC',
+    id: 'SimplifyOutMainID',
+    number: 'SimplifyOutCode',
+    status: 'Simplify',
+    states: { '01': '待确认', '02': '已确认' },
+    header: `${request.header} SimplifyMainID AcceptQuantity VerifyDeliveryQuantity VerifyScrapQuantity`,
+    required: 'PersonCode PartyEntryCode ShopStoreCode SimplifyMainID MatInCode',
+    tables: {
+      SubTable: {
+        id: 'GradingID',
+        quantity: 'Quantity',
+        renumbered: true,
+        fields: 'SimplifyMainID ProductNumber RemarkSub',
+      },
+    },
+    cites: [
+      {
+        refer: 'ReferTask',
+        create: 'TaskCreate',
+        from: 'SCSimplifyTask',
+        hands: 'SimplifyMainID SimplifyMainID SimplifyMainID',
+        origin: { id: 'SimplifyMainID' },
+        into: 'SubTable',
+        takes: {
+          PRCTaskID: 'SimplifyMainID',
+          PRCTaskCode: 'SimplifyCode',
+          AcceptQuantity: 'TaskQuantity',
+          VerifyDeliveryQuantity: 'TaskQuantity',
+        },
+        lineTakes: {
+          ...product,
+          ProductNumber: 'BatchNumber',
+          ReferQuantity: 'TaskQuantity',
+          Quantity: 'TaskQuantity',
+        },
+        remembered: true,
+        same: 'MatInCode',
+      },
+    ],
+  },
+}
