@@ -131,11 +131,11 @@ function missingInList(path: string, definition: Definition) {
     if (!opening) continue
     opens(opening.page, path, ...rows.map(row => extrasOf(opening, row)))
   }
-  const { cites, gives = id, many } = definition
+  const { cites, gives = id, many, inArray } = definition
   if (cites)
     for (const cited of ask(call, { page: 1 }).rows ?? []) {
       const given = show(gives, cited)
-      opens(cites.page, path, { id: many ? [given] : given, code: cites.code })
+      opens(cites.page, path, { id: many || inArray ? [given] : given, code: cites.code })
     }
   if (row?.unfolds && 'table' in row.unfolds) {
     const [first] = ask(call, { page: 1 }).rows ?? []
@@ -175,7 +175,8 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     const tables = ask(document, { id: extras.id }).data as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows([['MainTable', told.shows]])
-    for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of batch ? [] : [lines].flat())
+    const drawn = batch ? [] : [lines].flat().filter(({ elsewhere }) => !elsewhere)
+    for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of drawn)
       shows([[table, fieldsIn([title, about, amount ?? '{}', pairs]).map(field => takes[field] ?? field)]])
     for (const { table, line } of told.tells ?? []) shows([[table, [line.title, line.pairs]]])
   }

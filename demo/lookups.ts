@@ -61,7 +61,7 @@ export function lookUp(path: string, body: Row): Answer | undefined {
   const RelyInfo = way === 'Help' && allBills[word]?.operations
   if (RelyInfo) return lookUp('getOperationTypeRely', { RelyInfo })
 
-  const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*/, ''))
+  const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*|\d+$/, ''))
   if (!list) return undefined
   const entries = list === 'ProductNumber' ? batchNumbers : lists[list]!
   const dependsOnNothing = way === 'Rely' && !text(body.RelyInfo ?? body.RelyInfo1)

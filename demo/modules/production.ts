@@ -11,7 +11,15 @@ export const production: Module = {
   id: '0608',
   name: '生产报工',
   folder: 'Production',
-  menu: {},
+  menu: {
+    报工: {
+      工序报工记录: 'SCTaskOutput',
+      选择个人任务报工: 'SCTaskOutputReferIndivid',
+      单序报工记录: 'SCSingleYielding',
+      待报工序: 'SCSingleYieldingPending',
+    },
+    质检: { 工序质检记录: 'SCTaskVerify', 选择报工质检: 'SCTaskVerifyReferOutput' },
+  },
   bills: { ...demands, ...plans, ...tasks, ...reports, ...requests },
   lists: {
     ScrapVerifyType: ['废品原因', '料废 工废 设备故障 图纸错误'],

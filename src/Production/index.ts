@@ -1,2 +1,4 @@
 /** What the workshops make: from the plan to the finished goods. */
+export * from './SCSingleYielding'
+export * from './SCTaskOutput'
 export * from './SCTaskVerify'

@@ -114,6 +114,7 @@ export const toggled = <Key extends string>(key: Key, label: string): Field<Key>
   key,
   label,
   editor: { by: 'switch' },
+  ifEmpty: 0,
 })
 
 const chosen = <Stem extends string>(stem: Stem, label: string, editor: Editor): Field<Code<Stem>> => ({

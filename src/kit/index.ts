@@ -39,7 +39,7 @@ export * from './show'
 export { period, type Filter } from './list/filter'
 export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
 
-export { asMade, byFirstLine, byHand, byToday, byUser, today } from './form/sources'
+export { asMade, byFirstLine, byHand, byToday, byUser, today, userAs } from './form/sources'
 export { empties, when, type Effect, type OpenForm } from './form/effects'
 export { byRate, difference, lessPercent, perRate, product, sets, total, type Rule } from './form/rules'
 export { atMost, counted, type Checks } from './form/checks'

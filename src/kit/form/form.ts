@@ -44,6 +44,8 @@ export interface FormDefinition<Key extends string = string> {
   corrects?: string
   /** The documents from which a new bill is made, by their cite code where there are several kinds. */
   cites?: string | Record<string, string>
+  /** Tables whose first rows make the document's header: what one leaves open the next one tells. */
+  headerIn?: readonly string[]
   /** What is told of them above the fields. */
   shows?: Pairs | PairRows
   /** Tables of the document that are shown below everything else. */
