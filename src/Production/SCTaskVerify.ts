@@ -255,7 +255,7 @@ export const SCTaskVerifyCreate = form({
 })
 
 const delivered = shown('DeliveryQuantity', '加工数量')
-const genuine = inCents(shown('VerifyGenuineQuantity', '正品数量'))
+const genuine = fromNought(inCents(shown('VerifyGenuineQuantity', '正品数量')))
 const rejected = fromNought(inCents(number('VerifyScrapQuantity', '废品数量')), delivered)
 
 /** Whoever corrects a check has made it, today. There is no more scrap than pieces. */

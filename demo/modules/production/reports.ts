@@ -80,6 +80,9 @@ const people = (common: Actions): Actions => ({
   },
 })
 
+/** An hour of piecework. */
+const WAGE = 32
+
 const hours = (quantity: unknown, each: unknown) => rounded(Number(quantity) * Number(each))
 
 /** What was made and scrapped, and what inspectors say of it. */
@@ -226,6 +229,11 @@ export const reports: Record<string, BillKind> = {
           DeliveryDuration ScrapDuration ElementMoney VerifyerCode VerifyDate ROSDeliveryID ROSVerifyID RemarkSub`,
         required: 'ROSTaskID SequenceID ProcessCode DeliveryQuantity',
         fixed,
+        worksOut: ({ ProcessDuration, VerifyDeliveryQuantity, VerifyScrapQuantity }) => ({
+          DeliveryDuration: hours(VerifyDeliveryQuantity, ProcessDuration),
+          ScrapDuration: hours(VerifyScrapQuantity, ProcessDuration),
+          ElementMoney: hours(VerifyDeliveryQuantity, Number(ProcessDuration) * WAGE),
+        }),
       },
     },
     cites: [
@@ -277,6 +285,7 @@ export const reports: Record<string, BillKind> = {
         hands: 'TaskOutputMainID TaskOutputSubID TaskOutputSubID',
         origin: { id: 'TaskOutputMainID', line: 'TaskOutputSubID' },
         takes: { VerifyDeliveryQuantity: 'DeliveryQuantity' },
+        asks: 'VerifyerCode VerifyDate',
       },
     ],
   },
