@@ -31,6 +31,7 @@ import { makers, workshopBill } from './bill'
 import * as by from './filters'
 import { bringingPeople } from './people'
 import { alone, machine, processContent, processName, product } from './processes'
+import { inCharge } from './work'
 
 /** A process of a task that is reported by itself, by a team or at a machine. */
 
@@ -184,7 +185,6 @@ export const SCSingleYieldingDetails = details({
   ],
 })
 
-const person = fromMaster('Person', '负责人')
 const shift = shown('PartyEntryCode', '生产班次', 'PartyEntryName')
 const team = dependent('ProductTeam', '生产班组', 'ProductLineCode')
 const equipment = dependent('Resource', '生产设备', 'ProductLineCode')
@@ -215,7 +215,7 @@ const report = {
   },
   rules: [sets(made, total(good, scrapped))],
   effects: [
-    bringing(team, '/SCSingleYielding/getProductTeam', person, shift),
+    bringing(team, '/SCSingleYielding/getProductTeam', inCharge, shift),
     bringing(equipment, '/SCSingleYielding/getResource'),
   ],
   checks: { PersonCode: '请填写负责人' },
@@ -231,7 +231,7 @@ export const SCSingleYieldingCreate = form({
     dated('BillDate', '报工日期', 'never empty'),
     remark('Remark', '备注'),
     ...carried('CompanyID', 'ProductBranchCode', 'DeptCode'),
-    person,
+    inCharge,
     ...carried('ProductLineCode'),
     shift,
     team,
@@ -255,7 +255,7 @@ export const SCSingleYieldingUpdate = form({
   header: [
     dated('BillDate', '报工日期', 'never empty'),
     ...carried('SingleYieldingID', 'SingleYieldingCode', 'CompanyID', 'ProductBranchCode', 'DeptCode'),
-    person,
+    inCharge,
     ...carried('ProductLineCode'),
     shift,
     team,
