@@ -11,7 +11,16 @@ export const production: Module = {
   id: '0608',
   name: '生产报工',
   folder: 'Production',
-  menu: {},
+  menu: {
+    领料与入库: {
+      领料申请记录: 'SCPickApprise',
+      选择任务领料: 'SCPickAppriseReferTask',
+      产入申请记录: 'SCDeliveryOut',
+      选择任务产入: 'SCDeliveryOutReferTask',
+      组装产出记录: 'SCSimplifyOut',
+      选择任务产出: 'SCSimplifyOutReferTask',
+    },
+  },
   bills: { ...demands, ...plans, ...tasks, ...reports, ...requests },
   lists: {
     ScrapVerifyType: ['废品原因', '料废 工废 设备故障 图纸错误'],

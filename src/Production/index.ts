@@ -1,2 +1,5 @@
 /** What the workshops make: from the plan to the finished goods. */
 export * from './SCTaskVerify'
+export * from './SCPickApprise'
+export * from './SCDeliveryOut'
+export * from './SCSimplifyOut'

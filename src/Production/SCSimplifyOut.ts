@@ -1,0 +1,207 @@
+import {
+  carried,
+  constant,
+  counted,
+  details,
+  list,
+  long,
+  number,
+  ofHeader,
+  onlyWith,
+  orBlank,
+  refer,
+  remark,
+  sameAs,
+  shown,
+  typed,
+  type Field,
+} from '../kit'
+import { knownLot } from '../bills/stock'
+import { madeBy, workshopBill } from './bill'
+import * as by from './filters'
+import {
+  day,
+  person,
+  product,
+  proposed,
+  requestForms,
+  shift,
+  store,
+  stored,
+  workshop,
+  type Amount,
+  type RequestLines,
+} from './requests'
+
+const id = 'SimplifyOutMainID'
+const controller = '/SCSimplifyOut'
+
+export const SCSimplifyOut = list({
+  title: '组装产出记录',
+  path: controller + '/getList',
+  counts: controller + '/getStatusDetail',
+  status: 'Simplify',
+  tabs: { 待确认: '01', 已确认: '02' },
+  filters: [
+    ...by.days('产出日期'),
+    by.productLine,
+    by.product,
+    by.productSort,
+    by.task,
+    by.plan,
+    typed('SimplifyOutCode', '产出单号'),
+  ],
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'ProductLineCode',
+    'MaterialCode',
+    'SimplifyOutCode',
+    'MaterialSortCode',
+    'PRCOrderCode',
+    'PRCTaskCode',
+  ],
+  id,
+  row: {
+    title: '组装产出—{SimplifyOutCode}',
+    pairs: [
+      { 产出日期: 'BillDate' },
+      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
+      { 产品描述: product },
+      { 生产批号: 'BatchNumber', 经办人: 'PersonName' },
+      { 生产任务: 'PRCTaskCode', 产出数量: 'AcceptQuantity' },
+      { 生产计划: 'PRCOrderCode', 正品数量: 'VerifyDeliveryQuantity' },
+      { 生产班次: 'PartyEntryName', 报废数量: 'VerifyScrapQuantity' },
+      { 制单人: 'MakerName', 提交人: 'CheckerName' },
+    ],
+  },
+  opens: { page: 'SCSimplifyOutDetails', extras: [id] },
+})
+
+export const SCSimplifyOutReferTask = refer({
+  title: '组装任务创建『组装产出』',
+  path: controller + '/ReferTask',
+  filters: [
+    by.dept,
+    by.productLine,
+    by.goods,
+    by.goodsSort,
+    typed('SimplifyCode', '组装任务'),
+    by.plan,
+    by.batch,
+  ],
+  sends: [
+    'SimplifyCode',
+    'MaterialCode',
+    'ProductLineCode',
+    'MaterialSortCode',
+    'BatchNumber',
+    'PRCOrderCode',
+    'DeptCode',
+  ],
+  id: 'SimplifyMainID',
+  row: {
+    title: '组装任务-{SimplifyCode}',
+    pairs: [
+      { 任务日期: 'BillDate' },
+      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
+      { 生产产品: '{MaterialName}（{MaterialCode}）' },
+      { 生产批号: 'BatchNumber', 单位: 'UnitName' },
+      { 任务数量: 'TaskQuantity', 已产出量: 'EDeliveryTaskQuantity' },
+      { 生产计划: 'PRCOrderCode' },
+    ],
+  },
+  gives: '{SimplifyMainID},{SimplifyMainID},{SimplifyMainID}',
+  many: true,
+  cites: { page: 'SCSimplifyOutCreate' },
+})
+
+export const SCSimplifyOutDetails = details({
+  title: '组装产出『详情』',
+  ...workshopBill({ id, controller, called: '产出{SimplifyOutCode}', update: 'SCSimplifyOutUpdate' }),
+  header: [
+    { 组装产出: 'SimplifyOutCode', 产出日期: 'BillDate' },
+    { 生产车间: 'DeptName', 经办人: 'PersonName' },
+    { 生产线: 'ProductLineName', 产出数量: 'AcceptQuantity' },
+    { 生产班次: 'PartyEntryName', 正品数量: 'VerifyDeliveryQuantity' },
+    { 组装任务: 'PRCTaskCode', 废品数量: 'VerifyScrapQuantity' },
+    { 产品描述: product },
+    { 生产批号: 'BatchNumber', 存放位置: 'ShopStoreName' },
+    { 备注: long('Remark') },
+    ...madeBy,
+  ],
+  sections: [
+    {
+      title: '货品信息',
+      table: 'SubTable',
+      always: true,
+      line: {
+        number: 'GradingID',
+        title: '{MaterialName}（{MaterialCode}）',
+        pairs: [
+          { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+          { 货品属性: 'MaterialCharacter', 数量: 'Quantity' },
+          { 批号: onlyWith('IsBatchManage', 'ProductNumber') },
+          { 备注: long('RemarkSub') },
+        ],
+      },
+    },
+  ],
+})
+
+const note = remark('Remark', '备注')
+
+const forms = requestForms({
+  name: '组装产出',
+  controller,
+  shows: [
+    { 组装任务: 'PRCTaskCode', 生产线: 'ProductLineName' },
+    { 产品编号: 'MatInCode', 生产批号: 'BatchNumber' },
+    { 产品描述: long('MaterialDescribe') },
+  ],
+  header: [
+    ...carried(id),
+    shown('SimplifyOutCode', '组装产出'),
+    ...carried('SimplifyMainID'),
+    day('产出日期'),
+    workshop,
+    person('经办人'),
+    ...carried('ProductLineCode'),
+    shift,
+    ...carried('PRCTaskID', 'PRCTaskCode'),
+    store,
+    ...carried('MatInCode', 'BatchNumber', 'UnitCode', 'UnitBaseRate'),
+    shown('AcceptQuantity', '产出数量'),
+    shown('VerifyDeliveryQuantity', '正品数量'),
+    number('VerifyScrapQuantity', '废品数量'),
+    note,
+    sameAs('RemarkSub', note),
+  ],
+  checks: {
+    PersonCode: '请填写经办人',
+    PartyEntryCode: '请填写生产班次',
+    ShopStoreCode: '请填写存放位置',
+  },
+})
+
+const quantity = number('Quantity', '数量')
+
+/** The server knows the lines of an output by their goods. */
+const lines = ({ unit, quantity, fields }: Amount, task: Field[], ...noted: Field[]): RequestLines => ({
+  about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', unit],
+  place: 'GradingID',
+  numberedAnew: true,
+  fields: [
+    ofHeader(id),
+    constant('PRCSimplifyOutSubID', ' '),
+    ...task,
+    ...orBlank(...carried('GradingID', 'MatInCode'), knownLot, ...fields),
+    ...noted,
+  ],
+  checks: { [quantity]: counted('产品数量未填写') },
+})
+
+export const SCSimplifyOutCreate = forms.create(lines(proposed(quantity), [], constant('RemarkSub', ' ')))
+export const SCSimplifyOutUpdate = forms.update(
+  lines(stored(quantity), carried('SimplifyMainID'), ...orBlank(...carried('RemarkSub'))),
+)
