@@ -1,22 +1,10 @@
-import {
-  carried,
-  counted,
-  details,
-  list,
-  long,
-  ofHeader,
-  onlyWith,
-  orBlank,
-  refer,
-  remark,
-  shown,
-  typed,
-} from '../kit'
+import { carried, counted, details, list, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
 import { knownLot, outQuantity, shelfLife } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import {
   day,
+  ofBatch,
   person,
   product,
   proposed,
@@ -65,12 +53,12 @@ export const SCDeliveryOut = list({
   row: {
     title: '产入申请—{IngoingCode}',
     pairs: [
-      { 申请日期: 'BillDate' },
-      { 生产任务: 'PRCTaskCode', 生产车间: 'DeptName' },
-      { 生产计划: 'PRCOrderCode', 经办人: 'PersonName' },
-      { 生产线: 'ProductLineName', 生产班次: 'PartyEntryName' },
+      { 申请日期: 'BillDate', 生产车间: 'DeptName' },
+      { 生产任务: 'PRCTaskCode' },
+      { 生产计划: 'PRCOrderCode' },
+      { 经办人: 'PersonName', 生产线: 'ProductLineName' },
       { 产品描述: product },
-      { 生产批号: 'BatchNumber' },
+      { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
       { 已入库量: 'EMoveInQuantity', 完工数量: 'OutQuantity' },
       { 制单人: 'MakerName', 确认人: 'CheckerName' },
     ],
@@ -98,12 +86,13 @@ export const SCDeliveryOutReferTask = refer({
     pairs: [
       { 产品描述: product },
       { 生产批号: 'BatchNumber', 单位: 'UnitName' },
-      { 生产计划: 'PRCOrderCode', 生产车间: 'DeptName' },
-      { 生产线: 'ProductLineName', 任务类型: 'TaskTypeName' },
+      { 生产计划: 'PRCOrderCode' },
+      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
+      { 任务类型: 'TaskTypeName', 存放位置: 'ShopStoreName' },
       { 完工数量: 'Quantity', 已申请量: 'ApplyQuantity' },
       { 直接消耗: 'DirectQuantity', 已入库量: 'OutQuantity' },
       { 剩余数量: 'SurplusQuantity', 待入库量: 'MayReferQuantity' },
-      { 存放位置: 'ShopStoreName', 相关单位: 'BaccName' },
+      { 相关单位: 'BaccName' },
     ],
   },
   gives: '{PRCTaskID},{MatInCode},{ProductNumber},{MayReferQuantity}',
@@ -115,11 +104,11 @@ export const SCDeliveryOutDetails = details({
   title: '产入申请『详情』',
   ...workshopBill({ id, controller, called: '申请{IngoingCode}', update: 'SCDeliveryOutUpdate' }),
   header: [
-    { 产入申请: 'IngoingCode', 申请日期: 'BillDate' },
+    { 产入申请: 'IngoingCode' },
+    { 申请日期: 'BillDate', 存放位置: 'ShopStoreName' },
     { 生产车间: 'DeptName', 经办人: 'PersonName' },
     { 生产线: 'ProductLineName', 生产班次: 'PartyEntryName' },
     { 生产任务: long('ReferBillCode') },
-    { 存放位置: 'ShopStoreName' },
     { 备注: long('Remark') },
     ...madeBy,
   ],
@@ -131,17 +120,15 @@ export const SCDeliveryOutDetails = details({
       line: {
         number: 'IngoingSubID',
         title: '{MaterialName}-{MaterialCode}',
-        pairs: [
-          { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-          { 货品属性: 'MaterialCharacter', 数量: 'OutQuantity' },
-          { 批号: onlyWith('IsBatchManage', 'ProductNumber') },
-          {
-            生产日期: onlyWith('IsGuaranteePeriod', 'ProductDate'),
-            失效日期: onlyWith('IsGuaranteePeriod', 'InvalidityDate'),
-          },
-          { 备注: long('RemarkSub') },
-          { 已入库量: 'EMoveInQuantity' },
-        ],
+        pairs: {
+          规格型号: 'SpeciModel',
+          货品属性: 'MaterialCharacter',
+          单位: 'UnitName',
+          数量: 'OutQuantity',
+          ...ofBatch,
+          已入库量: 'EMoveInQuantity',
+          备注: long('RemarkSub'),
+        },
       },
     },
   ],

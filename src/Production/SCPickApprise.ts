@@ -20,7 +20,7 @@ import { knownLot, shelfLife } from '../bills/stock'
 import { codeOf } from '../lib/server'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
-import { day, person, product, requestForms, shift, workshop, type RequestLines } from './requests'
+import { day, ofBatch, person, product, requestForms, shift, workshop, type RequestLines } from './requests'
 
 const id = 'PickAppriseMainID'
 const controller = '/SCPickApprise'
@@ -50,12 +50,12 @@ export const SCPickApprise = list({
   row: {
     title: '领料申请—{PickAppriseCode}',
     pairs: [
-      { 申请日期: 'BillDate' },
-      { 生产任务: 'PRCTaskCode', 生产线: 'ProductLineName' },
-      { 生产计划: 'PRCOrderCode', 任务类型: 'TaskTypeName' },
+      { 申请日期: 'BillDate', 生产线: 'ProductLineName' },
+      { 生产任务: 'PRCTaskCode' },
+      { 生产计划: 'PRCOrderCode' },
+      { 任务类型: 'TaskTypeName', 生产类型: 'PickingTypeName' },
       { 产品描述: product },
       { 生产批号: 'BatchNumber', 生产人: 'PersonName' },
-      { 生产类型: 'PickingTypeName' },
       { 制单人: 'MakerName', 确认人: 'CheckerName' },
     ],
   },
@@ -75,8 +75,8 @@ export const SCPickAppriseReferTask = refer({
     title: '生产任务-{PRCTaskCode}',
     badge: 'TaskStatusName',
     pairs: [
-      { 计划日期: 'BillDate' },
-      { 生产计划: 'PRCOrderCode', 生产车间: 'DeptName' },
+      { 计划日期: 'BillDate', 生产车间: 'DeptName' },
+      { 生产计划: 'PRCOrderCode' },
       { 任务类型: 'TaskTypeName', 生产线: 'ProductLineName' },
       { 产品描述: product },
       { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
@@ -94,13 +94,14 @@ export const SCPickAppriseDetails = details({
   title: '领料申请『详情』',
   ...workshopBill({ id, controller, called: '申请{PickAppriseCode}', update: 'SCPickAppriseUpdate' }),
   header: [
-    { 领料申请: 'PickAppriseCode', 申请日期: 'BillDate' },
-    { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },
-    { 任务类型: 'TaskTypeName', 生产线: 'ProductLineName' },
-    { 生产车间: 'DeptName', 生产班次: 'PartyEntryName' },
-    { 申请类型: 'PickingTypeName', 申请人: 'PersonName' },
+    { 领料申请: 'PickAppriseCode' },
+    { 申请日期: 'BillDate', 申请人: 'PersonName' },
+    { 生产任务: 'PRCTaskCode' },
+    { 生产计划: 'PRCOrderCode' },
+    { 任务类型: 'TaskTypeName', 申请类型: 'PickingTypeName' },
+    { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
     { 产品描述: long(product) },
-    { 生产批号: 'BatchNumber' },
+    { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
     { 备注: long('Remark') },
     ...madeBy,
   ],
@@ -112,20 +113,19 @@ export const SCPickAppriseDetails = details({
       line: {
         number: 'PickAppriseSubID',
         title: '{MaterialName}（{MaterialCode}）',
-        pairs: [
-          { 规格型号: 'SpeciModel', 货品属性: 'MaterialCharacter' },
-          { 单位: 'UnitName' },
-          { 批号: onlyWith('IsBatchManage', 'ProductNumber') },
-          { 数量: 'Quantity' },
-          {
-            生产日期: onlyWith('IsGuaranteePeriod', 'ProductDate'),
-            失效日期: onlyWith('IsGuaranteePeriod', 'InvalidityDate'),
-          },
-          { 备注: long('RemarkSub') },
-          { 领取数量: 'EPickQuantity', 领出数量: 'EOutQuantity' },
-          { 领取时间: 'EOutDrawTime' },
-          { 仓库: 'WareHouseName', 库位: 'LocationName' },
-        ],
+        pairs: {
+          规格型号: 'SpeciModel',
+          货品属性: 'MaterialCharacter',
+          单位: 'UnitName',
+          数量: 'Quantity',
+          ...ofBatch,
+          仓库: 'WareHouseName',
+          库位: 'LocationName',
+          领取数量: 'EPickQuantity',
+          领出数量: 'EOutQuantity',
+          领取时间: 'EOutDrawTime',
+          备注: long('RemarkSub'),
+        },
       },
     },
   ],

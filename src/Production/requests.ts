@@ -6,6 +6,7 @@ import {
   form,
   inserts,
   looked,
+  onlyWith,
   picked,
   sameAs,
   shown,
@@ -20,6 +21,13 @@ import { goodsLine } from '../bills/stock'
 /** What the workshops ask of the warehouse, and what they hand over, for the tasks that they work on. */
 
 export const product = '{MaterialDescribe}（{MatInCode}）'
+
+/** What goods tell of their batch, as far as they are kept by batches. */
+export const ofBatch = {
+  批号: onlyWith('IsBatchManage', 'ProductNumber'),
+  生产日期: onlyWith('IsGuaranteePeriod', 'ProductDate'),
+  失效日期: onlyWith('IsGuaranteePeriod', 'InvalidityDate'),
+}
 
 export const day = (label: string) => dated('BillDate', label, 'never empty')
 export const workshop = shown('DeptCode', '生产车间', 'DeptName')
