@@ -4,6 +4,7 @@ import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import {
   day,
+  handedOver,
   ofBatch,
   person,
   product,
@@ -12,6 +13,7 @@ import {
   shift,
   store,
   stored,
+  tasks,
   workshop,
   type Amount,
   type RequestLines,
@@ -69,7 +71,7 @@ export const SCDeliveryOut = list({
 export const SCDeliveryOutReferTask = refer({
   title: '完工通知创建『产入申请』',
   path: controller + '/ReferTask',
-  filters: [by.dept, by.productLine, by.taskType, by.product, by.productSort, by.task, by.plan, by.batch],
+  filters: tasks,
   sends: [
     'ProductLineCode',
     'MaterialCode',
@@ -150,15 +152,11 @@ const forms = requestForms({
     shift,
     remark('Remark', '备注'),
   ],
-  checks: {
-    PersonCode: '请填写经办人',
-    PartyEntryCode: '请填写生产班次',
-    ShopStoreCode: '请填写存放位置',
-  },
+  checks: handedOver,
 })
 
-const lines = ({ unit, quantity, fields }: Amount): RequestLines => ({
-  about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', unit],
+const lines = ({ about, quantity, fields }: Amount): RequestLines => ({
+  about,
   numberedBy: 'IngoingSubID',
   place: 'IngoingSubID',
   fields: [

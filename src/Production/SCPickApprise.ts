@@ -20,7 +20,17 @@ import { knownLot, shelfLife } from '../bills/stock'
 import { codeOf } from '../lib/server'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
-import { day, ofBatch, person, product, requestForms, shift, workshop, type RequestLines } from './requests'
+import {
+  day,
+  ofBatch,
+  person,
+  product,
+  requestForms,
+  shift,
+  tasks,
+  workshop,
+  type RequestLines,
+} from './requests'
 
 const id = 'PickAppriseMainID'
 const controller = '/SCPickApprise'
@@ -69,7 +79,7 @@ export const SCPickAppriseReferTask = refer({
   counts: controller + '/TaskStatus',
   status: 'Picking',
   tabs: { 未领料: '01', 已执行: '02', 已领料: '03' },
-  filters: [by.dept, by.productLine, by.taskType, by.product, by.productSort, by.task, by.plan, by.batch],
+  filters: tasks,
   id: 'PRCTaskID',
   row: {
     title: '生产任务-{PRCTaskCode}',
@@ -132,7 +142,7 @@ export const SCPickAppriseDetails = details({
 })
 
 /** Where the goods of a line lie: the location and the batch come with the warehouse. */
-const from = looked('WareHouse', '仓库', 'AppriseWareHouses', ['MatInCode', 'UnitCode'])
+const wareHouse = looked('WareHouse', '仓库', 'AppriseWareHouses', ['MatInCode', 'UnitCode'])
 
 const there = [
   'WareHouseCode',
@@ -144,7 +154,7 @@ const there = [
 ]
 
 /** What is fetched somewhere is fetched there for every line of the same goods. */
-const sameGoodsFromThere = when(from, ({ tables: [goods] }, [chosen]) => {
+const sameGoodsFromThere = when(wareHouse, ({ tables: [goods] }, [chosen]) => {
   const { row } = chosen!
   const place = Object.fromEntries(there.map(key => [key, row[key] ?? '']))
   if (!goods!.offers(knownLot, chosen!)) place.ProductNumber = ''
@@ -187,7 +197,7 @@ const lines: RequestLines = {
     ofHeader(id),
     ...orBlank(
       ...carried('PickAppriseSubID'),
-      from,
+      wareHouse,
       ...carried('MatInCode'),
       knownLot,
       ...carried('LocationCode'),

@@ -21,6 +21,7 @@ import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import {
   day,
+  handedOver,
   person,
   product,
   proposed,
@@ -181,18 +182,14 @@ const forms = requestForms({
     note,
     sameAs('RemarkSub', note),
   ],
-  checks: {
-    PersonCode: '请填写经办人',
-    PartyEntryCode: '请填写生产班次',
-    ShopStoreCode: '请填写存放位置',
-  },
+  checks: handedOver,
 })
 
-const quantity = number('Quantity', '数量')
+const made = number('Quantity', '数量')
 
 /** The server knows the lines of an output by their goods. */
-const lines = ({ unit, quantity, fields }: Amount, task: Field[], ...noted: Field[]): RequestLines => ({
-  about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', unit],
+const lines = ({ about, quantity, fields }: Amount, task: Field[], ...noted: Field[]): RequestLines => ({
+  about,
   place: 'GradingID',
   numberedAnew: true,
   fields: [
@@ -205,7 +202,7 @@ const lines = ({ unit, quantity, fields }: Amount, task: Field[], ...noted: Fiel
   checks: { [quantity]: counted('产品数量未填写') },
 })
 
-export const SCSimplifyOutCreate = forms.create(lines(proposed(quantity), [], constant('RemarkSub', ' ')))
+export const SCSimplifyOutCreate = forms.create(lines(proposed(made), [], constant('RemarkSub', ' ')))
 export const SCSimplifyOutUpdate = forms.update(
-  lines(stored(quantity), carried('SimplifyMainID'), ...orBlank(...carried('RemarkSub'))),
+  lines(stored(made), carried('SimplifyMainID'), ...orBlank(...carried('RemarkSub'))),
 )

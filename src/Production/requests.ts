@@ -17,10 +17,23 @@ import {
   type TableDefinition,
 } from '../kit'
 import { goodsLine } from '../bills/stock'
+import * as by from './filters'
 
 /** What the workshops ask of the warehouse, and what they hand over, for the tasks that they work on. */
 
 export const product = '{MaterialDescribe}（{MatInCode}）'
+
+/** By what the tasks are found for which such a bill is made. */
+export const tasks = [
+  by.dept,
+  by.productLine,
+  by.taskType,
+  by.product,
+  by.productSort,
+  by.task,
+  by.plan,
+  by.batch,
+]
 
 /** What goods tell of their batch, as far as they are kept by batches. */
 export const ofBatch = {
@@ -36,22 +49,31 @@ export const person = (label: string) => picked('Person', label, 'PersonRef')
 export const shift = looked('PartyEntry', '生产班次', 'PartyEntry', ['ProductLineCode'])
 export const store = looked('ShopStore', '存放位置', 'ShopStore', ['ProductLineCode'])
 
-/** How much of the goods, and where a line says it. */
+/** Who hands something over, on which shift, and where it is put. */
+export const handedOver = {
+  PersonCode: '请填写经办人',
+  PartyEntryCode: '请填写生产班次',
+  ShopStoreCode: '请填写存放位置',
+}
+
+/** What a line says of its goods and of how much there is of them; `quantity` is the field that is filled in. */
 export interface Amount {
-  unit: string
+  about: string[]
   quantity: string
   fields: Field[]
 }
+const goods = ['MaterialCode', 'SpeciModel', 'MaterialCharacter']
+
 export const stored = (quantity: Field): Amount => ({
-  unit: 'UnitName',
+  about: [...goods, 'UnitName'],
   quantity: quantity.key,
   fields: [...carried('UnitCode', 'UnitBaseRate'), quantity],
 })
-/** A proposal says it under names of its own. */
+/** A proposal has names of its own for the unit and the quantity. */
 export function proposed(quantity: Field): Amount {
   const open = { ...quantity, key: 'ReferQuantity' }
   return {
-    unit: 'PUUnitName',
+    about: [...goods, 'PUUnitName'],
     quantity: open.key,
     fields: [
       sameAs('UnitCode', { key: 'PUUnitCode' }),
