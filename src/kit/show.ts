@@ -1,4 +1,4 @@
-import { isOn, textOf, type Row } from '../lib/server'
+import { textOf, type Row } from '../lib/server'
 
 /** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
 export type Shown = string
@@ -16,17 +16,8 @@ interface Long {
 }
 export const long = (shown: Shown): Long => ({ long: shown })
 
-/** A value that means nothing where a flag of the row is off. */
-interface Flagged {
-  flag: string
-  value: Shown
-}
-export const onlyWith = (flag: string, value: Shown): Flagged => ({ flag, value })
-
-type Told = Shown | Long | Flagged
-
 /** What a card shows, label by label, in this order; a label that stands twice has both its values. */
-export type Pairs = Record<string, Told | readonly Told[]>
+export type Pairs = Record<string, Shown | Long | readonly (Shown | Long)[]>
 
 export function pairsFrom(told: readonly (readonly [label: string, shown: Shown])[]): Pairs {
   const pairs: Record<string, Shown | Shown[]> = {}
@@ -36,13 +27,3 @@ export function pairsFrom(told: readonly (readonly [label: string, shown: Shown]
 
 /** What a card shows, row by row: a value keeps its place there, even an empty one. */
 export type PairRows = Pairs[]
-
-/** The values that a row has for these labels. */
-export const valuesOf = (pairs: Pairs, row: Row) =>
-  Object.entries(pairs).flatMap(([label, told]) =>
-    [told].flat().flatMap((told: Told) => {
-      if (typeof told === 'string') return { label, long: false, value: show(told, row) }
-      if ('long' in told) return { label, long: true, value: show(told.long, row) }
-      return isOn(row[told.flag]) ? { label, long: false, value: show(told.value, row) } : []
-    }),
-  )
