@@ -12,10 +12,8 @@ import {
   requestForms,
   shift,
   store,
-  stored,
   tasks,
   workshop,
-  type Amount,
   type RequestLines,
 } from './requests'
 
@@ -155,21 +153,21 @@ const forms = requestForms({
   checks: handedOver,
 })
 
-const lines = ({ about, quantity, fields }: Amount): RequestLines => ({
-  about,
+const lines: RequestLines = {
   numberedBy: 'IngoingSubID',
   place: 'IngoingSubID',
   fields: [
     ofHeader(id),
     ...carried('IngoingSubID', 'MatInCode'),
     ...orBlank(knownLot, ...shelfLife),
-    ...fields,
+    ...carried('UnitCode', 'UnitBaseRate'),
+    outQuantity,
     remark('RemarkSub', '备注'),
     ...carried('PRCTaskID'),
   ],
-  checks: { [quantity]: counted('第{IngoingSubID}条货品{label}未填写') },
-  totals: { 数量: quantity },
-})
+  checks: { OutQuantity: counted() },
+  totals: { 数量: 'OutQuantity' },
+}
 
-export const SCDeliveryOutCreate = forms.create(lines(proposed(outQuantity)))
-export const SCDeliveryOutUpdate = forms.update(lines(stored(outQuantity)))
+export const SCDeliveryOutCreate = forms.create({ ...lines, takes: proposed('OutQuantity') })
+export const SCDeliveryOutUpdate = forms.update(lines)

@@ -1,17 +1,17 @@
 import {
   carried,
   counted,
+  details,
+  given,
   list,
   long,
   looked,
   number,
   ofHeader,
-  onlyWith,
   orBlank,
   refer,
   remark,
   shown,
-  details,
   trimmed,
   typed,
   when,
@@ -192,7 +192,7 @@ const forms = requestForms({
 })
 
 const lines: RequestLines = {
-  pairs: { 库位: onlyWith('IsExistLocation', 'LocationName') },
+  pairs: { 库位: given('IsExistLocation', 'LocationName') },
   fields: [
     ofHeader(id),
     ...orBlank(

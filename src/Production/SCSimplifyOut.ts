@@ -3,11 +3,11 @@ import {
   constant,
   counted,
   details,
+  given,
   list,
   long,
   number,
   ofHeader,
-  onlyWith,
   orBlank,
   refer,
   remark,
@@ -28,9 +28,7 @@ import {
   requestForms,
   shift,
   store,
-  stored,
   workshop,
-  type Amount,
   type RequestLines,
 } from './requests'
 
@@ -146,7 +144,7 @@ export const SCSimplifyOutDetails = details({
           货品属性: 'MaterialCharacter',
           单位: 'UnitName',
           数量: 'Quantity',
-          批号: onlyWith('IsBatchManage', 'ProductNumber'),
+          批号: given('IsBatchManage', 'ProductNumber'),
           备注: long('RemarkSub'),
         },
       },
@@ -185,24 +183,29 @@ const forms = requestForms({
   checks: handedOver,
 })
 
-const made = number('Quantity', '数量')
-
-/** The server knows the lines of an output by their goods. */
-const lines = ({ about, quantity, fields }: Amount, task: Field[], ...noted: Field[]): RequestLines => ({
-  about,
+/** The server knows the lines of an output by their places, not by ids. */
+const lines = (task: Field[], ...noted: Field[]): RequestLines => ({
   place: 'GradingID',
   numberedAnew: true,
   fields: [
     ofHeader(id),
     constant('PRCSimplifyOutSubID', ' '),
     ...task,
-    ...orBlank(...carried('GradingID', 'MatInCode'), knownLot, ...fields),
+    ...orBlank(
+      ...carried('GradingID', 'MatInCode'),
+      knownLot,
+      ...carried('UnitCode', 'UnitBaseRate'),
+      number('Quantity', '数量'),
+    ),
     ...noted,
   ],
-  checks: { [quantity]: counted('产品数量未填写') },
+  checks: { Quantity: counted('产品数量未填写') },
 })
 
-export const SCSimplifyOutCreate = forms.create(lines(proposed(made), [], constant('RemarkSub', ' ')))
+export const SCSimplifyOutCreate = forms.create({
+  ...lines([], constant('RemarkSub', ' ')),
+  takes: proposed('Quantity'),
+})
 export const SCSimplifyOutUpdate = forms.update(
-  lines(stored(made), carried('SimplifyMainID'), ...orBlank(...carried('RemarkSub'))),
+  lines(carried('SimplifyMainID'), ...orBlank(...carried('RemarkSub'))),
 )

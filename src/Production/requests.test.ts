@@ -193,7 +193,7 @@ it('hands over what is finished, as the proposal calls it and as it is stored', 
   ]
   const create = await open(SCDeliveryOutCreate, { MainTable, SubTable })
   expect(await create.refusal()).toEqual(['第2条货品数量未填写'])
-  create.type(1, 'ReferQuantity', '0.5')
+  create.type(1, 'OutQuantity', '0.5')
   expect(create.form.totals.value).toEqual([{ label: '数量', value: '6.5' }])
   const other = { IngoingSubID: '2', MatInCode: 'Y', OutQuantity: '0.5000', PRCTaskID: '8' }
   const blank = { ProductNumber: ' ', ProductDate: ' ', InvalidityDate: ' ' }

@@ -1,18 +1,14 @@
 import {
   byToday,
   byUser,
-  carried,
   dated,
   form,
+  given,
   inserts,
   looked,
-  onlyWith,
   picked,
-  sameAs,
   shown,
-  unsent,
   updates,
-  type Field,
   type FormDefinition,
   type TableDefinition,
 } from '../kit'
@@ -37,9 +33,9 @@ export const tasks = [
 
 /** What goods tell of their batch, as far as they are kept by batches. */
 export const ofBatch = {
-  批号: onlyWith('IsBatchManage', 'ProductNumber'),
-  生产日期: onlyWith('IsGuaranteePeriod', 'ProductDate'),
-  失效日期: onlyWith('IsGuaranteePeriod', 'InvalidityDate'),
+  批号: given('IsBatchManage', 'ProductNumber'),
+  生产日期: given('IsGuaranteePeriod', 'ProductDate'),
+  失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
 }
 
 export const day = (label: string) => dated('BillDate', label, 'never empty')
@@ -56,33 +52,13 @@ export const handedOver = {
   ShopStoreCode: '请填写存放位置',
 }
 
-/** What a line says of its goods and of how much there is of them; `quantity` is the field that is filled in. */
-export interface Amount {
-  about: string[]
-  quantity: string
-  fields: Field[]
-}
-const goods = ['MaterialCode', 'SpeciModel', 'MaterialCharacter']
-
-export const stored = (quantity: Field): Amount => ({
-  about: [...goods, 'UnitName'],
-  quantity: quantity.key,
-  fields: [...carried('UnitCode', 'UnitBaseRate'), quantity],
+/** What a proposal calls otherwise than the bill that is made of it. */
+export const proposed = (quantity: string) => ({
+  UnitName: 'PUUnitName',
+  UnitCode: 'PUUnitCode',
+  UnitBaseRate: 'PUUnitBaseRate',
+  [quantity]: 'ReferQuantity',
 })
-/** A proposal has names of its own for the unit and the quantity. */
-export function proposed(quantity: Field): Amount {
-  const open = { ...quantity, key: 'ReferQuantity' }
-  return {
-    about: [...goods, 'PUUnitName'],
-    quantity: open.key,
-    fields: [
-      sameAs('UnitCode', { key: 'PUUnitCode' }),
-      sameAs('UnitBaseRate', { key: 'PUUnitBaseRate' }),
-      ...unsent(open),
-      sameAs(quantity.key, open),
-    ],
-  }
-}
 
 interface Request<Key extends string> extends Pick<
   FormDefinition<Key>,
