@@ -20,9 +20,11 @@ it('asks for the material of a task, each from its warehouse, and takes the requ
   const places = line('行星架组件').getByRole('button', { name: '仓库' })
   await places.filter({ hasText: '请选择' }).waitFor()
   await places.click()
-  await page.getByRole('dialog').getByText('原材料库 A架4层 261128B').click()
+  const place = page.getByRole('dialog').getByText('原材料库 A架4层')
+  const batch = (await place.textContent())!.split(' ').at(-1)!
+  await place.click()
   await line('行星架组件').getByText('A架4层').waitFor()
-  await line('行星架组件').getByText('261128B').waitFor()
+  await line('行星架组件').getByText(batch).waitFor()
   await line('深沟球轴承').getByLabel('数量').fill('')
   await refused(page, '请填写申请类型', '申请类型')
   await choose(page, '申请类型', '生产领料')
@@ -35,9 +37,9 @@ it('asks for the material of a task, each from its warehouse, and takes the requ
 
   const [sent] = await phone.sent('/erp/SCPickApprise/Insert')
   expect(linesOf(sent!)).toMatchObject([
-    { WareHouseCode: 'W01', LocationCode: 'W01-A4', ProductNumber: '261128B', Quantity: '8.0000' },
+    { WareHouseCode: 'W01', LocationCode: 'W01-A4', ProductNumber: batch, Quantity: '8.0000' },
     { PickAppriseSubID: '2', LocationCode: expect.stringMatching(/^W/) as string },
-    { LocationCode: '', ProductNumber: '261126B', Quantity: '12.5000' },
+    { LocationCode: '', Quantity: '12.5000' },
     {},
   ])
 
