@@ -19,6 +19,14 @@ export const production: Module = {
       待报工序: 'SCSingleYieldingPending',
     },
     质检: { 工序质检记录: 'SCTaskVerify', 选择报工质检: 'SCTaskVerifyReferOutput' },
+    领料与入库: {
+      领料申请记录: 'SCPickApprise',
+      选择任务领料: 'SCPickAppriseReferTask',
+      产入申请记录: 'SCDeliveryOut',
+      选择任务产入: 'SCDeliveryOutReferTask',
+      组装产出记录: 'SCSimplifyOut',
+      选择任务产出: 'SCSimplifyOutReferTask',
+    },
   },
   bills: { ...demands, ...plans, ...tasks, ...reports, ...requests },
   lists: {

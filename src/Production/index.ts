@@ -2,3 +2,6 @@
 export * from './SCSingleYielding'
 export * from './SCTaskOutput'
 export * from './SCTaskVerify'
+export * from './SCPickApprise'
+export * from './SCDeliveryOut'
+export * from './SCSimplifyOut'

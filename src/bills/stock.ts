@@ -113,12 +113,16 @@ export const location: Field = {
   flagOfHeader: true,
 }
 
-export const lotNumber: Field = {
-  key: 'ProductNumber',
-  label: '批号',
-  editor: { by: 'picker', picker: 'ProductNumberRef', extras: { MatInCode: 'MatInCode' }, takes: 'name' },
-  flag: 'IsBatchManage',
-}
+const lots = {
+  by: 'picker',
+  picker: 'ProductNumberRef',
+  extras: { MatInCode: 'MatInCode' },
+  takes: 'name',
+} as const
+/** One of the batches that there are of the goods. */
+export const knownLot: Field = { key: 'ProductNumber', label: '批号', editor: lots, flag: 'IsBatchManage' }
+/** What comes in may be a new batch. */
+export const lotNumber: Field = { ...knownLot, editor: { ...lots, typed: true } }
 
 export const shelfLife: Field[] = [
   { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },

@@ -14,9 +14,9 @@ export type Editor =
   | { by: 'lookup'; lookup: LookupName; given?: string | readonly string[] }
   /**
    * A picker page of its own; `extras` names the fields that it needs to know. What takes the name of the
-   * choice may also be typed.
+   * choice, not its code, may also be `typed`.
    */
-  | { by: 'picker'; picker: PickerName; extras?: Record<string, string>; takes?: 'name' }
+  | { by: 'picker'; picker: PickerName; extras?: Record<string, string>; takes?: 'name'; typed?: true }
   /** The generic picker page of a kind of master data. */
   | { by: 'master'; entity: string }
   /** The generic picker page of what belongs to the value of another field. */
@@ -69,6 +69,8 @@ export interface Field<Key extends string = string> {
   result?: Formula
   /** A flag goes as a text, "1" or "0". */
   flagText?: true
+  /** Without blanks around it, as the codes of lines always go. */
+  trimmed?: true
   /** Figures have this many decimals. */
   decimals?: number
   ifEmpty?: string | number
@@ -214,6 +216,9 @@ export const unsent = <Key extends string>(...fields: Field<Key>[]): Field<Key>[
 /** Flags that are sent as the text "1" or "0". */
 export const flagTexts = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
   fields.map(field => ({ ...field, flagText: true }))
+
+/** A code of the header that goes without the blanks with which servers pad it. */
+export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, trimmed: true })
 
 /** A choice that can be taken out again. */
 export const clearable = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, clears: true })

@@ -1,6 +1,9 @@
+import type { Row } from '../../answers.ts'
+import type { Actions } from '../../bills/actions.ts'
 import type { BillKind, Table } from '../../bills/kinds.ts'
 import { itemOf } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
+import { whereGoodsLie } from '../../stock.ts'
 import { ofTask, ownMake } from './shared.ts'
 
 const request = {
@@ -29,6 +32,18 @@ const picked: Table = {
   }),
 }
 
+/** Goods with a storage location of their own are proposed from there; for others somebody has to choose. */
+const proposingPlaces = ({ TaskCreate }: Actions): Actions => ({
+  TaskCreate(body, user) {
+    const answer = TaskCreate!(body, user)
+    for (const line of (answer.data as { SubTable: Row[] }).SubTable) {
+      const [place] = whereGoodsLie(line).rows!
+      if (place?.IsExistLocation) Object.assign(line, place)
+    }
+    return answer
+  },
+})
+
 /** What the line asks of the warehouse, and what it hands over. */
 export const requests: Record<string, BillKind> = {
   SCPickApprise: {
@@ -54,6 +69,7 @@ export const requests: Record<string, BillKind> = {
         again: { counts: 'TaskStatus', status: 'Picking' },
       },
     ],
+    also: proposingPlaces,
   },
   SCDeliveryOut: {
     ...request,
@@ -68,6 +84,7 @@ export const requests: Record<string, BillKind> = {
       SubTable: {
         id: 'IngoingSubID',
         quantity: 'OutQuantity',
+        renumbered: true,
         required: 'PRCTaskID',
         fields: 'PRCTaskID ProductNumber ProductDate InvalidityDate RemarkSub',
         worksOut: ({ OutQuantity }, done) => ({ EMoveInQuantity: rounded(Number(OutQuantity) * done) }),

@@ -29,8 +29,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!batch)
       for (const table of tables) {
         table.take(rowsOf(data[table.name]))
-        // A stored bill's lines keep the numbers by which the server knows them.
-        if (!corrects) table.renumber()
+        // Most lines of a stored bill keep the numbers by which the server knows them.
+        if (!corrects || table.definition.numberedAnew) table.renumber()
       }
     else if (corrects) batch.edit(data)
     else batch.cite(rowsOf(data.SubTable))

@@ -70,6 +70,8 @@ export interface TableDefinition {
   numberedBy?: string
   /** The field that is sent with the line's place. */
   place?: string
+  /** The lines of a stored bill are numbered anew, too. */
+  numberedAnew?: true
   /** The places are counted anew when a line is taken out. */
   closesUp?: true
   /** Without it no lines are added. */
@@ -184,11 +186,10 @@ export function lineTable(
       toast(refused)
     },
     async fill(line: Line, field: Field) {
-      const before = line.row[field.key]
       const choice = await choosing.fill(field, around(line))
       if (!choice) return
       write(line, choice)
-      if (choice[field.key] !== before) chosen(field, line)
+      chosen(field, line)
     },
     /** Lets the user get further lines; gives those that have come. */
     async add(): Promise<Line[]> {
