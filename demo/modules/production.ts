@@ -11,7 +11,20 @@ export const production: Module = {
   id: '0608',
   name: '生产报工',
   folder: 'Production',
-  menu: {},
+  menu: {
+    派工: {
+      班组任务记录: 'SCTaskAssign',
+      选择工序派班组: 'SCTaskAssignReferSection',
+      个人任务记录: 'SCTaskIndivid',
+      选择班组任务派工: 'SCTaskIndividReferAssign',
+    },
+    报工: {
+      个人报工记录: 'SCIndividYielding',
+      选择任务个人报工: 'SCIndividYieldingReferTaskIndivid',
+      班组报工记录: 'SCTeamYielding',
+      选择任务班组报工: 'SCTeamYieldingReferTaskTeam',
+    },
+  },
   bills: { ...demands, ...plans, ...tasks, ...reports, ...requests },
   lists: {
     ScrapVerifyType: ['废品原因', '料废 工废 设备故障 图纸错误'],
