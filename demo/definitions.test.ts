@@ -222,6 +222,19 @@ it('answers the choices of every filter and every field', async () => {
   expect(empty).toEqual([])
 })
 
+it('sends every filter of a list, and nothing else', () => {
+  const sorted = (keys: readonly string[]) =>
+    keys
+      .filter(key => !(key in identity))
+      .sort()
+      .join()
+  const wrong = [...drawnBy(ListPage), ...drawnBy(ReferPage)].filter(([, { definition }]) => {
+    const { filters = [], sends } = definition as Definition
+    return sends && sorted(sends) !== sorted(filters.map(({ key }) => key))
+  })
+  expect(wrong.map(([path]) => path)).toEqual([])
+})
+
 it('leads to pages that exist', async () => {
   const named = [...pages].flatMap(([path, { definition = {} }]) => {
     const { leadsTo } = read(typeof definition === 'function' ? definition({}) : definition)

@@ -119,6 +119,8 @@ export function teamwork(bill: Teamwork) {
           'DeptCode',
           number,
           'BatchNumber',
+          'uuid',
+          'unitType',
           'PersonCode',
           'CompanyID',
         ],

@@ -110,6 +110,11 @@ export const reports: Record<string, BillKind> = {
     status: 'Yielding',
     states: yielding,
     tables: { SubTable: lines('TeamYieldingSubID', `${workers} TaskTeamMainID TaskTeamSubID`) },
+    agree(content, chances) {
+      const { header, tables } = content
+      for (const line of tables.SubTable!) Object.assign(line, inSlots(teamOf(header.ProductTeamCode)))
+      counted(content, chances)
+    },
     cites: [ofTeams],
     also: unfolding,
   },

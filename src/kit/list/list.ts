@@ -41,7 +41,10 @@ export interface ListDefinition {
   /** Label and status code of each tab. */
   tabs?: Record<string, string>
   filters: readonly Filter[]
-  /** The keys of the filters as they are sent, where that is not the order in which they are shown. */
+  /**
+   * The keys of the filters as they are sent, where that is not the order in which they are shown; uuid and
+   * unitType only where they do not come last.
+   */
   sends?: readonly string[]
   /** The short lists of the filters are asked for before the first page. */
   choicesFirst?: boolean
