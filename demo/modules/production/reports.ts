@@ -111,8 +111,10 @@ export const reports: Record<string, BillKind> = {
     states: yielding,
     tables: { SubTable: lines('TeamYieldingSubID', `${workers} TaskTeamMainID TaskTeamSubID`) },
     agree(content, chances) {
-      const { header, tables } = content
-      for (const line of tables.SubTable!) Object.assign(line, inSlots(teamOf(header.ProductTeamCode)))
+      const { ProductLineCode } = content.header
+      const teams = lists.ProductTeam!.filter(({ more }) => more.ProductLineCode === ProductLineCode)
+      const workers = inSlots(teams.flatMap(({ code }) => teamOf(code)))
+      for (const line of content.tables.SubTable!) Object.assign(line, workers)
       counted(content, chances)
     },
     cites: [ofTeams],
