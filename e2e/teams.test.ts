@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { button, decide, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
@@ -16,6 +16,11 @@ async function citeTwo(page: Page) {
   await page.locator('.form-line').nth(1).waitFor()
 }
 
+async function giveTo(line: Locator, worker: string) {
+  await line.getByRole('button', { name: '生产工' }).click()
+  await line.page().getByRole('dialog').getByText(worker).click()
+}
+
 /** Opens the newest bill of a list, and gives its number. */
 async function openNewest(page: Page) {
   const newest = page.locator('.row-card').first()
@@ -31,8 +36,7 @@ it('gives two processes to workers, who report one piece as scrap', async () => 
   await button(page, '选择班组任务派工').click()
   await citeTwo(page)
   const lines = page.locator('.form-line')
-  await lines.nth(1).getByRole('button', { name: '生产工' }).click()
-  await page.getByRole('dialog').getByText('韩雪梅').click()
+  await giveTo(lines.nth(1), '韩雪梅')
   await save(page)
   await goTo(page, 'SCTaskIndivid')
   await decide(page, '提交', await openNewest(page), '任务')
@@ -55,15 +59,17 @@ it('gives two processes to workers, who report one piece as scrap', async () => 
   await button(page, '加工信息').first().click()
   await page.locator('.sub-lines li').nth(1).waitFor()
   const report = await openNewest(page)
-  const scrap = page.locator('.bill-line div', { hasText: '产出废品' })
-  await expect.poll(() => scrap.allInnerTexts()).toEqual(['产出废品\n2', '产出废品\n0'])
+  const inLines = (label: string) => page.locator('.bill-line div', { hasText: label }).locator('dd')
+  await expect.poll(() => inLines('产出废品').allInnerTexts()).toEqual(['2', '0'])
   await button(page, '修改').click()
   await lines
     .nth(0)
     .getByLabel('产出正品')
     .fill(String(Number(wanted) - 1))
+  await giveTo(lines.nth(0), '韩雪梅')
   await save(page, '修改成功!')
-  await expect.poll(() => scrap.allInnerTexts()).toEqual(['产出废品\n1', '产出废品\n0'])
+  await expect.poll(() => inLines('产出废品').allInnerTexts()).toEqual(['1', '0'])
+  expect(await inLines('生产工').allInnerTexts()).toEqual(['韩雪梅', '韩雪梅'])
 
   await decide(page, '提交', report, '任务')
   await page.getByRole('navigation').getByText('已审核').click()
