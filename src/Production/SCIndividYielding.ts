@@ -1,5 +1,5 @@
 import { carried, long } from '../kit'
-import { counts, reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
+import { reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
@@ -16,7 +16,6 @@ const bill = teamwork({
   numbered: '个人任务',
   header: reportHeader,
   fields: [...reportFields(worker('Person', '生产工')), ...carried('TaskIndividMainID', 'TaskIndividSubID')],
-  counts,
 })
 
 export const SCIndividYielding = bill.list('SCIndividYieldingDetails')

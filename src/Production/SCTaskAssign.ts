@@ -1,6 +1,6 @@
 import { long } from '../kit'
 import * as by from './filters'
-import { quantity, taskFields, taskHeader, taskLine } from './teamTasks'
+import { taskFields, taskHeader, taskLine } from './teamTasks'
 import { goods, inShift, teamwork } from './teamwork'
 
 /** Processes of production tasks that a team does in one shift. */
@@ -15,7 +15,6 @@ const bill = teamwork({
   line: 'TaskTeamSubID',
   header: taskHeader,
   fields: taskFields,
-  counts: [quantity],
 })
 
 export const SCTaskAssign = bill.list('SCTaskAssignDetails', inShift)

@@ -1,6 +1,6 @@
 import { carried, long } from '../kit'
 import * as by from './filters'
-import { quantity, taskFields, taskHeader, taskLine } from './teamTasks'
+import { taskFields, taskHeader, taskLine } from './teamTasks'
 import { goods, inShift, inWorkshop, teamwork } from './teamwork'
 import { worker } from './work'
 
@@ -16,7 +16,6 @@ const bill = teamwork({
   line: 'TaskIndividSubID',
   header: taskHeader,
   fields: [...taskFields, worker('Person', '生产工'), ...carried('TaskTeamMainID', 'TaskTeamSubID')],
-  counts: [quantity],
 })
 
 export const SCTaskIndivid = bill.list('SCTaskIndividDetails', inShift)

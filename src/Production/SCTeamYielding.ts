@@ -1,5 +1,5 @@
 import { long } from '../kit'
-import { counts, reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
+import { reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
@@ -17,7 +17,6 @@ const bill = teamwork({
   line: 'TeamYieldingSubID',
   header: reportHeader,
   fields: reportFields(...workers),
-  counts,
 })
 
 export const SCTeamYielding = bill.list('SCTeamYieldingDetails')

@@ -32,7 +32,6 @@ export const reportHeader = [
 const [wanted] = carried('TaskQuantity')
 const made = number('DeliveryQuantity', '完工数量')
 const good = number('VerifyGenuineQuantity', '产出正品')
-export const counts = [made, good]
 
 /** Who has made how much of a task, and where. What is wanted and no good piece counts as scrap. */
 export const reportFields = (...workers: Field[]): Field[] => [

@@ -28,7 +28,7 @@ export const taskHeader = [
   remark('Remark', '备注'),
 ]
 
-export const quantity = number('TaskQuantity', '任务量')
+const quantity = number('TaskQuantity', '任务量')
 const [preparing, each] = carried('PrepareDuration', 'ProcessDuration')
 
 /** How much is to be made until when, and where; the hours that it takes follow. */

@@ -32,10 +32,8 @@ interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
   /** What its number is called, where that is not the bill's name. */
   numbered?: string
   header: readonly Field[]
-  /** What a line holds besides its process and a remark. */
+  /** What a line holds besides its process and a remark; no figure that the user fills in may be missing. */
   fields: readonly Field[]
-  /** The figures that no line lacks. */
-  counts: readonly Field[]
 }
 
 export interface Processes extends Pick<ReferDefinition, 'filters'> {
@@ -54,6 +52,7 @@ export const inWorkshop = { 生产车间: 'DeptName', 生产班组: 'ProductTeam
 
 export function teamwork(bill: Teamwork) {
   const { name, making, controller, status, tabs, id, number, line, numbered = name } = bill
+  const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
 
   /** `stored` are the fields of a bill that is corrected. */
   const form = ([header, lines]: [header: string, lines: string], ...stored: string[]) => ({
@@ -86,7 +85,7 @@ export function teamwork(bill: Teamwork) {
         ...capacity,
       ],
       checks: Object.fromEntries(
-        bill.counts.map(({ key }) => [key, counted('生产任务{PRCTaskCode}的任务量未填写')]),
+        figures.map(({ key }) => [key, counted('生产任务{PRCTaskCode}的任务量未填写')]),
       ),
       oneByOne: true as const,
       place: line,
