@@ -1,24 +1,27 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { createDemo } from '../demo/demo.ts'
 import { button, decide, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
 const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/Production/${name}`)
 
-const goods = '丝杠螺母座'
-
-/** Makes a bill of the first two processes that wait for these goods. */
-async function citeTwo(page: Page) {
-  const waiting = page.locator('.row-card', { hasText: goods })
+/** Makes a bill of the first two processes of a task. */
+async function citeTwo(page: Page, task: unknown) {
+  const waiting = page.locator('.row-card', { hasText: String(task) })
   for (const row of [0, 1]) await waiting.nth(row).getByRole('checkbox').check()
   await button(page, '创建').click()
   await page.locator('.form-line').nth(1).waitFor()
 }
 
-async function giveTo(line: Locator, worker: string) {
+/** Gives a process to the last worker of the team, and tells who that is. */
+async function giveToLast(line: Locator) {
   await line.getByRole('button', { name: '生产工' }).click()
-  await line.page().getByRole('dialog').getByText(worker).click()
+  const worker = line.page().getByRole('dialog').getByRole('listitem').last()
+  const name = await worker.innerText()
+  await worker.click()
+  return name
 }
 
 /** Opens the newest bill of a list, and gives its number. */
@@ -30,28 +33,29 @@ async function openNewest(page: Page) {
   return /\w+$/.exec(title)![0]
 }
 
-it('gives two processes to workers, who report one piece as scrap', async () => {
+it('gives two processes to workers, who report them and then find a piece to be scrap', async () => {
+  const who = { userName: 'U0012', dbName: 'HX_ERP', page: 1 }
+  const [ofTeam] = createDemo().post('/erp/SCTaskIndivid/ReferAssign', who).rows!
   const page = await phone.openAsKeeper('#/main')
   await page.getByText('生产报工').click()
   await button(page, '选择班组任务派工').click()
-  await citeTwo(page)
+  await citeTwo(page, ofTeam!.TaskTeamCode)
   const lines = page.locator('.form-line')
-  await giveTo(lines.nth(1), '韩雪梅')
+  const worker = await giveToLast(lines.nth(1))
   await save(page)
   await goTo(page, 'SCTaskIndivid')
   await decide(page, '提交', await openNewest(page), '任务')
 
   await goTo(page, 'SCIndividYieldingReferTaskIndivid')
-  await page.getByText('生产工:韩雪梅').first().waitFor()
-  await citeTwo(page)
+  await page
+    .getByText('生产工:' + worker)
+    .first()
+    .waitFor()
+  await citeTwo(page, ofTeam!.PRCTaskCode)
   const made = lines.nth(0).getByLabel('完工数量')
   const wanted = await made.inputValue()
-  await lines
-    .nth(0)
-    .getByLabel('产出正品')
-    .fill(String(Number(wanted) - 2))
   await made.fill('0')
-  await refused(page, '的任务量未填写', '完工数量')
+  await refused(page, `生产任务${String(ofTeam!.PRCTaskCode)}的任务量未填写`, '完工数量')
   await made.fill(wanted)
   await save(page)
 
@@ -60,16 +64,14 @@ it('gives two processes to workers, who report one piece as scrap', async () => 
   await page.locator('.sub-lines li').nth(1).waitFor()
   const report = await openNewest(page)
   const inLines = (label: string) => page.locator('.bill-line div', { hasText: label }).locator('dd')
-  await expect.poll(() => inLines('产出废品').allInnerTexts()).toEqual(['2', '0'])
+  await expect.poll(() => inLines('产出废品').allInnerTexts()).toEqual(['0', '0'])
   await button(page, '修改').click()
-  await lines
-    .nth(0)
-    .getByLabel('产出正品')
-    .fill(String(Number(wanted) - 1))
-  await giveTo(lines.nth(0), '韩雪梅')
+  const good = lines.nth(0).getByLabel('产出正品')
+  await good.fill(String(Number(wanted) - 1))
+  await giveToLast(lines.nth(0))
   await save(page, '修改成功!')
   await expect.poll(() => inLines('产出废品').allInnerTexts()).toEqual(['1', '0'])
-  expect(await inLines('生产工').allInnerTexts()).toEqual(['韩雪梅', '韩雪梅'])
+  expect(await inLines('生产工').allInnerTexts()).toEqual([worker, worker])
 
   await decide(page, '提交', report, '任务')
   await page.getByRole('navigation').getByText('已审核').click()
