@@ -28,7 +28,7 @@ const fieldsIn = (shown: unknown): string[] =>
   typeof shown !== 'string'
     ? Object.values(shown ?? {}).flatMap(fieldsIn)
     : shown.includes('{')
-      ? [...shown.matchAll(/\{(\w+)\}/g)].map(([, field]) => field!)
+      ? [...shown.matchAll(/\{(\w+)\??\}/g)].map(([, field]) => field!)
       : [shown]
 
 /**
@@ -221,6 +221,19 @@ it('answers the choices of every filter and every field', async () => {
     }
   }
   expect(empty).toEqual([])
+})
+
+it('sends every filter of a list, and nothing else', () => {
+  const sorted = (keys: readonly string[]) =>
+    keys
+      .filter(key => !(key in identity))
+      .sort()
+      .join()
+  const wrong = [...drawnBy(ListPage), ...drawnBy(ReferPage)].filter(([, { definition }]) => {
+    const { filters = [], sends } = definition as Definition
+    return sends && sorted(sends) !== sorted(filters.map(({ key }) => key))
+  })
+  expect(wrong.map(([path]) => path)).toEqual([])
 })
 
 it('leads to pages that exist', async () => {

@@ -1,4 +1,5 @@
 import { Refusal, text, type Row } from '../answers.ts'
+import { named } from '../masters.ts'
 import { productRow } from '../recipes.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import type { Book } from './book.ts'
@@ -51,8 +52,8 @@ function typedLines(book: Book, firm: Firm, bill: Bill, name: string, sent: Save
     }
     return {
       ...known,
-      ...line,
-      ...picked(table.fixed, known),
+      // What is sent has the names that go with it now.
+      ...named({ ...line, ...picked(table.fixed, known) }),
       ...(kind.id in line && { [kind.id]: bill.id }),
       ...(table.renumbered && { [table.id]: String(place + 1) }),
     }

@@ -12,11 +12,38 @@ export const production: Module = {
   name: '生产报工',
   folder: 'Production',
   menu: {
+    生产计划: {
+      生产计划记录: 'SCPRCOrder',
+      新建生产计划: 'SCPRCOrderCreate',
+      生产需求创建计划: 'SCPRCOrderReferPlanOrder',
+      销售缺口创建计划: 'SCPRCOrderReferSellOrder',
+      生产缺口创建计划: 'SCPRCOrderReferProduct',
+      生产计划下达: 'SCPRCOrderRelease',
+    },
+    生产任务: {
+      生产任务记录: 'SCPRCTask',
+      选择计划建任务: 'SCPRCTaskReferPRCOrder',
+      组装任务记录: 'SCSimplifyTask',
+      选择计划建组装任务: 'SCSimplifyTaskReferPRCOrder',
+    },
+    派工: {
+      班组任务记录: 'SCTaskAssign',
+      选择工序派班组: 'SCTaskAssignReferSection',
+      个人任务记录: 'SCTaskIndivid',
+      选择班组任务派工: 'SCTaskIndividReferAssign',
+    },
     报工: {
       工序报工记录: 'SCTaskOutput',
       选择个人任务报工: 'SCTaskOutputReferIndivid',
       单序报工记录: 'SCSingleYielding',
       待报工序: 'SCSingleYieldingPending',
+      个人报工记录: 'SCIndividYielding',
+      选择任务个人报工: 'SCIndividYieldingReferTaskIndivid',
+      班组报工记录: 'SCTeamYielding',
+      选择任务班组报工: 'SCTeamYieldingReferTaskTeam',
+      组装报工记录: 'SCSimpleYielding',
+      选择任务组装报工: 'SCSimpleYieldingAssign',
+      报工记录查询: 'SCBookYielding',
     },
     质检: { 工序质检记录: 'SCTaskVerify', 选择报工质检: 'SCTaskVerifyReferOutput' },
     领料与入库: {

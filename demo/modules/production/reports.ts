@@ -113,6 +113,13 @@ export const reports: Record<string, BillKind> = {
     status: 'Yielding',
     states: yielding,
     tables: { SubTable: lines('TeamYieldingSubID', `${workers} TaskTeamMainID TaskTeamSubID`) },
+    agree(content, chances) {
+      const { ProductLineCode } = content.header
+      const teams = lists.ProductTeam!.filter(({ more }) => more.ProductLineCode === ProductLineCode)
+      const workers = inSlots(teams.flatMap(({ code }) => teamOf(code)))
+      for (const line of content.tables.SubTable!) Object.assign(line, workers)
+      counted(content, chances)
+    },
     cites: [ofTeams],
     also: unfolding,
   },
