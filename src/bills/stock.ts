@@ -217,22 +217,25 @@ export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
   typeof Checker === 'string' && !Checker.trim()
 const submitted = (header: Record<string, unknown>) => !unsubmitted(header)
 
-/** A stock bill is submitted, recalled and deleted the same way everywhere. */
-export const stockActions = (controller: string): BillAction[] => [
+/**
+ * A bill is submitted, recalled and deleted the same way everywhere; `called` is what it is asked about as, and
+ * `submit` how its users say that they let it go.
+ */
+export const decisions = (controller: string, called: string, submit = '提交'): BillAction[] => [
   {
     label: '删除',
     kind: 'delete',
     path: controller + '/Delete',
     when: unsubmitted,
-    confirm: '确认要删除申请{InOutCode}吗？',
+    confirm: `确认要删除${called}吗？`,
     done: '删除成功!',
     then: 'close',
   },
   {
-    label: '提交',
+    label: submit,
     path: controller + '/Check',
     when: unsubmitted,
-    confirm: '确认要提交申请{InOutCode}吗？',
+    confirm: `确认要提交${called}吗？`,
     done: '提交成功!',
     then: 'close',
   },
@@ -241,11 +244,12 @@ export const stockActions = (controller: string): BillAction[] => [
     kind: 'undo',
     path: controller + '/Abandon',
     when: submitted,
-    confirm: '确认要撤回申请{InOutCode}吗？',
+    confirm: `确认要撤回${called}吗？`,
     done: '撤回成功!',
     then: 'stay',
   },
 ]
+export const stockActions = (controller: string) => decisions(controller, '申请{InOutCode}')
 
 /** Ends a line that will not be fulfilled. */
 export const closesLine = (controller: string): LineAction => ({
@@ -258,9 +262,8 @@ export const closesLine = (controller: string): LineAction => ({
 })
 
 /** Who made and who submitted a bill, and when. */
-export const makers = {
-  制单人: 'MakerName',
-  制单日期: 'MakeDate',
-  提交人: 'CheckerName',
-  提交日期: 'CheckDate',
-}
+export const madeBy = [
+  { 制单人: 'MakerName', 制单日期: 'MakeDate' },
+  { 提交人: 'CheckerName', 提交日期: 'CheckDate' },
+] as const
+export const makers = { ...madeBy[0], ...madeBy[1] }
