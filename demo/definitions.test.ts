@@ -28,7 +28,7 @@ const fieldsIn = (shown: unknown): string[] =>
   typeof shown !== 'string'
     ? Object.values(shown ?? {}).flatMap(fieldsIn)
     : shown.includes('{')
-      ? [...shown.matchAll(/\{(\w+)\}/g)].map(([, field]) => field!)
+      ? [...shown.matchAll(/\{(\w+)\??\}/g)].map(([, field]) => field!)
       : [shown]
 
 /**
