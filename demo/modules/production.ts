@@ -11,7 +11,27 @@ export const production: Module = {
   id: '0608',
   name: '生产报工',
   folder: 'Production',
-  menu: {},
+  menu: {
+    生产计划: {
+      生产计划记录: 'SCPRCOrder',
+      新建生产计划: 'SCPRCOrderCreate',
+      生产需求创建计划: 'SCPRCOrderReferPlanOrder',
+      销售缺口创建计划: 'SCPRCOrderReferSellOrder',
+      生产缺口创建计划: 'SCPRCOrderReferProduct',
+      生产计划下达: 'SCPRCOrderRelease',
+    },
+    生产任务: {
+      生产任务记录: 'SCPRCTask',
+      选择计划建任务: 'SCPRCTaskReferPRCOrder',
+      组装任务记录: 'SCSimplifyTask',
+      选择计划建组装任务: 'SCSimplifyTaskReferPRCOrder',
+    },
+    报工: {
+      组装报工记录: 'SCSimpleYielding',
+      选择任务组装报工: 'SCSimpleYieldingAssign',
+      报工记录查询: 'SCBookYielding',
+    },
+  },
   bills: { ...demands, ...plans, ...tasks, ...reports, ...requests },
   lists: {
     ScrapVerifyType: ['废品原因', '料废 工废 设备故障 图纸错误'],

@@ -29,6 +29,12 @@ export const atMost = (most: number | Pick<Field, 'key'>, message: string): Chec
   onLeaving: true,
 })
 
+/** No less than a number; an empty figure counts as 0. */
+export const atLeast = (least: number, message: string): Check => ({
+  fails: value => numberOf(value).lt(least),
+  message,
+})
+
 const checkOf = (check: string | Check): Check =>
   typeof check === 'string' ? { fails: isBlank, message: check } : check
 
