@@ -20,6 +20,12 @@ export type Checks<Key extends string = string> = { readonly [key in Key]?: stri
 /** Neither empty nor 0. */
 export const counted = (message = '第{place}条货品{label}未填写'): Check => ({ fails: isZero, message })
 
+/** No less than a number; an empty figure counts as 0. */
+export const atLeast = (least: number, message: string): Check => ({
+  fails: value => numberOf(value).lt(least),
+  message,
+})
+
 /** No more than a number, or than another field of the record says. */
 export const atMost = (most: number | Pick<Field, 'key'>, message: string): Check => ({
   fails: (value, record) =>
@@ -27,12 +33,6 @@ export const atMost = (most: number | Pick<Field, 'key'>, message: string): Chec
     numberOf(value).gt(typeof most === 'number' ? most : numberOf(record[most.key] as Amount)),
   message,
   onLeaving: true,
-})
-
-/** No less than a number; an empty figure counts as 0. */
-export const atLeast = (least: number, message: string): Check => ({
-  fails: value => numberOf(value).lt(least),
-  message,
 })
 
 const checkOf = (check: string | Check): Check =>
