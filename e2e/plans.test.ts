@@ -9,7 +9,7 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   const goTo = (name: string) => page.goto(`${phone.address}#/Production/${name}`)
   const row = (text: string) => page.locator('.row-card:visible', { hasText: text })
 
-  await page.locator('.row-card').first().click()
+  await row('多级泵转子部件').first().click()
   await button(page, '创建').click()
   await page.getByLabel('计划量').waitFor()
   await refused(page, '请填写生产类型', '生产类型')

@@ -29,7 +29,7 @@ import { madeBy } from './bill'
 import * as by from './filters'
 import {
   aimsAt,
-  days,
+  dates,
   described,
   forgetsRecipe,
   isNew,
@@ -300,7 +300,7 @@ const header = <Code extends Field>(code: Code) => [
   picked('Bacc', '相关单位', 'SupplierRef'),
   ...ofProduct(
     product,
-    ...after(product)(...described, unit, quantity, scrapRate, target, ...days, ...recipe),
+    ...after(product)(...described, unit, quantity, scrapRate, target, ...dates, ...recipe),
   ),
   typed('BatchNumber', '生产批号'),
   ...carried('SellOrderMainID', 'SellOrderSubID', 'SellOrderCode'),

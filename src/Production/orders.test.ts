@@ -239,23 +239,20 @@ it('offers what comes next by the word of the status, and stays open where that 
   ])
 })
 
-it('asks for plans to release without a first day until there is one', async () => {
-  const server = serve({ '/SCPRCOrder/ReleaseQuery': { code: 200, rows: [] } })
-  const definition = definitionOf<ListDefinition>(pages.SCPRCOrderRelease)
-  const list = billList(definition, openPage('Production/SCPRCOrderRelease'))
+it.each<[keyof typeof pages, first: unknown[], applied: unknown[]]>([
+  ['SCPRCOrderRelease', [null, ''], [null, '']],
+  ['SCBookYielding', ['', ' '], [' ', ' ']],
+  ['SCSimpleYielding', ['', ' '], ['', '']],
+])('%s tells the server in its own way that no day was chosen', async (name, ...days) => {
+  const definition = definitionOf<ListDefinition>(pages[name])
+  const server = serve({ [definition.path]: { code: 200, rows: [] } })
+  const list = billList(definition, openPage('Production/' + name))
   list.start()
   await settle()
   list.filters.apply()
   await settle()
-  const [first, applied] = server.bodies('/SCPRCOrder/ReleaseQuery')
-  expect(applied).toEqual(first)
-  expect(Object.entries(first!).slice(2, 7)).toEqual([
-    ['page', 1],
-    ['billDateStart', null],
-    ['billDateEnd', ''],
-    ['PRCTypeCode', ''],
-    ['DeptCode', ''],
-  ])
+  const asked = server.bodies(definition.path)
+  expect(asked.map(({ billDateStart, billDateEnd }) => [billDateStart, billDateEnd])).toEqual(days)
 })
 
 it('takes an assembly report of nothing, but none of less', async () => {

@@ -37,7 +37,7 @@ export const described = unsent(
   shown('MaterialCharacter', '产品属性'),
 )
 export const unit = shown('UnitCode', '单位', 'UnitName')
-export const days = [
+export const dates = [
   dated('ManufactureDate', '开工日期', 'never empty'),
   dated('DeliveryDate', '交货日期', 'never empty'),
 ]

@@ -21,7 +21,7 @@ import {
   type ShownTable,
 } from '../kit'
 import * as by from './filters'
-import { aimsAt, days, described, made, ofProduct, recipe, unit } from './orders'
+import { aimsAt, dates, described, made, ofProduct, recipe, unit } from './orders'
 
 /** What tasks share, whether a product goes through processes or is put together at once. */
 
@@ -95,7 +95,7 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
     ...carried('PRCOrderCode', 'PRCOrderID'),
     remark('Remark', '备注'),
     ...carried('MatInCode'),
-    ...ofProduct(unit, quantity, scrapRate, target, ...days),
+    ...ofProduct(unit, quantity, scrapRate, target, ...dates),
   ]
 
   const common = {
