@@ -101,7 +101,7 @@ export const lookups = {
   BOM: list('BOM', {
     address: '/admin/getBOM_Help',
     name: row => `BOM编号${textOf(row.BOMCode)};工艺编号${textOf(row.RoutingCode)}`,
-    also: ['BOMMainID', 'BOMDescribe', 'RoutingDescribe', 'RoutingCode', 'RoutingID'],
+    also: ['BOMCode', 'BOMMainID', 'BOMDescribe', 'RoutingDescribe', 'RoutingCode', 'RoutingID'],
     given: ['MatInCode'],
   }),
 
