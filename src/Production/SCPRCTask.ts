@@ -1,4 +1,4 @@
-import { carried, details, list, long, number, shown, withDecimals, type ShownTable } from '../kit'
+import { carried, details, list, long, number, shown, withDecimals, yesNo, type ShownTable } from '../kit'
 import { madeBy } from './bill'
 import * as by from './filters'
 import { isNew, made, output, release } from './orders'
@@ -71,8 +71,8 @@ const processes: ShownTable[] = [
         { 正品量: 'VerifyDeliveryQuantity', 正品工时: 'DeliveryDuration' },
         { 废品量: 'VerifyScrapQuantity', 废品工时: 'ScrapDuration' },
         { 消耗耗量: 'FeedQuantity', 消耗工时: 'WorkDuration' },
-        { 质检: '{IsQualityVerify?}', 委外: '{IsExecCommission?}' },
-        { 末道工序: '{IsDestinationOutput?}' },
+        { 质检: yesNo('IsQualityVerify'), 委外: yesNo('IsExecCommission') },
+        { 末道工序: yesNo('IsDestinationOutput') },
       ],
     },
   },

@@ -9,6 +9,7 @@ import {
   result,
   type Field,
   type PairRows,
+  yesNo,
 } from '../kit'
 import * as by from './filters'
 import { goods, inWorkshop, type Processes } from './teamwork'
@@ -57,7 +58,7 @@ export const reportLine = (checked: string, workers: PairRows[number]): PairRows
   { 备注: long('RemarkSub') },
   { 完工数量: 'TaskQuantity', 计量单位: 'MeasureUnitName' },
   { 产出正品: 'VerifyGenuineQuantity', 产出废品: 'VerifyScrapQuantity' },
-  { 完工日期: 'DeliveryDate', [checked]: '{IsQualityVerify?}' },
+  { 完工日期: 'DeliveryDate', [checked]: yesNo('IsQualityVerify') },
   workers,
 ]
 

@@ -1,16 +1,11 @@
 import { isOn, textOf, type Row } from '../lib/server'
 
-/**
- * The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". A flag is told
- * as 是 or 否: "{IsQualityVerify?}".
- */
+/** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
 export type Shown = string
 
 /** A text with the values of the fields that stand in braces. */
 export const filled = (text: string, row: Row) =>
-  text.replace(/\{(\w+)(\??)\}/g, (_, field: string, flag: string) =>
-    flag ? (isOn(row[field]) ? '是' : '否') : textOf(row[field]).trim(),
-  )
+  text.replace(/\{(\w+)\}/g, (_, field: string) => textOf(row[field]).trim())
 
 export const show = (shown: Shown, row: Row) =>
   shown.includes('{') ? filled(shown, row) : textOf(row[shown]).trim()

@@ -4,7 +4,7 @@ import { documentOf, touch } from '../../lib/busy'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { billDetails } from './details'
-import { show } from '../show'
+import { valuesOf, yesNo } from '../show'
 import { closesLine, unsubmitted, stockActions } from '../../bills/stock'
 
 const bill = (Checker: string) => ({
@@ -187,5 +187,7 @@ describe('the details of a bill', () => {
 
 it('tells a flag as yes or no, whichever way the server writes it', () => {
   const flags = [true, '1', 'True', false, 0, 'false', '', null, undefined]
-  expect(flags.map(on => show('{on?}', { on })).join('')).toBe('是是是否否否否否否')
+  expect(flags.map(on => valuesOf({ 质检: yesNo('on') }, { on })[0]!.value).join('')).toBe(
+    '是是是否否否否否否',
+  )
 })
