@@ -217,14 +217,14 @@ export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
   typeof Checker === 'string' && !Checker.trim()
 const submitted = (header: Record<string, unknown>) => !unsubmitted(header)
 
-/** A stock bill is submitted, recalled and deleted the same way everywhere. */
-export const stockActions = (controller: string): BillAction[] => [
+/** A bill, called by its `number`, is submitted, recalled and deleted the same way everywhere. */
+export const stockActions = (controller: string, number = 'InOutCode'): BillAction[] => [
   {
     label: '删除',
     kind: 'delete',
     path: controller + '/Delete',
     when: unsubmitted,
-    confirm: '确认要删除申请{InOutCode}吗？',
+    confirm: `确认要删除申请{${number}}吗？`,
     done: '删除成功!',
     then: 'close',
   },
@@ -232,7 +232,7 @@ export const stockActions = (controller: string): BillAction[] => [
     label: '提交',
     path: controller + '/Check',
     when: unsubmitted,
-    confirm: '确认要提交申请{InOutCode}吗？',
+    confirm: `确认要提交申请{${number}}吗？`,
     done: '提交成功!',
     then: 'close',
   },
@@ -241,7 +241,7 @@ export const stockActions = (controller: string): BillAction[] => [
     kind: 'undo',
     path: controller + '/Abandon',
     when: submitted,
-    confirm: '确认要撤回申请{InOutCode}吗？',
+    confirm: `确认要撤回申请{${number}}吗？`,
     done: '撤回成功!',
     then: 'stay',
   },

@@ -42,10 +42,17 @@ export { goodsOf, overviewOf } from './list/sublist'
 export { byFirstLine, byHand, byToday, byUser, today } from './form/sources'
 export { empties, when, type Effect } from './form/effects'
 export { byRate, difference, lessPercent, perRate, product, sets, total, type Rule } from './form/rules'
-export { atMost, counted, type Checks } from './form/checks'
+export { atMost, counted, notNegative, positive, type Checks } from './form/checks'
 export { fillable } from './editors'
 export { fromGoods } from './goods/adding'
 export type { Line, TableDefinition } from './form/table'
 
 export { inserts, updates } from './form/form'
+
+export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
+
+/** For pages that no definition fits. */
+export { carryOut, tellOutcome, type Action } from './actions'
+export { default as LineHead } from './LineHead.vue'
+export { default as PairsView } from './PairsView.vue'
 export { headerInLines, linesOf, mapAndLines } from './form/bodies'

@@ -85,7 +85,7 @@ async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
 export const post = <Data = Tables>(path: string, parameters: object, options?: Options) =>
   unlessLoggedOut(request<Data>(serverAddress() + path, parameters, options))
 
-type Identity = ReturnType<typeof identity>
+export type Identity = ReturnType<typeof identity>
 
 /** The inspection of bought goods is not told from which device it is called. */
 const WITHOUT_DEVICE = new Set([

@@ -20,6 +20,15 @@ export type Checks<Key extends string = string> = { readonly [key in Key]?: stri
 /** Neither empty nor 0. */
 export const counted = (message = '第{place}条货品{label}未填写'): Check => ({ fails: isZero, message })
 
+/** More than 0. */
+export const positive = (message: string): Check => ({ fails: value => !numberOf(value).gt(0), message })
+
+/** At least 0, which must be said. */
+export const notNegative = (message: string): Check => ({
+  fails: value => isBlank(value) || numberOf(value).lt(0),
+  message,
+})
+
 /** No more than a number, or than another field of the record says. */
 export const atMost = (most: number | Pick<Field, 'key'>, message: string): Check => ({
   fails: (value, record) =>

@@ -13,8 +13,8 @@ export interface OpenForm {
   choices: Chooser['choices']
 }
 
-/** A choice in the header or in a line, a document that has come, or lines that have been added. */
-export type Moment = Field | 'loaded' | 'lines added'
+/** A field of the header or of a line has been filled, a document has come, lines have been added or taken out. */
+export type Moment = Field | 'loaded' | 'lines added' | 'line removed'
 
 /** What a form does by itself; `lines` are those that the moment is about. */
 export interface Effect {
