@@ -17,6 +17,8 @@ const number = (place: number, digits = 2) => String(place + 1).padStart(digits,
 const items = (names: string[], prefix = '', more: (place: number) => Row = () => ({})): Item[] =>
   names.map((name, place) => ({ code: prefix + number(place), name, more: more(place) }))
 
+const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
+
 const linesOf = (table: string) =>
   table
     .trim()
@@ -90,6 +92,18 @@ const clauses: Item[] = items(Object.keys(data.clauses), '', place => ({
   ClauseMemo: Object.values(data.clauses)[place],
 }))
 
+/** The people of the workshops have cards with which they come to the machines of their line. */
+const cards: Item[] = persons
+  .filter(({ more }) => itemName(departments, more.DeptCode).endsWith('车间'))
+  .map(({ code, name }, place) => ({
+    code: 'K' + number(place, 4),
+    name: `${number(place, 4)} ${name}`,
+    more: {
+      PersonCode: code,
+      ProductLineCode: shortLists.ProductLine![place % shortLists.ProductLine!.length]!.code,
+    },
+  }))
+
 /** What each production line has of its own. */
 const ofEachLine = (names: string[], prefix: string) =>
   shortLists.ProductLine!.flatMap(line =>
@@ -111,7 +125,6 @@ const units = items([
       .filter(Boolean),
   ),
 ])
-const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
 const unitCode = (name: string) => units.find(unit => unit.name === name)?.code ?? ''
 
 const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
@@ -199,6 +212,12 @@ export const lists: Record<string, Item[]> = {
   ProductTeam: ofEachLine(['甲班', '乙班'], 'T'),
   PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),
   ShopStore: ofEachLine(['线边仓', '余料架'], 'L'),
+  PersonCard: cards,
+  /** Each machine stands for a process. */
+  Equipment: ofEachLine(['1号机床', '2号机床', '3号机床（新厂区东侧）'], 'E').map((item, place) => ({
+    ...item,
+    more: { ...item.more, ProcessCode: shortLists.Process![place % shortLists.Process!.length]!.code },
+  })),
   BusyworkCenter: ofEachLine(['一号作业区', '二号作业区'], 'Z'),
   Resource: ofEachLine(['CK6150数控车床', 'VMC850加工中心'], 'R').map(item => ({
     ...item,
@@ -221,6 +240,8 @@ export const titles: Record<string, string> = {
   Project: '工程项目',
   WareHouse: '仓库',
   Location: '库位',
+  PersonCard: '员工卡号',
+  Equipment: '设备',
   OperationType: '业务类型',
   Material: '货品',
 }
