@@ -47,8 +47,7 @@ function known(code: unknown) {
 const rows = (...ReturnTable: Row[]) => ({ code: 200, data: { ReturnTable: ReturnTable.map(named) } })
 
 /** Barcodes are made once and never again. */
-function barcodes() {
-  let last = 2700000
+function barcodes(last: number) {
   const made = new Set<string>()
   return {
     made,
@@ -117,7 +116,7 @@ export const barManage: Module = {
     UCSpliting: {
       ...bill('拆包分码单', 'CBFM', 'Spliting'),
       also(common, book) {
-        const { next } = barcodes()
+        const { next } = barcodes(2700000)
         return {
           ScanningBar: ({ BasicBarcode }) => rows(contents(known(BasicBarcode))),
           CreateBar({ BasicBarcode, DecomposeCopies }) {
@@ -133,7 +132,7 @@ export const barManage: Module = {
     UCCombine: {
       ...bill('合包组码单', 'HBZM', 'Combine'),
       also(common, book) {
-        const { next, made } = barcodes()
+        const { next, made } = barcodes(2800000)
         return {
           ScanningBar: ({ BasicBarcode }) => rows(contents(known(BasicBarcode))),
           CreateBar: () => rows({ MatPackageCode: next() }),

@@ -34,7 +34,7 @@ export interface Module {
   /** Calls that belong to no bill type. */
   calls?: Record<string, (body: Row, firm: Firm) => Answer>
   /** Codes to print and scan, by heading: each with what it stands for. */
-  barcodes?: Record<string, string[][]>
+  barcodes?: Record<string, [code: string, caption: string][]>
 }
 
 /** The modules in the order of the home menu. */

@@ -1,2 +1,3 @@
 /** What the workshops make: from the plan to the finished goods. */
 export * from './SCTaskVerify'
+export * from './terminal'
