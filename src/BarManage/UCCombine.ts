@@ -1,5 +1,6 @@
 import { codeAfterCode, fromMaster, typedOr, when, type CodesRead, type Effect } from '../kit'
-import { accepted, ask, codeOf, refusalOf, rowsOf, type Row } from '../lib/server'
+import { ask, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
+import type { PageWindow } from '../lib/windows'
 import { goodsTable, noteGoods, packageBill } from './packages'
 
 const bill = packageBill({ name: '合包组码', verb: '合包', controller: '/UCCombine', word: 'Combine' })
@@ -30,11 +31,11 @@ function lineOf({ code, answer }: CodesRead['accepted'][number]): Row {
   return { ...first, MatPackageCode: code, NetWeightQuantity, goods }
 }
 
-async function newBarcode() {
-  const answer = await ask('/UCCombine/CreateBar')
-  if (!accepted(answer)) return undefined
+/** Each question makes a barcode: the page waits, and takes no second tap. */
+async function newBarcode(window: PageWindow) {
+  const answer = await ask('/UCCombine/CreateBar', {}, { waiting: window })
   const code = codeOf(answer.data?.ReturnTable?.[0]?.MatPackageCode)
-  if (!code) throw refusalOf(answer)
+  if (!succeeded(answer) || !code) throw refusalOf(answer)
   return code
 }
 

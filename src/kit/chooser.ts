@@ -88,7 +88,7 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
       }
       const before = String(values[key] ?? '')
       try {
-        if (editor?.by === 'remark') return one(key, await prompt('备注', before))
+        if (editor?.by === 'remark') return one(key, await prompt(editor.title ?? '备注', before))
         if (editor?.by === 'text') return one(key, await editor.brought?.text(window))
         if (editor?.by === 'date')
           return one(key, await chooseDate(window, label, before, { years, fixed: editor.fixed }))

@@ -15,7 +15,9 @@ export interface Bringer {
 
 /** How the user fills a field. A field has one way only. */
 export type Editor =
-  | { by: 'remark' | 'switch' }
+  | { by: 'switch' }
+  /** A long text, written in a dialog with this title. */
+  | { by: 'remark'; title?: string }
   | { by: 'text'; brought?: Bringer }
   /** With `steps` it can be tapped up and down. */
   | { by: 'number'; steps?: true }

@@ -14,7 +14,7 @@ import {
 import { codeOf, textOf, type Row } from '../../lib/server'
 import { terminalId } from '../../lib/user'
 import type { Terminal } from './calls'
-import { terminalPage } from './terminalPage'
+import { terminalPage, workplace } from './terminalPage'
 
 const registered = ({ terminal }: Terminal) => !!terminal
 const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
@@ -34,7 +34,7 @@ const registration = ({ sources, saves }: Pick<FormDefinition, 'sources' | 'save
       typed('ScanDeviceName', '终端名称'),
       fromMaster('Person', '负责人'),
       looked('ProductLine', '生产中心', 'ProductLine'),
-      remark('Remark', '备注'),
+      { ...remark('Remark', '备注'), editor: { by: 'remark', title: '输入' } },
     ],
     sources,
     checks: {
@@ -98,16 +98,7 @@ export const SCDeviceBinding = terminalPage({
   load: '/SCDeviceBinding/getOne',
   has: 'EquipmentCode',
   none: '暂无注册数据',
-  shows: {
-    终端编号: 'ScanDeviceCode',
-    终端名称: 'ScanDeviceName',
-    加工机构: 'ProductBranchName',
-    生产中心: 'ProductLineName',
-    设备编号: 'EquipmentCode',
-    设备名称: 'EquipmentName',
-    工序编号: 'ProcessCode',
-    工序名称: 'ProcessName',
-  },
+  shows: workplace,
   actions: [
     {
       label: '绑定',

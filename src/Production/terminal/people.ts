@@ -13,18 +13,7 @@ import {
 import { entryOf } from '../../lib/entries'
 import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
 import { atTerminal, type Terminal } from './calls'
-import { terminalPage } from './terminalPage'
-
-const place = {
-  终端编号: 'ScanDeviceCode',
-  终端名称: 'ScanDeviceName',
-  加工机构: 'ProductBranchName',
-  生产中心: 'ProductLineName',
-  设备编号: 'EquipmentCode',
-  设备名称: 'EquipmentName',
-  工序编号: 'ProcessCode',
-  工序名称: 'ProcessName',
-}
+import { terminalPage, workplace } from './terminalPage'
 
 const known = ({ terminal }: Terminal) => !!terminal
 const manned = ({ terminal, rows }: Terminal) => !!terminal && rows.length > 0
@@ -35,7 +24,7 @@ export const SCPersonBinding = terminalPage({
   load: '/SCPersonBinding/getOne',
   has: 'ScanDeviceID',
   none: '暂无注册数据',
-  shows: place,
+  shows: workplace,
   people: {
     heading: '人员信息',
     title: '卡号-{PersonCardCode}',
@@ -75,30 +64,21 @@ const allNeeded: Checks = {
   ...cardNeeded,
 }
 
+/** A change of shift begins like coming to work. */
 const changes = {
-  上班: { starts: '/KnockOnInitialize', person: '/KnockOnPerson', saves: '/KnockOnSave', checks: allNeeded },
-  下班: {
-    starts: '/KnockOffInitialize',
-    person: '/KnockOffPerson',
-    saves: '/KnockOffSave',
-    checks: cardNeeded,
-  },
-  换班: {
-    starts: '/KnockOnInitialize',
-    person: '/KnockOnPerson',
-    saves: '/KnockShiftSave',
-    checks: allNeeded,
-  },
+  上班: { begins: '/SCPersonBinding/KnockOn', saves: '/SCPersonBinding/KnockOnSave', checks: allNeeded },
+  下班: { begins: '/SCPersonBinding/KnockOff', saves: '/SCPersonBinding/KnockOffSave', checks: cardNeeded },
+  换班: { begins: '/SCPersonBinding/KnockOn', saves: '/SCPersonBinding/KnockShiftSave', checks: allNeeded },
 }
 
 /** A card tells whose it is, with the team and the shift of that person. */
 const bringsPerson =
-  (action: string): Effect['does'] =>
+  (path: string): Effect['does'] =>
   async form => {
     const { values } = form
     const { PersonCardCode } = values
     empties(person, personName, team, shift)(form, [])
-    const answer = await ask('/SCPersonBinding' + action, me => ({ ...atTerminal(me), PersonCardCode }))
+    const answer = await ask(path, me => ({ ...atTerminal(me), PersonCardCode }))
     if (values.PersonCardCode !== PersonCardCode) return
     const row = answer.data?.MainTable?.[0]
     if (!row) throw refusalOf(answer)
@@ -119,11 +99,11 @@ const bringsMode: Effect['does'] = async ({ values }) => {
 /** Somebody comes to the terminal (1), leaves it (2), or changes the shift. */
 export const SCPersonBindingEdit = form(({ id }) => {
   const name = entryOf<keyof typeof changes>({ 1: '上班', 2: '下班' }, codeOf(id)) ?? '换班'
-  const { starts, person: asks, saves, checks } = changes[name]
+  const { begins, saves, checks } = changes[name]
   const leaves = name === '下班'
   return {
     title: name + '编辑',
-    cites: '/SCPersonBinding' + starts,
+    cites: begins + 'Initialize',
     by: atTerminal,
     shows: {
       终端编号: 'ScanDeviceCode',
@@ -145,7 +125,7 @@ export const SCPersonBindingEdit = form(({ id }) => {
     sources: { PersonCode: '', PersonName: '', ProductTeamCode: '', ProductTeamName: '' },
     checks,
     large: true,
-    effects: [when(card, bringsPerson(asks)), when(work, bringsMode)],
-    saves: { path: '/SCPersonBinding' + saves, done: '操作完成!', then: 'close' },
+    effects: [when(card, bringsPerson(begins + 'Person')), when(work, bringsMode)],
+    saves: { path: saves, done: '操作完成!', then: 'close' },
   }
 })

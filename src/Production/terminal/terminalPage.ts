@@ -4,6 +4,18 @@ import type { Row } from '../../lib/server'
 import type { Terminal } from './calls'
 import TerminalPage from './TerminalPage.vue'
 
+/** Where the terminal stands, and what is done there. */
+export const workplace: Pairs = {
+  终端编号: 'ScanDeviceCode',
+  终端名称: 'ScanDeviceName',
+  加工机构: 'ProductBranchName',
+  生产中心: 'ProductLineName',
+  设备编号: 'EquipmentCode',
+  设备名称: 'EquipmentName',
+  工序编号: 'ProcessCode',
+  工序名称: 'ProcessName',
+}
+
 /** What the user can do: open a page, fill in a form, or have the server do something to the terminal. */
 export type TerminalAction = { label: string; when: (told: Terminal) => boolean } & (
   | { opens: string; extras: Row }
