@@ -92,6 +92,18 @@ const clauses: Item[] = items(Object.keys(data.clauses), '', place => ({
   ClauseMemo: Object.values(data.clauses)[place],
 }))
 
+/** The people of the workshops have cards with which they come to the machines of their line. */
+const cards: Item[] = persons
+  .filter(({ more }) => itemName(departments, more.DeptCode).endsWith('车间'))
+  .map(({ code, name }, place) => ({
+    code: 'K' + number(place, 4),
+    name: `${number(place, 4)} ${name}`,
+    more: {
+      PersonCode: code,
+      ProductLineCode: shortLists.ProductLine![place % shortLists.ProductLine!.length]!.code,
+    },
+  }))
+
 /** What each production line has of its own. */
 const ofEachLine = (names: string[], prefix: string) =>
   shortLists.ProductLine!.flatMap(line =>
@@ -106,10 +118,11 @@ const codeIn = (list: Item[], name: unknown) => list.find(item => item.name === 
 
 const areas: Item[] = []
 const machines: Item[] = []
-for (const [line, , center, names, ofEach] of linesOf(data.workCenters)) {
+for (const [line, , center, names, ofEach, process] of linesOf(data.workCenters)) {
   const ProductLineCode = codeIn(shortLists.ProductLine!, line)
   const WorkCenterCode = codeIn(shortLists.WorkCenter!, center)
   const CapacityCode = `C${ProductLineCode}${WorkCenterCode}`
+  const ProcessCode = codeIn(shortLists.Process!, process)
   for (const name of names!.split(' ')) {
     const BusyworkCenterCode = 'Z' + number(areas.length, 3)
     areas.push({ code: BusyworkCenterCode, name, more: { WorkCenterCode, CapacityCode } })
@@ -117,7 +130,7 @@ for (const [line, , center, names, ofEach] of linesOf(data.workCenters)) {
       machines.push({
         code: 'R' + number(machines.length, 3),
         name: machine,
-        more: { ProductLineCode, BusyworkCenterCode, CapacityCode },
+        more: { ProductLineCode, BusyworkCenterCode, CapacityCode, ProcessCode },
       })
   }
 }
@@ -213,7 +226,6 @@ export const lists: Record<string, Item[]> = {
   Handover: persons,
   Worker: workers,
   Inspector: inspectors,
-  PersonCard: workers.map(({ code, name }) => ({ code: code.replace('P', '66'), name, more: {} })),
   Verifyer: persons,
   Supplier: suppliers,
   Customer: customers,
@@ -240,6 +252,7 @@ export const lists: Record<string, Item[]> = {
   BusyworkCenter: areas,
   Resource: machines,
   Equipment: machines,
+  PersonCard: cards,
 }
 
 /** Titles for messages: what the user calls a field. */
@@ -257,6 +270,8 @@ export const titles: Record<string, string> = {
   Project: '工程项目',
   WareHouse: '仓库',
   Location: '库位',
+  PersonCard: '员工卡号',
+  Equipment: '设备',
   OperationType: '业务类型',
   Material: '货品',
   MatInCode: '产品',

@@ -1,13 +1,26 @@
 import type { LookupName } from '../lib/lookups'
 import type { PickerName } from '../lib/pickers'
+import type { PageWindow } from '../lib/windows'
 import type { Formula } from './form/rules'
 
 /** What a form or a filter holds: sent values and shown names alike, by their keys. */
 export type Values = Record<string, string | number>
 
+/** A button beside a field that brings its text, where that need not be typed. */
+export interface Bringer {
+  label: string
+  /** Undefined: the field stays as it is. */
+  text(window: PageWindow): Promise<string | undefined>
+}
+
 /** How the user fills a field. A field has one way only. */
 export type Editor =
-  | { by: 'text' | 'number' | 'remark' | 'switch' }
+  | { by: 'switch' }
+  /** A long text, written in a dialog with this title. */
+  | { by: 'remark'; title?: string }
+  | { by: 'text'; brought?: Bringer }
+  /** With `steps` it can be tapped up and down. */
+  | { by: 'number'; steps?: true }
   /** A day that is `fixed` can be replaced, not emptied. */
   | { by: 'date'; fixed?: boolean }
   /** A short list that drops up. `given` narrows it: a bill kind, or the fields on whose values it depends. */
@@ -92,11 +105,25 @@ export const typed = <Key extends string>(key: Key, label: string): Field<Key> =
   editor: { by: 'text' },
 })
 
+/** A text that is typed, or brought by the button beside it. */
+export const typedOr = <Key extends string>(key: Key, label: string, brought: Bringer): Field<Key> => ({
+  key,
+  label,
+  editor: { by: 'text', brought },
+})
+
 export const number = <Key extends string>(key: Key, label: string, decimals?: number): Field<Key> => ({
   key,
   label,
   editor: { by: 'number' },
   decimals,
+})
+
+/** A small whole number, with a button for one less and one for one more. */
+export const stepped = <Key extends string>(key: Key, label: string): Field<Key> => ({
+  key,
+  label,
+  editor: { by: 'number', steps: true },
 })
 
 export const dated = <Key extends string>(key: Key, label: string, empty?: 'never empty'): Field<Key> => ({

@@ -43,10 +43,17 @@ export { asMade, byFirstLine, byHand, byToday, byUser, today, userAs } from './f
 export { empties, when, type Effect, type OpenForm } from './form/effects'
 export { sets, type Rule } from './form/rules'
 export { atRate, byRate, difference, lessPercent, perRate, product, total } from './form/rules'
-export { atLeast, atMost, counted, type Checks } from './form/checks'
+export { atLeast, atMost, counted, notNegative, positive, type Checks } from './form/checks'
 export { fillable } from './editors'
 export { fromGoods } from './goods/adding'
 export type { Line, TableDefinition } from './form/table'
 
 export { inserts, updates } from './form/form'
+
+export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
+
+/** For pages that no definition fits. */
+export { carryOut, tellOutcome, type Action } from './actions'
+export { default as LineHead } from './LineHead.vue'
+export { default as PairsView } from './PairsView.vue'
 export { headerInLines, linesOf, mapAndLines } from './form/bodies'

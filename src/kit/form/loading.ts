@@ -12,7 +12,7 @@ function headerOf(document: Tables, tables: readonly string[]): Row {
 
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
 export function loading(definition: FormDefinition, bill: OpenBill) {
-  const { header, headerIn, sources = {}, corrects, cites } = definition
+  const { header, headerIn, sources = {}, corrects, cites, by } = definition
   const { window, values, tables, batch, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
@@ -40,7 +40,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   async function getOne() {
     if (!source) return fail('没有可打开的单据')
     Object.assign(state, { stage: 'loading', message: '' })
-    const { answer, reason } = await outcomeOf(ask(source, { id }))
+    const { answer, reason } = await outcomeOf(ask(source, by ?? { id }))
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
     state.stage = 'ready'
