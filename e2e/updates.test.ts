@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { generateKeyPairSync, sign } from 'node:crypto'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strToU8, unzipSync, zipSync } from 'fflate'
 import { chromium, type Page } from 'playwright-core'
-import { build } from 'vite'
+import { build, preview } from 'vite'
 import { afterAll, beforeAll, expect, inject, it } from 'vitest'
 import { button } from './forms.ts'
 import { logIn } from './login.ts'
@@ -55,11 +55,15 @@ const offer = (Version: string, name: string) =>
 const homeMenu = (page: Page) => page.locator('.home-modules').waitFor({ timeout: 20_000 })
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
 
+async function keptOnThePhone(page: Page) {
+  await homeMenu(page)
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+}
+
 /** The app has been started once, and lives on the phone from now on. */
 async function livingOnThePhone() {
   const page = await phone.openAsKeeper('#/main')
-  await homeMenu(page)
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await keptOnThePhone(page)
   return page
 }
 
@@ -71,10 +75,11 @@ async function update(page: Page) {
 }
 
 /** The app names its own version where it offers a newer one. */
-async function expectVersion(page: Page, version: string) {
+async function versionOf(page: Page) {
   await page.evaluate(() => void (location.hash = '#/system/appUpdate?info={"Version":"9.0"}'))
-  await says(page, '当前版本 ' + version)
-  await page.goBack()
+  const text = await page.getByText(/^当前版本 \d/).innerText()
+  await button(page, '返回').click()
+  return text.replace('当前版本 ', '')
 }
 
 it('can be put on the home screen', async () => {
@@ -96,20 +101,41 @@ it('starts without network once it has been started, with pages that were never 
   await button(page, '保存').waitFor()
 })
 
+it('follows the web server to a newer build', async () => {
+  const web = join(folder, 'web')
+  cpSync(inject('dist'), web, { recursive: true })
+  const server = await preview({ logLevel: 'error', build: { outDir: web }, preview: { port: 6900 } })
+  const page = await phone.open()
+  await page.goto(server.resolvedUrls!.local[0]!)
+  await button(page, '立即体验').click()
+  await keptOnThePhone(page)
+  expect(await versionOf(page)).toBe('1.0.0')
+  cpSync(join(folder, 'build'), web, { recursive: true })
+  await page.reload()
+  await page.evaluate(
+    () => new Promise(resolve => navigator.serviceWorker.addEventListener('controllerchange', resolve)),
+  )
+  await page.reload()
+  expect(await versionOf(page)).toBe('1.0.1')
+  await server.close()
+})
+
 it('installs a newer package once, and starts the one before when a package does not start', async () => {
   const page = await livingOnThePhone()
+  // An installation that broke off halfway counts for nothing.
+  await page.evaluate(async () => (await caches.open('package 1.0.1')).put('/assets/x.js', new Response('')))
   await offer('1.0.1', 'app-1.0.1.wgt')
   await update(page)
   await page.waitForEvent('load')
   await homeMenu(page)
-  await expectVersion(page, '1.0.1')
+  expect(await versionOf(page)).toBe('1.0.1')
 
   await offer('1.0.2', 'broken.wgt')
   await update(page)
   await page.waitForEvent('load')
   expect(await page.locator('#app').innerText()).toBe('')
   await homeMenu(page)
-  await expectVersion(page, '1.0.1')
+  expect(await versionOf(page)).toBe('1.0.1')
 
   const asked = page.waitForResponse('**/getAPPInfo')
   await page.reload()
@@ -123,8 +149,7 @@ it('refuses a package that somebody else has signed', async () => {
   await offer('1.0.1', 'forged.wgt')
   await update(page)
   await says(page, '更新资源失败[-2]：安装包没有有效的签名')
-  await button(page, '确定').click()
-  await expectVersion(page, '1.0.0')
+  expect(await page.evaluate(() => caches.keys())).toEqual([expect.stringMatching(/^app /)])
 })
 
 it('hands a new app to Android', async () => {

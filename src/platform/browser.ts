@@ -1,5 +1,5 @@
 import type { Download, DownloadOptions, Phone } from './phone'
-import { isNews, passTrial } from './versions'
+import { isNewest, passTrial } from './versions'
 
 const agent = globalThis.navigator as
   | (Navigator & { userAgentData?: { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> } })
@@ -210,7 +210,7 @@ export const browser: Phone = {
     // Without network the next start keeps it.
     keep: () => void keep().catch(() => {}),
     started: () => void (worker()?.controller && passTrial().catch(() => {})),
-    takesResources: async version => !!worker()?.controller && isNews(version),
+    takesResources: async version => !!worker()?.controller && isNewest(version),
     installApp: file => open(new Blob([file], { type: APP }), 'app.apk'),
     installResources: async file => (await import('./packages')).installResources(file),
     restart: () => location.reload(),

@@ -1,6 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate'
 import { PackageError } from './phone'
-import { isNews, lay, START } from './versions'
+import { isNewest, layOver, START } from './versions'
 
 const TYPES: Record<string, string> = {
   html: 'text/html; charset=utf-8',
@@ -25,8 +25,8 @@ export async function installResources(file: Blob) {
   const { version, ...files } = unzipSync(new Uint8Array(await file.arrayBuffer()))
   if (!version || !files['index.html']) throw new PackageError(-3, '这不是资源包')
   const name = strFromU8(version).trim()
-  if (!(await isNews(name))) throw new PackageError(-4, '手机上的版本已经是新的')
-  await lay(name, served(files)).catch(() => {
+  if (!(await isNewest(name))) throw new PackageError(-4, '手机上的版本已经是新的')
+  await layOver(name, served(files)).catch(() => {
     throw new PackageError(-5, '没有存下来，请清理手机的存储空间')
   })
 }

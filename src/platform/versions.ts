@@ -33,11 +33,11 @@ export async function packages() {
 }
 
 /** Whether a version is newer than the one that runs and all that have been installed, whether they start or not. */
-export const isNews = async (version: string) =>
+export const isNewest = async (version: string) =>
   [__APP_VERSION__, ...(await packages())].every(known => compareVersion(known, version))
 
 /** Lays a package over the app, its files by their addresses. What runs stays below it. */
-export async function lay(version: string, { [START]: start, ...files }: Record<string, Response>) {
+export async function layOver(version: string, { [START]: start, ...files }: Record<string, Response>) {
   for (const old of await packages())
     if (compareVersion(old, __APP_VERSION__)) await caches.delete(PACKAGE + old)
   const cache = await caches.open(PACKAGE + version)

@@ -10,13 +10,18 @@ declare const self: {
     claim(): Promise<void>
     get(id: string): Promise<{ navigate(address: string): Promise<unknown> } | undefined>
   }
-  oninstall: (event: Work) => void
+  skipWaiting(): Promise<void>
+  oninstall: (event: Work & Routes) => void
   onactivate: (event: Work) => void
   onmessage: (event: Work) => void
   onfetch: (event: Work & Call) => void
 }
 interface Work {
   waitUntil(end: Promise<unknown>): void
+}
+interface Routes {
+  /** Not every browser has it. */
+  addRoutes?(route: object): Promise<void>
 }
 interface Call {
   readonly request: Request
@@ -41,10 +46,15 @@ async function keep(files: string[]) {
   await cache.addAll(files.map(fresh))
 }
 
-/** No page runs an older build when its worker has gone. */
+async function install() {
+  await keep(files.filter(file => !isReader(file)))
+  await self.skipWaiting()
+}
+
+/** Answers all pages from now on. Those already open may still need files of the build before. */
 async function takeOver() {
-  for (const name of await caches.keys())
-    if (name.startsWith('app ') && name !== OWN) await caches.delete(name)
+  const builds = (await caches.keys()).filter(name => name.startsWith('app ') && name !== OWN)
+  for (const old of builds.slice(0, -1)) await caches.delete(old)
   await self.clients.claim()
 }
 
@@ -74,7 +84,11 @@ async function startPage(request: Request, version: string | undefined) {
   return (await page) ?? fetch(request)
 }
 
-self.oninstall = event => event.waitUntil(keep(files.filter(file => !isReader(file))))
+self.oninstall = event => {
+  event.waitUntil(install())
+  // A call to a server need not wait until the worker has woken up.
+  void event.addRoutes?.({ condition: { requestMethod: 'POST' }, source: 'network' })
+}
 self.onactivate = event => event.waitUntil(takeOver())
 // A page says that the phone has nothing else to do.
 self.onmessage = event => event.waitUntil(keepReader())
