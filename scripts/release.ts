@@ -18,7 +18,7 @@ function writePackage(folder: string, version: string, key: string) {
 }
 
 /** Builds the worker that keeps the app on the phone: a script of its own, which knows the files of the build. */
-const buildWorker = (folder: string, version: string, files: string[]) => {
+function buildWorker(folder: string, version: string, files: string[]) {
   // The start page names the scripts, and they name their parts, each by a hash of its content.
   const id = createHash('sha256')
     .update(readFileSync(join(folder, 'index.html')))
@@ -53,6 +53,7 @@ export function release(): Plugin {
     async writeBundle({ dir }, bundle) {
       const assets = Object.keys(bundle).filter(name => name.startsWith('assets/'))
       const key = process.env.SIGNING_KEY
+      // Before there is a worker: on a phone it always comes from the web server.
       if (key) writePackage(dir!, version, readFileSync(key, 'utf8'))
       await buildWorker(dir!, version, ['/', '/icon.svg', ...assets.map(name => '/' + name)])
     },

@@ -25,7 +25,7 @@ export async function installResources(file: Blob) {
   const { version, ...files } = unzipSync(new Uint8Array(await file.arrayBuffer()))
   if (!version || !files['index.html']) throw new PackageError(-3, '这不是资源包')
   const name = strFromU8(version).trim()
-  if (!(await isNewest(name))) throw new PackageError(-4, '手机上的版本已经是新的')
+  if (!(await isNewest(name))) throw new PackageError(-4, '安装包不比手机上的版本新')
   await layOver(name, served(files)).catch(() => {
     throw new PackageError(-5, '没有存下来，请清理手机的存储空间')
   })
