@@ -1,9 +1,10 @@
-import { compareVersion, fileOf, packages, START, trialOf } from './versions'
-
 /**
  * Keeps the app on the phone and starts it from there: the newest of what the web server gave and the packages
  * laid over it.
  */
+import { compareVersion, fileOf, packages, START, trialOf } from './versions'
+
+/** What a worker has; the compiler knows a page's functions alone. */
 declare const self: {
   readonly location: Location
   readonly clients: {
