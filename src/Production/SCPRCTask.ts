@@ -1,4 +1,4 @@
-import { carried, details, list, long, number, shown, withDecimals, yesNo, type ShownTable } from '../kit'
+import { carried, details, list, long, number, shown, yesNo, type ShownTable } from '../kit'
 import { madeBy } from './bill'
 import * as by from './filters'
 import { isNew, made, output, release } from './orders'
@@ -119,7 +119,8 @@ export const SCPRCTaskDetails = details({
         { 备注: long('Remark') },
       ],
     },
-    ...[...materials, ...processes].map(table => ({ ...table, always: true })),
+    ...materials,
+    ...processes,
   ],
   actions: release({ controller, status: 'TaskStatusCode', number: 'PRCTaskCode', staysAfter: '弃审' }),
   edit: { page: 'SCPRCTaskUpdate', when: isNew('TaskStatusCode') },
@@ -135,7 +136,7 @@ const forms = taskForms({
   taskType: shown('TaskTypeCode', '任务类型', 'TaskTypeName'),
   quantity: number('TaskQuantity', '计划量', 4),
   scrapRate: number('ScrapRate', '废品率', 2),
-  target: withDecimals(4, shown('AimReceiptQuantity', '目标量'))[0]!,
+  target: { ...shown('AimReceiptQuantity', '目标量'), decimals: 4 },
   tells: [...materials, ...processes],
   stored: carried('MakeDate', 'Maker'),
 })

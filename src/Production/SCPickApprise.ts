@@ -14,7 +14,7 @@ import {
   shown,
   trimmed,
   typed,
-  when,
+  whenever,
 } from '../kit'
 import { knownLot, shelfLife } from '../bills/stock'
 import { codeOf } from '../lib/server'
@@ -154,7 +154,7 @@ const there = [
 ]
 
 /** What is fetched somewhere is fetched there for every line of the same goods. */
-const sameGoodsFromThere = when(wareHouse, ({ tables: [goods] }, [chosen]) => {
+const sameGoodsFromThere = whenever(wareHouse, ({ tables: [goods] }, [chosen]) => {
   const { row } = chosen!
   const place = Object.fromEntries(there.map(key => [key, row[key] ?? '']))
   if (!goods!.offers(knownLot, chosen!)) place.ProductNumber = ''

@@ -1,5 +1,6 @@
 import {
   carried,
+  carriedWords,
   constant,
   counted,
   details,
@@ -14,23 +15,11 @@ import {
   sameAs,
   shown,
   typed,
-  type Field,
 } from '../kit'
 import { knownLot } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
-import {
-  day,
-  handedOver,
-  person,
-  product,
-  proposed,
-  requestForms,
-  shift,
-  store,
-  workshop,
-  type RequestLines,
-} from './requests'
+import { day, handedOver, person, product, proposed, requestForms, shift, store, workshop } from './requests'
 
 const id = 'SimplifyOutMainID'
 const controller = '/SCSimplifyOut'
@@ -183,29 +172,31 @@ const forms = requestForms({
   checks: handedOver,
 })
 
-/** The server knows the lines of an output by their places, not by ids. */
-const lines = (task: Field[], ...noted: Field[]): RequestLines => ({
+const goods = orBlank(
+  ...carried('GradingID', 'MatInCode'),
+  knownLot,
+  ...carried('UnitCode', 'UnitBaseRate'),
+  number('Quantity', '数量'),
+)
+const lines = {
   place: 'GradingID',
-  numberedAnew: true,
-  fields: [
-    ofHeader(id),
-    constant('PRCSimplifyOutSubID', ' '),
-    ...task,
-    ...orBlank(
-      ...carried('GradingID', 'MatInCode'),
-      knownLot,
-      ...carried('UnitCode', 'UnitBaseRate'),
-      number('Quantity', '数量'),
-    ),
-    ...noted,
-  ],
+  numberedAnew: true as const,
   checks: { Quantity: counted('产品数量未填写') },
-})
+}
 
 export const SCSimplifyOutCreate = forms.create({
-  ...lines([], constant('RemarkSub', ' ')),
+  ...lines,
   takes: proposed('Quantity'),
+  fields: [ofHeader(id), constant('PRCSimplifyOutSubID', ' '), ...goods, constant('RemarkSub', ' ')],
 })
-export const SCSimplifyOutUpdate = forms.update(
-  lines(carried('SimplifyMainID'), ...orBlank(...carried('RemarkSub'))),
-)
+
+export const SCSimplifyOutUpdate = forms.update({
+  ...lines,
+  fields: [
+    ofHeader(id),
+    ...orBlank(...carried('PRCSimplifyOutSubID')),
+    ...carried('SimplifyMainID'),
+    ...goods,
+    ...orBlank(carriedWords('RemarkSub')),
+  ],
+})

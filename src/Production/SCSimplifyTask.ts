@@ -91,7 +91,7 @@ export const SCSimplifyTaskDetails = details({
         { 备注: long('Remark') },
       ],
     },
-    ...materials.map(table => ({ ...table, always: true })),
+    ...materials,
   ],
   actions: bill.actions.map(action => ({ ...action, ...releases[action.label] })),
 })

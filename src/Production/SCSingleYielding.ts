@@ -5,12 +5,12 @@ import {
   dated,
   dependent,
   details,
-  empties,
   form,
   fromMaster,
   fromNought,
   inCents,
   inserts,
+  leftEmpty,
   list,
   long,
   looked,
@@ -24,7 +24,6 @@ import {
   total,
   typed,
   updates,
-  when,
   type FormDefinition,
 } from '../kit'
 import { makers, workshopBill } from './bill'
@@ -191,7 +190,7 @@ const equipment = dependent('Resource', '生产设备', 'ProductLineCode')
 const workers = [1, 2, 3, 4, 5].map(place => clearable(fromMaster(`Person${place}`, `生产工${place}`)))
 const bringing = bringingPeople(workers)
 
-const made = inCents(shown('DeliveryQuantity', '加工数量'))
+const made = fromNought(inCents(shown('DeliveryQuantity', '加工数量')))
 const good = fromNought(number('VerifyGenuineQuantity', '正品数量'))
 const scrapped = fromNought(number('VerifyScrapQuantity', '废品数量'))
 
@@ -242,8 +241,11 @@ export const SCSingleYieldingCreate = form({
     scrapped,
     ...workers,
   ],
-  sources: { ...byToday, VerifyScrapQuantity: '0' },
-  effects: [...report.effects, when('loaded', empties(...workers))],
+  sources: {
+    ...byToday,
+    ...leftEmpty(...workers.flatMap(({ key, name = key }) => [key, name])),
+    VerifyScrapQuantity: '0',
+  },
   saves: inserts('/SCSingleYielding/Insert', 'close'),
 })
 

@@ -27,6 +27,7 @@ export const SCTaskIndividReferAssign = bill.refer({
   filters: [by.productLine, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.batch].map(
     filter => ({ ...filter, start: ' ' }),
   ),
+  whose: 'ProductTeamCode',
   ids: ['TaskTeamMainID', 'TaskTeamSubID'],
   title: '班组任务-{TaskTeamCode}',
   shows: [

@@ -2,7 +2,7 @@ import { fromMaster, looked, period, picked, typed } from '../kit'
 
 /** By what plans, tasks, reports and requests are found. */
 
-/** Neither day is sent until one is chosen. */
+/** Both days go as empty texts until they are chosen. */
 export const days = (label: string) => period(label, { end: '' })
 
 export const dept = picked('Dept', '生产车间', 'DeptRef')

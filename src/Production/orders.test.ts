@@ -170,11 +170,16 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     ['ScrapRate', ''],
     ['OrderQuantity', '0.1'],
     ['ScrapRate', '0.3'],
+    ['ScrapRate', '0.00'],
+    ['OrderQuantity', '5'],
   ].map(([key = '', value = '']) => {
+    const before = form.values.AimReceiptQuantity
     form.type(field(key), value)
+    if (key !== 'AimReceiptQuantity') expect(form.values.AimReceiptQuantity, 'half a figure').toBe(before)
+    form.leave(field(key))
     return form.values.AimReceiptQuantity
   })
-  expect(targets).toEqual(['', '7', '95', '95', '95', '0.03'])
+  expect(targets).toEqual(['', '7', '95', '95', '95', '0.03', '0.03', '0.03'])
 
   const missing = {
     PRCTypeCode: '01',
@@ -196,8 +201,8 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     BillDate: today(),
     MatInCode: '2',
     UnitCode: 'PCS',
-    OrderQuantity: '0.1000',
-    ScrapRate: '0.30',
+    OrderQuantity: '5.0000',
+    ScrapRate: '0.00',
     AimReceiptQuantity: '0.0300',
     BOMMainID: '1',
     RoutingID: '2',

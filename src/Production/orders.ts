@@ -3,6 +3,7 @@ import {
   atRate,
   dated,
   empties,
+  onLeaving,
   section,
   sets,
   shown,
@@ -37,14 +38,11 @@ export const described = unsent(
   shown('MaterialCharacter', '产品属性'),
 )
 export const unit = shown('UnitCode', '单位', 'UnitName')
-export const dates = [
-  dated('ManufactureDate', '开工日期', 'never empty'),
-  dated('DeliveryDate', '交货日期', 'never empty'),
-]
+export const dates = [dated('ManufactureDate', '开工日期'), dated('DeliveryDate', '交货日期')]
 
 /** The target is what has to be made for so much of the product. */
 export const aimsAt = (target: Field, quantity: Field, scrapRate: Field) =>
-  sets(target, atRate(quantity, scrapRate))
+  onLeaving(sets(target, atRate(quantity, scrapRate)))
 
 /** The product's parts, and with them the way it is made. */
 const parts: Field<'BOMMainID'> = {
@@ -101,4 +99,4 @@ export const release = ({ controller, status, number, staysAfter }: Released): B
 
 /** It is corrected before it has been checked. */
 export const isNew = (status: string) => (header: Record<string, unknown>) =>
-  codeOf(header[status]) === steps[0]!.at
+  codeOf(header[status]) === 'Established'

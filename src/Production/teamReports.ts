@@ -42,7 +42,7 @@ export const reportFields = (...workers: Field[]): Field[] => [
   equipment,
   ...workers,
   made,
-  dated('DeliveryDate', '完工日期', 'never empty'),
+  dated('DeliveryDate', '完工日期'),
   ...carried('VerifyerCode', 'VerifyDate'),
   good,
   result('VerifyScrapQuantity', difference(wanted, good)),
@@ -56,16 +56,17 @@ export const reportLine = (checked: string, workers: PairRows[number]): PairRows
   { 工序内容: 'ProcessContent', 作业工艺: 'TechnicsName' },
   { 作业中心: 'BusyworkCenterName', 生产设备: 'ResourceName' },
   { 备注: long('RemarkSub') },
-  { 完工数量: 'TaskQuantity', 计量单位: 'MeasureUnitName' },
+  { 完工数量: 'DeliveryQuantity', 计量单位: 'MeasureUnitName' },
   { 产出正品: 'VerifyGenuineQuantity', 产出废品: 'VerifyScrapQuantity' },
   { 完工日期: 'DeliveryDate', [checked]: yesNo('IsQualityVerify') },
   workers,
 ]
 
 /** Processes of tasks that wait for a report. */
-export const unreported: Pick<Processes, 'action' | 'filters' | 'shows'> = {
+export const unreported: Pick<Processes, 'action' | 'filters' | 'whose' | 'shows'> = {
   action: '/ReferSection',
   filters: [by.productLine, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.batch],
+  whose: 'BaccCode',
   shows: [
     { 任务日期: 'BillDate' },
     { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },

@@ -37,7 +37,7 @@ export const taskFields: Field[] = [
   result('WorkDuration', total(product(quantity, each), preparing)),
   preparing,
   each,
-  dated('DeliveryDate', '完工日期', 'never empty'),
+  dated('DeliveryDate', '完工日期'),
   constant('ProductLineCode', ' '),
   workPlace,
   equipment,

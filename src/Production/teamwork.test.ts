@@ -92,7 +92,7 @@ const wordsOf = (text: string) => text.split(/\s+/)
 const filled = (fields: string, otherwise: object = {}) =>
   Object.fromEntries(wordsOf(fields).map(key => [key, { [key]: key, ...otherwise }[key]]))
 
-/** What no bill takes over from its document: a task belongs to no work centre, only its lines do. */
+/** What no new bill takes over from its document: a task belongs to no work centre, only its lines do. */
 const fresh = { BillDate: today(), WorkCenterCode: '' }
 
 /** What the server tells of a process: five pieces are wanted, two hours each after three to prepare. */
@@ -182,9 +182,15 @@ describe.each(cases)('$controller', bill => {
     const id = wordsOf(stored).find(key => key.endsWith('ID'))!
     expectSaved(
       server.bodies(controller + '/Update')[0]!,
-      filled(`${header} ${stored}`, fresh),
+      filled(`${header} ${stored}`, { BillDate: today() }),
       ['A', 'B'].map(task =>
-        filled(`${lineId} ${line} ${id}`, { ...asTexts, ...worked, [lineId]: task, ROSTaskID: task }),
+        filled(`${lineId} ${line} ${id}`, {
+          ...asTexts,
+          ...worked,
+          ProductLineCode: 'ProductLineCode',
+          [lineId]: task,
+          ROSTaskID: task,
+        }),
       ),
     )
   })

@@ -37,6 +37,8 @@ interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
 }
 
 export interface Processes extends Pick<ReferDefinition, 'filters'> {
+  /** By whom they are found besides: the last filter that is sent. */
+  whose: 'BaccCode' | 'ProductTeamCode'
   action: string
   /** Under which ids a process is cited. */
   ids: [document: string, line: string]
@@ -44,6 +46,10 @@ export interface Processes extends Pick<ReferDefinition, 'filters'> {
   shows: PairRows
   create: string
 }
+
+/** What a new bill sends as nothing, a stored one keeps. */
+const asStored = (field: Field): Field =>
+  field.always === undefined ? field : { ...carried(field.key)[0], ifEmpty: field.always }
 
 export const goods = '{MaterialDescribe}（{MatInCode}）'
 
@@ -66,7 +72,10 @@ export function teamwork(bill: Teamwork) {
       产品名称: 'MaterialDescribe',
       生产批号: 'BatchNumber',
     },
-    header: [...section(header)(...bill.header), ...carried(...stored)],
+    header: [
+      ...section(header)(...(stored.length ? bill.header.map(asStored) : bill.header)),
+      ...carried(...stored),
+    ],
     checks: {
       DeptCode: '请填写生产车间',
       PersonCode: '请填写负责人',
@@ -79,7 +88,7 @@ export function teamwork(bill: Teamwork) {
       pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 单位: 'MeasureUnitName' },
       fields: [
         ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
-        ...bill.fields,
+        ...(stored.length ? bill.fields.map(asStored) : bill.fields),
         remark('RemarkSub', '备注'),
         ...(stored.length ? [ofHeader(id)] : []),
         ...capacity,
@@ -172,7 +181,7 @@ export function teamwork(bill: Teamwork) {
       }),
 
     /** The processes that can be given out or reported. */
-    refer: ({ action, filters, ids: [document, process], title, shows, create }: Processes) =>
+    refer: ({ action, filters, whose, ids: [document, process], title, shows, create }: Processes) =>
       kit.refer({
         title: name + making,
         path: controller + action,
@@ -185,7 +194,7 @@ export function teamwork(bill: Teamwork) {
           'BatchNumber',
           'PRCOrderCode',
           'WorkCenterCode',
-          filters.some(({ key }) => key === 'BaccCode') ? 'BaccCode' : 'ProductTeamCode',
+          whose,
         ],
         id: process,
         gives: `{${document}},{${process}}`,

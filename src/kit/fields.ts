@@ -80,6 +80,8 @@ export interface Field<Key extends string = string> {
   from?: string
   /** Worked out of other fields, as a number. */
   result?: Formula
+  /** Words, which keep their blanks; what the user can't change is taken for a code otherwise. */
+  worded?: true
   /** A flag goes as a text, "1" or "0". */
   flagText?: true
   /** Without blanks around it, as the codes of lines always go. */
@@ -197,6 +199,9 @@ export const shown = <Key extends string>(key: Key, label: string, name?: string
 /** Sent back as it came, without being shown. */
 export const carried = <const Keys extends readonly string[]>(...keys: Keys) =>
   keys.map(key => ({ key, label: '' })) as { -readonly [Place in keyof Keys]: Field<Keys[Place]> }
+
+/** Words that are sent back letter by letter. */
+export const carriedWords = <Key extends string>(key: Key): Field<Key> => ({ key, label: '', worded: true })
 
 export const constant = <Key extends string>(key: Key, always: string | number): Field<Key> => ({
   key,

@@ -125,10 +125,10 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
   const { address } = lookup
   const path = typeof address === 'string' ? address : address(encodeURIComponent(given[0] ?? ''))
   const dependsOn = lookup.given?.map((key, place) => [key, given[place] ?? '']) ?? []
-  const answer = await ask(path, ({ dbName, userName }) => ({
+  const answer = await ask(path, ({ dbName, userName, uuid, unitType }) => ({
     dbName,
     userName,
-    ...Object.fromEntries(dependsOn),
+    ...(dependsOn.length && { uuid, unitType, ...Object.fromEntries(dependsOn) }),
   }))
   const rows = rowsOf(answer.rows)
   if (!rows.length && !succeeded(answer)) throw refusalOf(answer)

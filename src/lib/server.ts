@@ -152,8 +152,8 @@ export const textOf = (value: unknown) => (value === null || value === undefined
 /** Servers pad codes with blanks. */
 export const codeOf = (value: unknown) => textOf(value).trim()
 
-/** Flags come as true, 1, "1" or "true". */
-export const isOn = (flag: unknown) => ['true', '1'].includes(codeOf(flag).toLowerCase())
+/** Flags come as true, 1, "1", "true" or a word; "0" and "false" are none. */
+export const isOn = (flag: unknown) => !['', '0', 'false'].includes(codeOf(flag).toLowerCase())
 
 /** Rows, where a server answers "" or {} for none. */
 export const rowsOf = (rows: unknown) => (Array.isArray(rows) ? (rows as Row[]) : [])

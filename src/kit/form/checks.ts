@@ -1,4 +1,4 @@
-import { isBlank, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
+import { formatnumber, isBlank, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
 import { valueOf } from '../editors'
 import type { Field, Values } from '../fields'
@@ -94,9 +94,12 @@ export function faultIn(
     checksOf(told).map(check => ({ field, ...check })),
   )
   for (const { field, fails, message } of all) {
-    const at = records.findIndex(record => fails(record[field], record))
+    const { label, decimals } = fields.find(({ key }) => key === field) ?? {}
+    // A figure too small for its decimals is sent as 0.
+    const asSent = (value: Amount) =>
+      decimals !== undefined && isNumber(value) ? formatnumber(value, decimals) : value
+    const at = records.findIndex(record => fails(asSent(record[field]), record))
     if (at < 0) continue
-    const label = fields.find(({ key }) => key === field)?.label
     const place = numberOf?.(at) ?? at + 1
     faults.push({ message: filled(message, { ...records[at], place, label }), field, place: at })
     if (!oneByOne) break

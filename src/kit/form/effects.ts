@@ -19,12 +19,20 @@ export type Moment = Field | 'loaded' | 'lines added' | 'line removed'
 /** What a form does by itself; `lines` are those that the moment is about. */
 export interface Effect {
   moment: string
+  /** Also when the same has been chosen again. */
+  again?: true
   does: (form: OpenForm, lines: readonly Line[]) => unknown
 }
 
 export const when = (moment: Moment, does: Effect['does']): Effect => ({
   moment: typeof moment === 'string' ? moment : moment.key,
   does,
+})
+
+/** After every choice, also of what stood there already: other things may come with it now. */
+export const whenever = (chosen: Field, does: Effect['does']): Effect => ({
+  ...when(chosen, does),
+  again: true,
 })
 
 /** Takes back what had been chosen before. */
@@ -61,8 +69,9 @@ export function following(effects: readonly Effect[], form: OpenForm) {
 
   return {
     during,
-    follow(moment: string, lines: readonly Line[] = []) {
-      for (const effect of effects) if (effect.moment === moment) run(effect, lines)
+    /** `anew`: what has been filled in is not what stood there before. */
+    follow(moment: string, lines: readonly Line[] = [], anew = true) {
+      for (const effect of effects) if (effect.moment === moment && (anew || effect.again)) run(effect, lines)
     },
     /** Whether all went well that was still under way. */
     async done() {

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
-import { textOf, type ask, type Tables } from '../../lib/server'
+import { codeOf, textOf, type ask, type Tables } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
@@ -132,7 +132,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       header: values,
       window,
       choosing,
-      chosen: (field, line) => follow(field.key, [line]),
+      chosen: (field, line, anew) => follow(field.key, [line], anew),
       removed: () => follow('line removed'),
       scanned: batch && !place ? () => batch.state.lines : undefined,
     }),
@@ -164,21 +164,22 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     /** The user typed into the header, or switched something. */
     type(field: Field, value: string | number) {
-      change(values, { [field.key]: value }, waits(checks, field.key) ? [] : rules)
+      const now = rules.filter(({ onLeaving }) => !onLeaving)
+      change(values, { [field.key]: value }, waits(checks, field.key) ? [] : now)
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(field: Field) {
       const { value, refused, follows } = left(checks, field, values)
-      change(values, { [field.key]: value }, follows ? rules : [])
+      change(values, { [field.key]: value }, follows ? rules : rules.filter(({ onLeaving }) => onLeaving))
       if (refused) toast(refused)
       else follow(field.key)
     },
     async fill(field: Field) {
-      const before = values[field.key]
       const choice = await choosing.fill(field, values)
       if (!choice) return
+      const before = codeOf(values[field.key])
       change(values, choice, rules)
-      if (choice[field.key] !== before) follow(field.key)
+      follow(field.key, [], codeOf(choice[field.key]) !== before)
     },
     /** Takes a choice out again. */
     clear({ key, name }: Field) {

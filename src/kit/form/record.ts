@@ -20,7 +20,7 @@ const figure = (value: Amount, decimals: number) =>
   isBlank(value) || isNumber(value) ? formatnumber(value, decimals) : textOf(value)
 
 /** What is sent for a field; undefined where its key is left out. */
-function sentValue(field: Field, record: Row, header: Row) {
+function sentValue(field: Field, record: Row, header: Row, isNew: boolean) {
   const { key, always, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
   if (field.unsent) return undefined
   if (always !== undefined) return always
@@ -29,21 +29,21 @@ function sentValue(field: Field, record: Row, header: Row) {
   const value = record[from ?? key] as Amount
   if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)
-  // Goods that are not counted in pieces have none, not 0 of them.
-  if (isBlank(value) && !offered) return ifMissing ?? undefined
+  // Goods that are not counted in pieces have none, not 0 of them. What is stored outlives that.
+  if (!offered && (isNew || isBlank(value))) return ifMissing ?? undefined
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
   if (decimals !== undefined) return figure(value, decimals)
   if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
-  const isCode = !editor || !!name
+  const isCode = !field.worded && (!editor || !!name)
   // Servers pad codes with blanks. Most of the header's go back as they came.
   return field.trimmed || (isCode && record !== header) ? codeOf(value) : valueOf(field, value)
 }
 
-/** A record as the server takes it. */
-export function sent(fields: readonly Field[], record: Row, header: Row = record): Row {
+/** A record as the server takes it; one that `isNew` tells nothing that it does not offer. */
+export function sent(fields: readonly Field[], record: Row, header: Row = record, isNew = false): Row {
   const row: Row = {}
   for (const field of fields) {
-    const value = sentValue(field, record, header)
+    const value = sentValue(field, record, header, isNew)
     if (value !== undefined) row[field.key] = value
   }
   return row

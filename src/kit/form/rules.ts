@@ -32,6 +32,8 @@ export interface Rule {
   by: Formula
   /** Further fields that set it off. */
   also: readonly string[]
+  /** Only once the field has been left: what follows from half a figure would stay. */
+  onLeaving?: true
 }
 
 export const sets = (fills: Field, by: Formula, ...also: Field[]): Rule => ({
@@ -39,6 +41,8 @@ export const sets = (fills: Field, by: Formula, ...also: Field[]): Rule => ({
   by,
   also: also.map(({ key }) => key),
 })
+
+export const onLeaving = (rule: Rule): Rule => ({ ...rule, onLeaving: true })
 
 type Work = (one: Amount, other: Amount) => string | undefined
 
@@ -59,11 +63,11 @@ export const product = both(times)
 export const byRate = both((figure, rate) => (isZero(rate) ? undefined : times(figure, rate)))
 export const perRate = both(dividedBy)
 
-/** So much for each unit of a figure; without a rate the former result stays. */
+/** So much for each unit of a figure; with a rate that is missing or 0 the former result stays. */
 export const atRate = (figure: Field, rate: Field): Formula => ({
   of: [figure.key, rate.key],
   result: ([figure, rate]) =>
-    isBlank(rate?.value) || (isBlank(figure?.value) && !figure?.changed)
+    isZero(rate?.value) || (isBlank(figure?.value) && !figure?.changed)
       ? undefined
       : times(figure?.value, rate?.value),
 })
@@ -99,7 +103,7 @@ export const lessPercent = (price: Field, rate: Field): Formula => ({
 
 /** A figure as its field keeps it: what lies outside its range is 0. */
 export function settled(value: string | number, { range, cents }: Field, record: Values) {
-  if (!range && !cents) return value
+  if ((!range && !cents) || (!isBlank(value) && !isNumber(value))) return value
   const figure = numberOf(value)
   const { upTo } = range ?? {}
   const outside = range && (figure.lt(0) || (upTo && figure.gt(numberOf(record[upTo]))))

@@ -9,7 +9,7 @@ export const DOUBT = '没有收到答复，单据可能已经保存。请先到�
 
 /** How a form is checked and saved. */
 export function saving(definition: FormDefinition, bill: OpenBill) {
-  const { header, checks = {}, needsLines, saves, body = linesAndMap } = definition
+  const { header, checks = {}, corrects, needsLines, saves, body = linesAndMap } = definition
   const { window, values, tables, batch, state } = bill
 
   /** The first thing that is missing or wrong. */
@@ -27,7 +27,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   async function content() {
     const map = sent(header, values)
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
-    if (!batch) return body(map, Object.fromEntries(sentTables.map(table => [table.name, table.sent(map)])))
+    if (!batch)
+      return body(map, Object.fromEntries(sentTables.map(table => [table.name, table.sent(map, !corrects)])))
     const Guid = await batch.toSave()
     return Guid === undefined ? undefined : { Guid, map }
   }

@@ -32,6 +32,9 @@ export const userAs = (stem: string): Sources => ({
 })
 export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
 
+/** What a cited document says of these does not hold for the new bill. */
+export const leftEmpty = (...keys: string[]): Sources => Object.fromEntries(keys.map(key => [key, '']))
+
 const madeSo =
   (otherwise: string): Source =>
   ({ document }, key) => {

@@ -1,6 +1,6 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
 import { formatnumber, isNumber } from '../../lib/numbers'
-import type { Row } from '../../lib/server'
+import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { faultIn, left, waits, type Checks } from './checks'
@@ -90,7 +90,7 @@ interface Surroundings {
   window: PageWindow
   choosing: Chooser
   /** Something has been chosen in a line. */
-  chosen: (field: Field, line: Line) => void
+  chosen: (field: Field, line: Line, anew: boolean) => void
   /** A line has been taken out. */
   removed: () => void
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
@@ -183,7 +183,7 @@ export function lineTable(
       const fault = faultIn(fields, checks, rows() as Values[], { numberOf, oneByOne })
       return fault && { ...fault, line: lines[fault.place] }
     },
-    sent: (map: Row) => rows().map(row => sent(fields, row, map)),
+    sent: (map: Row, isNew: boolean) => rows().map(row => sent(fields, row, map, isNew)),
 
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
@@ -199,8 +199,9 @@ export function lineTable(
     async fill(line: Line, field: Field) {
       const choice = await choosing.fill(field, around(line))
       if (!choice) return
+      const before = codeOf(line.row[field.key])
       write(line, choice)
-      chosen(field, line)
+      chosen(field, line, codeOf(choice[field.key]) !== before)
     },
     /** Lets the user get further lines; gives those that have come. */
     async add(): Promise<Line[]> {
