@@ -6,7 +6,7 @@ import ReferPage from '../src/kit/list/ReferPage.vue'
 import type { BillLine, DetailsDefinition } from '../src/kit/details/details'
 import type { Field } from '../src/kit/fields'
 import type { FormDefinition } from '../src/kit/form/form'
-import type { ListDefinition } from '../src/kit/list/list'
+import { extrasOf, type ListDefinition } from '../src/kit/list/list'
 import type { ReferDefinition } from '../src/kit/list/refer'
 import { show } from '../src/kit/show'
 import { askLookup } from '../src/lib/lookups'
@@ -40,8 +40,9 @@ function read(definition: Definition, headers: Row[] = []) {
   const { row, id, gives, opens, status, tabs = { '': '' }, header, badge, sections = [] } = definition
   const shown: [table: string, fields: unknown][] = []
 
-  function showLine(table: string, { title, pairs, number = '{}', holds }: BillLine) {
-    shown.push([table, [typeof title === 'function' ? headers.map(title) : title, pairs, number]])
+  function showLine(table: string, { title, pairs, number = '{}', ofHeader = [], looksUp, holds }: BillLine) {
+    const told = [typeof title === 'function' ? headers.map(title) : title, pairs, number, looksUp?.by]
+    shown.push([table, fieldsIn(told).filter(field => !ofHeader.includes(field))], ['MainTable', ofHeader])
     if (holds) showLine(holds.table, holds.line)
   }
   const lists = Object.values(tabs).map(tab => ({
@@ -53,7 +54,7 @@ function read(definition: Definition, headers: Row[] = []) {
     const done = Object.values(definition.rowsActions ?? {}).map(({ done }) => done)
     const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
     const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
-    const extras = lists.map(({ opening }) => opening?.extras)
+    const extras = lists.map(({ opening }) => [opening?.extras, opening?.made])
     shown.push(['rows', [title, badge, pairs, figures, foot, more?.pairs, id, gives ?? '{}', done, extras]])
     shown.push(['rows', [asked, summed]])
     shown.push(['', definition.totals])
@@ -128,15 +129,14 @@ function missingInList(path: string, definition: Definition) {
     const { rows = [] } = ask(call, body)
     comes('rows', rows)
     if (!opening) continue
-    const extras = rows.map(row => Object.fromEntries(opening.extras.map(field => [field, row[field]])))
-    opens(opening.page, path, ...extras)
+    opens(opening.page, path, ...rows.map(row => extrasOf(opening, row)))
   }
   const { cites, gives = id, many } = definition
-  const [cited] = ask(call, { page: 1 }).rows ?? []
-  if (cites && cited) {
-    const given = show(gives, cited)
-    opens(cites.page, path, { id: many ? [given] : given, code: cites.code })
-  }
+  if (cites)
+    for (const cited of ask(call, { page: 1 }).rows ?? []) {
+      const given = show(gives, cited)
+      opens(cites.page, path, { id: many ? [given] : given, code: cites.code })
+    }
   if (row?.unfolds && 'table' in row.unfolds) {
     const [first] = ask(call, { page: 1 }).rows ?? []
     const { key = 'id' } = row.unfolds
@@ -175,8 +175,8 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     const tables = ask(document, { id: extras.id }).data as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows([['MainTable', told.shows]])
-    for (const { table = 'SubTable', title, about, amount, pairs } of batch ? [] : [lines].flat())
-      shows([[table, [title, about, amount ?? '{}', pairs]]])
+    for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of batch ? [] : [lines].flat())
+      shows([[table, fieldsIn([title, about, amount ?? '{}', pairs]).map(field => takes[field] ?? field)]])
     for (const { table, line } of told.tells ?? []) shows([[table, [line.title, line.pairs]]])
   }
   return missing()

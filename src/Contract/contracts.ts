@@ -98,7 +98,7 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
       ],
       figures: amounts.map(row => Object.fromEntries(row.map(label => [label, money[label]]))),
       foot: { 制单人: 'MakerName', 提交人: 'CheckerName' },
-      unfolds: { ...overviewOf(controller + '/OverviewDetail'), label: '货品信息' },
+      unfolds: overviewOf(controller + '/OverviewDetail'),
     },
     opens: { page: details, extras: ['ContractMainID'] },
   })

@@ -2,6 +2,7 @@ import { codeOf, type Row } from '../lib/server'
 import { entryOf } from '../lib/entries'
 import { long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
 import { files } from './approval'
+import { contactRows, madeBy } from './stock'
 
 /** The contracts of the firm, kind by kind, as their own pages and those of their approval show them. */
 export interface Contract {
@@ -27,8 +28,7 @@ export const contractHeader = (
   { 项目编号: 'ProjectCode', 合同分类: 'ContractSortName' },
   { 项目名称: long('ProjectName') },
   partner,
-  { 制单人: 'MakerName', 制单日期: 'MakeDate' },
-  { 提交人: 'CheckerName', 提交日期: 'CheckDate' },
+  ...madeBy,
 ]
 
 const description: PairRows = [{ 合同描述: long('ContractDescribe') }, { 备注: long('Remark') }]
@@ -237,9 +237,7 @@ export const control = (contract: Contract): Section => ({ title: '控制信息'
 export const contact = (related: PairRows): Section => ({
   title: '联系信息',
   pairs: [
-    { 联系人: 'ContactPerson', 电话: 'TelephoneCode' },
-    { 手机号码: 'MobileTeleCode', 邮政编码: 'PostCode' },
-    { 传真: 'Fax', Email: 'Email' },
+    ...contactRows,
     ...related,
     { 邮寄地址: long('PostAddress') },
     { 厂家地址: 'ContactAddress' },

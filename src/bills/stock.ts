@@ -17,6 +17,7 @@ import {
   type BillAction,
   type Field,
   type LineAction,
+  type LineLookUp,
   type Rule,
   type TableDefinition,
 } from '../kit'
@@ -76,13 +77,20 @@ export const contactPairs = {
   邮政地址: 'PostAddress',
 }
 
+/** How the other party is reached, where a page has a part for that alone. */
+export const contactRows = [
+  { 联系人: 'ContactPerson', 电话: 'TelephoneCode' },
+  { 手机号码: 'MobileTeleCode', 邮政编码: 'PostCode' },
+  { 传真: 'Fax', Email: 'Email' },
+] as const
+
 // --- lines -------------------------------------------------------------------------------------------
 
 /** The main quantity of a line: what comes in or goes out. */
 export const inQuantity = number('InQuantity', '数量', 4)
 export const outQuantity = number('OutQuantity', '数量', 4)
 
-const unitRate = number('UnitBaseRate', '单位换算率', 4)
+export const unitRate = number('UnitBaseRate', '单位换算率', 4)
 
 /** So much of some goods. */
 export const amountOf = (quantity: Field): Field[] => [
@@ -217,22 +225,25 @@ export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
   typeof Checker === 'string' && !Checker.trim()
 const submitted = (header: Record<string, unknown>) => !unsubmitted(header)
 
-/** A stock bill is submitted, recalled and deleted the same way everywhere. */
-export const stockActions = (controller: string): BillAction[] => [
+/**
+ * A bill is submitted, recalled and deleted the same way everywhere; `called` is what it is asked about as, and
+ * `submit` how its users say that they let it go.
+ */
+export const decisions = (controller: string, called: string, submit = '提交'): BillAction[] => [
   {
     label: '删除',
     kind: 'delete',
     path: controller + '/Delete',
     when: unsubmitted,
-    confirm: '确认要删除申请{InOutCode}吗？',
+    confirm: `确认要删除${called}吗？`,
     done: '删除成功!',
     then: 'close',
   },
   {
-    label: '提交',
+    label: submit,
     path: controller + '/Check',
     when: unsubmitted,
-    confirm: '确认要提交申请{InOutCode}吗？',
+    confirm: `确认要提交${called}吗？`,
     done: '提交成功!',
     then: 'close',
   },
@@ -241,26 +252,39 @@ export const stockActions = (controller: string): BillAction[] => [
     kind: 'undo',
     path: controller + '/Abandon',
     when: submitted,
-    confirm: '确认要撤回申请{InOutCode}吗？',
+    confirm: `确认要撤回${called}吗？`,
     done: '撤回成功!',
     then: 'stay',
   },
 ]
+export const stockActions = (controller: string) => decisions(controller, '申请{InOutCode}')
 
 /** Ends a line that will not be fulfilled. */
-export const closesLine = (controller: string): LineAction => ({
+export const closesLine = (
+  controller: string,
+  names: LineAction['names'] = ['RequisiteSubID', 'InOutSubID'],
+): LineAction => ({
   label: '关闭',
   path: controller + '/Close',
   confirm: '确认要关闭货品{MaterialName}吗？',
   done: '关闭成功!',
-  names: ['RequisiteSubID', 'InOutSubID'],
+  names,
   when: ({ ClosedownFlag }) => !isOn(ClosedownFlag),
 })
 
+/** What lies in which warehouse of a line's goods. */
+export const stockOf = (controller: string): LineLookUp => ({
+  label: '库存信息',
+  path: controller + '/InventoryQuery',
+  by: ['MatInCode', 'CompanyID'],
+  table: 'InventorylTable',
+  text: '仓库 {WareHouseName}-{WareHouseCode}，当前库存 {NowQuantity}{UnitName}',
+  none: '暂无库存',
+})
+
 /** Who made and who submitted a bill, and when. */
-export const makers = {
-  制单人: 'MakerName',
-  制单日期: 'MakeDate',
-  提交人: 'CheckerName',
-  提交日期: 'CheckDate',
-}
+export const madeBy = [
+  { 制单人: 'MakerName', 制单日期: 'MakeDate' },
+  { 提交人: 'CheckerName', 提交日期: 'CheckDate' },
+] as const
+export const makers = { ...madeBy[0], ...madeBy[1] }

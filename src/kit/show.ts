@@ -1,4 +1,4 @@
-import { textOf, type Row } from '../lib/server'
+import { isOn, textOf, type Row } from '../lib/server'
 
 /** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
 export type Shown = string
@@ -10,14 +10,40 @@ export const filled = (text: string, row: Row) =>
 export const show = (shown: Shown, row: Row) =>
   shown.includes('{') ? filled(shown, row) : textOf(row[shown]).trim()
 
-/** A text that stands cut to one line until it is tapped. */
-interface Long {
-  long: Shown
+/** A value that is not simply shown. */
+interface Told {
+  shown: Shown
+  /** Stands cut to one line until it is tapped. */
+  long?: true
+  /** Stands out: the figure for which one looks. */
+  strong?: true
+  /** A flag, told as 是 or 否. */
+  flag?: true
+  /** Without this flag of the row the value is left out, with its label. */
+  given?: string
 }
-export const long = (shown: Shown): Long => ({ long: shown })
+export const long = (shown: Shown): Told => ({ shown, long: true })
+export const strong = (shown: Shown): Told => ({ shown, strong: true })
+export const yesNo = (flag: string): Told => ({ shown: flag, flag: true })
+export const given = (flag: string, shown: Shown): Told => ({ shown, given: flag })
 
 /** What a card shows, label by label, in this order; a label that stands twice has both its values. */
-export type Pairs = Record<string, Shown | Long | readonly (Shown | Long)[]>
+export type Pairs = Record<string, Shown | Told | readonly (Shown | Told)[]>
+
+const asTold = (value: Shown | Told): Told => (typeof value === 'string' ? { shown: value } : value)
+
+/** The values that a card has of a row, each with its label and how it stands. */
+export const valuesOf = (pairs: Pairs, row: Row) =>
+  Object.entries(pairs).flatMap(([label, values]) =>
+    [values]
+      .flat()
+      .map(asTold)
+      .filter(({ given }) => !given || isOn(row[given]))
+      .map(({ shown, flag, long, strong }) => {
+        const value = flag ? (isOn(row[shown]) ? '是' : '否') : show(shown, row)
+        return { label, value, long, strong }
+      }),
+  )
 
 export function pairsFrom(told: readonly (readonly [label: string, shown: Shown])[]): Pairs {
   const pairs: Record<string, Shown | Shown[]> = {}

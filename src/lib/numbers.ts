@@ -1,6 +1,7 @@
 import Big from 'big.js'
 
-Big.DP = 10
+/** As exact as a number of the language. */
+Big.DP = 20
 Big.RM = Big.roundHalfUp
 
 /** What people type into a number field, or a server sends: "", " ", "12.50", "1,234.5", 3. */

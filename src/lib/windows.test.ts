@@ -85,6 +85,15 @@ describe('windows', () => {
     expect(list.openNew('next'), 'the answer may open the next page').toBeDefined()
   })
 
+  it('open a page in place of one that closes, unless that has been left already', async () => {
+    const form = openPage('a/orders').openNew('form')!
+    form.giveWayTo('list')
+    await moment()
+    expect(open()).toEqual(['main', 'a/orders', 'a/list'])
+    form.giveWayTo('list')
+    expect(open()).toHaveLength(3)
+  })
+
   it('tell the page below what is done above it, also when they have been left', () => {
     const told = vi.fn()
     const above = openPage('a/list').openNew('bill', {}, told)!

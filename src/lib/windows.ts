@@ -126,6 +126,13 @@ export class PageWindow {
     for (const window of closed) window.opener.closed?.(window.answer)
   }
 
+  /** Closes, and opens another page in its place. */
+  giveWayTo(page: string) {
+    const seen = this.isOnTop()
+    this.back()
+    if (seen) windows.at(-1)!.openNew('/' + resolvePage(page, this.path))
+  }
+
   /** The back key: closes what lies above the page, else goes back. */
   backKey() {
     if (dismissDialog()) return

@@ -13,6 +13,7 @@ import {
 } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
+import type { LineLookUp } from '../list/sublist'
 import { opinions, stepKeys } from '../opinion'
 import { filled, type PairRows, type Pairs, type Shown } from '../show'
 import { totalsOf, type Totals } from '../totals'
@@ -24,6 +25,8 @@ export type Section = { title: string } & (
       table: string
       /** Shown also when the table has no rows. */
       always?: boolean
+      /** What is said where there are none. */
+      none?: string
     } & (
       | {
           line: BillLine
@@ -41,6 +44,9 @@ export interface BillLine {
   /** May depend on the bill's header. */
   title: Shown | ((header: Row) => Shown)
   pairs: Pairs | PairRows
+  /** Fields that the bill's header holds for all lines. */
+  ofHeader?: readonly string[]
+  looksUp?: LineLookUp
   holds?: Held
 }
 

@@ -8,14 +8,16 @@ import { settled } from './rules'
 /** What a value must not be. */
 export interface Check {
   fails: (value: Amount, record: Row) => boolean
-  /** `{place}` stands for the line's place, `{label}` for the field's, other names for the record's fields. */
+  /** `{place}` stands for the line's number, `{label}` for the field's label, other names for the record's fields. */
   message: string
   /** Asked when the field is left, too; only then does anything follow from its value. */
   onLeaving?: true
 }
 
 /** What is asked before a save, in this order: a text is said of an empty field. */
-export type Checks<Key extends string = string> = { readonly [key in Key]?: string | Check }
+export type Checks<Key extends string = string> = {
+  readonly [key in Key]?: string | Check | readonly Check[]
+}
 
 /** Neither empty nor 0. */
 export const counted = (message = '第{place}条货品{label}未填写'): Check => ({ fails: isZero, message })
@@ -29,18 +31,19 @@ export const atMost = (most: number | Pick<Field, 'key'>, message: string): Chec
   onLeaving: true,
 })
 
-const checkOf = (check: string | Check): Check =>
-  typeof check === 'string' ? { fails: isBlank, message: check } : check
+const checksOf = (checks: string | Check | readonly Check[] = []): readonly Check[] =>
+  typeof checks === 'string' ? [{ fails: isBlank, message: checks }] : [checks].flat()
 
 /** Whether nothing follows from a field before it has been left. */
-export const waits = (checks: Checks, field: string) => !!checkOf(checks[field] ?? '').onLeaving
+export const waits = (checks: Checks, field: string) =>
+  checksOf(checks[field]).some(({ onLeaving }) => onLeaving)
 
 /** A field has been left: its value in order, what is said of it, and whether anything follows from it now. */
 export function left(checks: Checks, field: Field, record: Values) {
   const value = settled(valueOf(field, record[field.key]), field, record)
-  const { onLeaving, fails, message } = checkOf(checks[field.key] ?? '')
-  const refused = onLeaving && fails(value, record) ? message : undefined
-  return { value, refused, follows: !refused && !!(onLeaving || field.range) }
+  const asked = checksOf(checks[field.key]).filter(({ onLeaving }) => onLeaving)
+  const refused = asked.find(({ fails }) => fails(value, record))?.message
+  return { value, refused, follows: !refused && !!(asked.length || field.range) }
 }
 
 /** What can't be saved, and where it stands among its kind. */
@@ -51,8 +54,8 @@ export interface RecordFault {
 }
 
 interface Records {
-  /** Names a record before its field. */
-  called?: (place: number) => string
+  /** The number by which the user knows a record, where there are several. */
+  numberOf?: (place: number) => string | number
   /** A record is checked whole before the next one; else all records are, check by check. */
   oneByOne?: boolean
 }
@@ -62,20 +65,25 @@ export function faultIn(
   fields: readonly Field[],
   checks: Checks,
   records: readonly Values[],
-  { called = () => '', oneByOne }: Records = {},
+  { numberOf, oneByOne }: Records = {},
 ): RecordFault | undefined {
   const figures = fields.filter(({ editor }) => editor?.by === 'number')
   for (const [place, record] of records.entries())
     for (const { key, label } of figures)
-      if (!isBlank(record[key]) && !isNumber(record[key]))
-        return { message: `${called(place)}${label}“${record[key]}”不是数字`, field: key, place }
+      if (!isBlank(record[key]) && !isNumber(record[key])) {
+        const called = numberOf ? `第${numberOf(place)}条` : ''
+        return { message: `${called}${label}“${record[key]}”不是数字`, field: key, place }
+      }
   const faults: RecordFault[] = []
-  for (const [field, check = ''] of Object.entries(checks)) {
-    const { fails, message } = checkOf(check)
-    const place = records.findIndex(record => fails(record[field], record))
-    if (place < 0) continue
+  const all = Object.entries(checks).flatMap(([field, told]) =>
+    checksOf(told).map(check => ({ field, ...check })),
+  )
+  for (const { field, fails, message } of all) {
+    const at = records.findIndex(record => fails(record[field], record))
+    if (at < 0) continue
     const label = fields.find(({ key }) => key === field)?.label
-    faults.push({ message: filled(message, { ...records[place], place: place + 1, label }), field, place })
+    const place = numberOf?.(at) ?? at + 1
+    faults.push({ message: filled(message, { ...records[at], place, label }), field, place: at })
     if (!oneByOne) break
   }
   return faults.sort((one, other) => one.place - other.place)[0]

@@ -20,11 +20,15 @@ import { lineTable, type Line, type Table, type TableDefinition } from './table'
 export interface Save {
   path: string
   done: string
-  /** Afterwards the page starts anew for the next bill, or closes. */
-  then: 'again' | 'close'
+  /** Afterwards the page starts anew for the next bill, closes, or gives way to a list. */
+  then: 'again' | 'close' | { list: string }
 }
 export const inserts = (path: string, then: Save['then']): Save => ({ path, done: '创建成功!', then })
-export const updates = (path: string): Save => ({ path, done: '修改成功!', then: 'close' })
+export const updates = (path: string, then: Save['then'] = 'close'): Save => ({
+  path,
+  done: '修改成功!',
+  then,
+})
 
 /** Lines of a document that are read here, not changed. */
 export interface ShownTable {

@@ -14,10 +14,13 @@ export interface Group {
 export const isRequired = ({ key, editor }: Field, checks: Checks) =>
   key in checks || (editor?.by === 'date' && !!editor.fixed)
 
-/** The header as it stands on the screen. What must be filled is never folded away. */
+const isRemark = ({ editor }: Field) => editor?.by === 'remark'
+
+/** The header as it stands on the screen. What must be filled is never folded away; a remark comes last. */
 export function groupsOf(header: readonly Field[], checks: Checks): Group[] {
   const groups = new Map<string, Group>([['', { heading: '', folded: false, fields: [] }]])
-  for (const field of header.filter(({ label }) => label)) {
+  const shown = header.filter(({ label }) => label)
+  for (const field of [...shown.filter(field => !isRemark(field)), ...shown.filter(isRemark)]) {
     const heading = (field.folded && isRequired(field, checks) ? '' : field.group) ?? ''
     const group = groups.get(heading) ?? { heading, folded: !!field.folded, fields: [] }
     groups.set(heading, group)

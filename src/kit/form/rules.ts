@@ -98,13 +98,16 @@ export function settled(value: string | number, { range, cents }: Field, record:
   return kept.toFixed(cents && !kept.eq(kept.round(0)) ? 2 : undefined)
 }
 
+/** No screen has room for more decimals. */
+const ENDLESS = 10
+
 /** A worked-out figure as it is shown: two decimals stand in full, longer ones lose their trailing noughts. */
 function shownFigure(value: string, field: Field, record: Values) {
-  const { decimals } = field
   if (!isNumber(value)) return value
-  if (decimals === undefined) return settled(value, field, record)
+  const { decimals = ENDLESS } = field
   const text = formatnumber(value, decimals)
-  return decimals > 2 ? text.replace(/\.?0+$/, '') : text
+  const short = decimals > 2 ? text.replace(/\.?0+$/, '') : text
+  return field.decimals === undefined ? settled(short, field, record) : short
 }
 
 /** Works a figure out; undefined where the figures it needs are no numbers. */

@@ -57,6 +57,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     toast(saves.done)
     for (const { draft } of tables) draft?.remove()
     if (saves.then === 'again') window.reload()
-    else window.back()
+    else if (saves.then === 'close') window.back()
+    else window.giveWayTo(saves.then.list)
   }
 }

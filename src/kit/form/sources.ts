@@ -1,5 +1,5 @@
 import * as dates from '../../lib/dates'
-import { textOf, type Row, type Tables } from '../../lib/server'
+import { codeOf, textOf, type Row, type Tables } from '../../lib/server'
 import { storageUser, type User } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
 import { valueOf } from '../editors'
@@ -26,6 +26,18 @@ const ofUser: Source = ({ user }, key) => user[key as keyof User]
 export const byToday: Sources = { BillDate: today }
 export const byUser: Sources = { DeptCode: ofUser, DeptName: ofUser, PersonCode: ofUser, PersonName: ofUser }
 export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
+
+const madeSo =
+  (otherwise: string): Source =>
+  ({ document }, key) => {
+    const main = document?.MainTable?.[0]
+    return codeOf(main?.GenerationTypeNumber) ? main?.[key] : otherwise
+  }
+/** A stored bill says how it was made; one that does not was made by hand. */
+export const asMade: Sources = {
+  GenerationTypeNumber: madeSo('ManuallyCreate'),
+  GenerationTypeName: madeSo('手工创建'),
+}
 
 /** Fills a header: each field from its own source, or from the document's field of that name. */
 export function fillHeader(

@@ -62,6 +62,8 @@ export interface TableDefinition {
   /** Each line is checked whole before the next one; else all lines are, check by check. */
   oneByOne?: true
   totals?: Totals
+  /** Fields that the cited document knows under other names. */
+  takes?: Record<string, string>
   /** What every line begins with, whatever the document says. */
   begins?: Values
   /** The field by which a line is numbered on the screen, where that is not its place. */
@@ -94,7 +96,7 @@ export function lineTable(
   definition: TableDefinition,
   { header, window, choosing, chosen, scanned }: Surroundings,
 ) {
-  const { fields, rules = [], checks = {}, place, begins, adds, table = 'SubTable' } = definition
+  const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const lines = shallowReactive<Line[]>([])
   const keys = fields.map(({ key }) => key)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
@@ -108,6 +110,9 @@ export function lineTable(
     draft?.changed()
   }
 
+  /** By which number the user knows a line. */
+  const numberOf = (place: number) =>
+    definition.numberedBy ? show(definition.numberedBy, rows()[place]!) : place + 1
   const renumber = () => place && lines.forEach((line, count) => (line.row[place] = count + 1))
   function put(rows: readonly Row[]) {
     const added = rows.map(newLine)
@@ -141,7 +146,10 @@ export function lineTable(
     /** Takes over the lines of a document; its money and pieces as they will be sent. */
     take(rows: readonly Row[]) {
       if (definition.elsewhere) return
-      const taken = rows.map(row => ({ ...row, ...begins }) as Values)
+      const taken = rows.map(row => {
+        const renamed = Object.entries(takes).map(([field, from]) => [field, row[from]])
+        return { ...row, ...Object.fromEntries(renamed), ...begins } as Values
+      })
       for (const line of taken)
         for (const { key, decimals } of rounded)
           if (isNumber(line[key])) line[key] = formatnumber(line[key], decimals!)
@@ -158,11 +166,8 @@ export function lineTable(
       })
     }),
     fault() {
-      const { numberedBy } = definition
-      const numberOf = (place: number) => (numberedBy ? show(numberedBy, rows()[place]!) : place + 1)
-      const called = (place: number) => `第${numberOf(place)}条`
       const { oneByOne } = definition
-      const fault = faultIn(fields, checks, rows() as Values[], { called, oneByOne })
+      const fault = faultIn(fields, checks, rows() as Values[], { numberOf, oneByOne })
       return fault && { ...fault, line: lines[fault.place] }
     },
     sent: (map: Row) => rows().map(row => sent(fields, row, map)),
@@ -201,7 +206,7 @@ export function lineTable(
       return lines.slice(-added.length)
     },
     async delect(line: Line) {
-      if (!(await confirmYes(`是否要删除第${lines.indexOf(line) + 1}行货品？`))) return
+      if (!(await confirmYes(`是否要删除第${numberOf(lines.indexOf(line))}行货品？`))) return
       const place = lines.indexOf(line)
       if (place >= 0) lines.splice(place, 1)
       if (definition.closesUp) renumber()

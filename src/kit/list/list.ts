@@ -5,7 +5,7 @@ import { ask, codeOf, rowsOf, textOf, type Answer, type Row } from '../../lib/se
 import type { Extras, PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import { filtering, type Filter } from './filter'
-import { filled, type PairRows, type Pairs, type Shown } from '../show'
+import { filled, show, type PairRows, type Pairs, type Shown } from '../show'
 import { totalsOf, type Totals } from '../totals'
 import type { SubListDefinition } from './sublist'
 import { ticking } from './ticks'
@@ -28,7 +28,13 @@ export interface RowCard {
 export interface Opening {
   page: string
   extras: readonly string[]
+  /** Further extras, made of several fields. */
+  made?: Record<string, Shown>
 }
+export const extrasOf = ({ extras, made = {} }: Opening, row: Row): Extras => ({
+  ...Object.fromEntries(extras.map(key => [key, textOf(row[key])])),
+  ...Object.fromEntries(Object.entries(made).map(([key, shown]) => [key, show(shown, row)])),
+})
 
 export interface ListDefinition {
   title: string
@@ -41,7 +47,10 @@ export interface ListDefinition {
   /** Label and status code of each tab. */
   tabs?: Record<string, string>
   filters: readonly Filter[]
-  /** The keys of the filters as they are sent, where that is not the order in which they are shown. */
+  /**
+   * The keys of the filters as they are sent, where that is not the order in which they are shown; uuid and
+   * unitType only where they do not come last.
+   */
   sends?: readonly string[]
   /** The short lists of the filters are asked for before the first page. */
   choicesFirst?: boolean
@@ -131,7 +140,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     },
     openRow(row: Row) {
       const opens = typeof definition.opens === 'function' ? definition.opens(state.tab) : definition.opens
-      if (opens) open(opens.page, Object.fromEntries(opens.extras.map(key => [key, textOf(row[key])])))
+      if (opens) open(opens.page, extrasOf(opens, row))
     },
     act: (action: Action, row: Row) =>
       alone(async () => {

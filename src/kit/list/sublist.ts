@@ -1,7 +1,9 @@
-import { reactive, watch } from 'vue'
+import { reactive, shallowReactive, watch } from 'vue'
 import type { Paging } from '../../lib/paging'
-import { ask, reasonOf, rowsOf, succeeded, report, textOf, type Answer } from '../../lib/server'
+import { ask, reasonOf, report, rowsOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import { show, type Shown } from '../show'
 
 /** What a row asks for on a tap and shows below itself. */
 export type SubListDefinition = {
@@ -13,7 +15,7 @@ export type SubListDefinition = {
   | {
       /** Lines: an upstream document's goods, or a bill's overview. */
       table: string
-      text: string
+      text: Shown
       /** What is said where there are none. */
       none?: string
     }
@@ -30,7 +32,7 @@ export const goodsOf = (path: string): SubListDefinition => ({
 })
 
 export const overviewOf = (path: string): SubListDefinition => ({
-  label: '概览',
+  label: '货品信息',
   path,
   table: 'OverviewDetailTable',
   text: 'OverviewDetail',
@@ -39,32 +41,68 @@ export const overviewOf = (path: string): SubListDefinition => ({
 /** The lines, or why there are none. */
 export type Unfolded = string[] | string
 
+function told(definition: SubListDefinition, answer: Answer): Unfolded {
+  if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reasonOf(answer)
+  const { table, text, none } = definition
+  const rows: unknown = answer.data?.[table]
+  if (rows === undefined) return reasonOf(answer)
+  const lines = rowsOf(rows).map(row => show(text, row))
+  return lines.length ? lines : (none ?? lines)
+}
+
+/** Asks for what is to be shown; undefined where the server has only something to say. */
+async function lookUp(definition: SubListDefinition, keys: object, waiting?: PageWindow) {
+  const answer = await ask(definition.path, ({ dbName, userName }) => ({ dbName, userName, ...keys }), {
+    waiting,
+  })
+  if (String(answer.code) !== '901') return told(definition, answer)
+  toast(answer.message)
+}
+
 /** What the rows of a list have unfolded. Rows that are drawn anew are folded: their bills may have changed. */
 export function subLists(definition: SubListDefinition, list: Paging) {
-  const { path, key = 'id' } = definition
+  const { key = 'id' } = definition
   const open = reactive(new Map<string, Unfolded>())
   watch(
     () => list.pages[0],
     () => open.clear(),
   )
 
-  function told({ data }: Answer): Unfolded {
-    if ('allWell' in definition) return definition.allWell
-    const { table, text, none } = definition
-    const lines = rowsOf(data?.[table]).map(row => textOf(row[text]))
-    return lines.length ? lines : (none ?? lines)
-  }
-
   async function unfold(id: string) {
-    const answer = await ask(path, ({ dbName, userName }) => ({ dbName, userName, [key]: id }))
-    if (succeeded(answer)) open.set(id, told(answer))
-    else if (String(answer.code) === '901') toast(answer.message)
-    else open.set(id, reasonOf(answer))
+    const lines = await lookUp(definition, { [key]: id })
+    if (lines) open.set(id, lines)
   }
 
   return {
     open,
     toggle: (id: string) =>
       !('allWell' in definition) && open.delete(id) ? undefined : unfold(id).catch(report),
+  }
+}
+
+/** What a line of a bill asks for by some of its fields, anew each time that it is unfolded. */
+export type LineLookUp = SubListDefinition & { by: readonly string[] }
+
+export function unfolding(definition: LineLookUp, window: PageWindow) {
+  const state = shallowReactive({ open: false, lines: undefined as Unfolded | undefined })
+  let latest = 0
+
+  async function unfold(line: Row) {
+    const turn = ++latest
+    const keys = Object.fromEntries(definition.by.map(key => [key, textOf(line[key])]))
+    const lines = await lookUp(definition, keys, window).catch(report)
+    if (turn !== latest) return
+    state.lines = lines ?? undefined
+    state.open = !!lines
+  }
+
+  return {
+    state,
+    toggle(line: Row) {
+      latest++
+      state.lines = undefined
+      state.open = !state.open
+      if (state.open) void unfold(line)
+    },
   }
 }
