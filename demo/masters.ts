@@ -114,6 +114,15 @@ const units = items([
 const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
 const unitCode = (name: string) => units.find(unit => unit.name === name)?.code ?? ''
 
+/** How goods are classed, beside their sorts. */
+const classesOf = (place: number): Row =>
+  Object.fromEntries(
+    ['Attribute', 'Property', 'ProductObject', 'ProductTexture'].map((list, turn) => {
+      const entries = shortLists[list]!
+      return [list + 'Code', entries[(place * (turn + 1)) % entries.length]!.code]
+    }),
+  )
+
 const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
   linesOf(table).map(([name, model, character, unit, pieceUnit, rate, price, marks = ''], place) => ({
     code: `${sorts[sort]!.code}.${number(place, 3)}`,
@@ -123,6 +132,7 @@ const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
       SpeciModel: model,
       MaterialCharacter: character,
       MaterialSortCode: sorts[sort]!.code,
+      ...classesOf(sort + place),
       UnitCode: unitCode(unit!),
       // Goods that are not counted in pieces have a rate all the same.
       UnitBaseRate: Number(rate) || 1,
@@ -195,6 +205,8 @@ export const lists: Record<string, Item[]> = {
   MaterialSort: sorts,
   BOM: billsOfMaterial,
   Material: goods,
+  /** Some pages know goods by the code under which their properties are kept. */
+  MaterialProperty: goods.map(item => ({ ...item, code: text(item.more.MatInCode) })),
   OwnMake: ownMake,
   ProductTeam: ofEachLine(['甲班', '乙班'], 'T'),
   PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),

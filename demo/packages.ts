@@ -76,7 +76,7 @@ export function linesFrom(packages: Package[]): Row[] {
   return [...lines.values()].map(({ pack, quantity }) => goodsLine(pack.goods, quantity, pack))
 }
 
-const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
+export const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
 
 /** A line of so much of some goods, under the names by which receipts, issues and orders know it. */
 function goodsLine(goods: string, quantity: number, pack?: Package): Row {

@@ -1,9 +1,10 @@
 import { paged, Refusal, text, type Row } from '../answers.ts'
 import { lists, named } from '../masters.ts'
+import { rounded } from '../packages.ts'
 import { daysAgo } from '../random.ts'
 import type { Actions } from './actions.ts'
 import { matching, rowsOf, type Book } from './book.ts'
-import { words, type Bill, type BillKind, type Cite } from './kinds.ts'
+import { goodsTable, words, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
 import type { Save } from './saves.ts'
 import { sumOf } from './shapes.ts'
 import type { Firm } from './store.ts'
@@ -22,7 +23,19 @@ const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
 
 const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
 
-function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
+/** How much of a document's line other bills have left to be cited; `own` is the one that asks. */
+export function leftOf(book: Book, cite: Cite, upstream: Book, document: Bill, line: Row, own?: Bill) {
+  const [, { id, quantity: given = '' }] = goodsTable(upstream.kind)!
+  const [, { quantity: taken = '' }] = goodsTable(book.kind)!
+  const { id: documentId, line: lineId = '' } = cite.origin!
+  const citing = book.bills
+    .filter(bill => bill !== own)
+    .flatMap(book.goodsOf)
+    .filter(row => text(row[documentId]) === document.id && text(row[lineId]) === text(line[id]))
+  return Number((Number(line[given]) - sumOf(citing, taken)).toFixed(4))
+}
+
+function sourcesIn(book: Book, cite: Cite, upstream: Book, document: Bill): Source[] {
   if (!cite.lines)
     return [
       {
@@ -37,19 +50,25 @@ function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
     key: keyOf(cite, document.id, line[id]),
     document,
     lines: [line],
-    row: { ...upstream.headerRow(document), ...named(line) },
+    row: {
+      ...upstream.headerRow(document),
+      ...named(line),
+      ...(cite.measured && { MayReferQuantity: leftOf(book, cite, upstream, document, line) }),
+    },
   }))
 }
 
-/** Documents are open from their second state on, until a bill cites them. */
+/** Documents are open until a bill cites them, or line by line while something is left of it. */
 export function openSources(book: Book, cite: Cite, firm: Firm): Source[] {
   const upstream = firm.book(cite.from)
-  const open = Object.keys(upstream.kind.states)[1]
+  const { measured, state: open = Object.keys(upstream.kind.states)[1] } = cite
   const taken = new Set(book.bills.flatMap(bill => bill.cites))
+  const isOpen = ({ key, row }: Source) =>
+    measured ? Number(row.MayReferQuantity) > 0 && (!measured.flag || !!row[measured.flag]) : !taken.has(key)
   return upstream.bills
     .filter(({ state }) => state === open)
-    .flatMap(document => sourcesIn(cite, upstream, document))
-    .filter(({ key }) => !taken.has(key))
+    .flatMap(document => sourcesIn(book, cite, upstream, document))
+    .filter(isOpen)
 }
 
 /** What a save cites: by numbers in its header, or by the ids that its header and lines remember. */
@@ -60,12 +79,32 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
     const { id = '', line = '' } = cite.origin ?? {}
     const remembered = [header, ...Object.values(tables).flat()].filter(row => text(row[id]))
     for (const row of remembered) upstream.find(row[id])
+    if (cite.measured) return []
     const named = upstream.bills.filter(({ header }) => numbers.includes(text(header[upstream.kind.number])))
     return [
       ...remembered.map(row => keyOf(cite, row[id], row[line])),
       ...(cite.lines ? [] : named.map(document => keyOf(cite, document.id, ''))),
     ]
   })
+}
+
+/** Refuses lines that take more of a document's line than others have left. */
+export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) {
+  const [name = '', { quantity = '' } = {}] = goodsTable(book.kind) ?? []
+  for (const cite of book.kind.cites?.filter(({ measured }) => measured) ?? []) {
+    const upstream = firm.book(cite.from)
+    const [, { id: lineId = '' } = {}] = goodsTable(upstream.kind) ?? []
+    for (const [place, row] of (tables[name] ?? []).entries()) {
+      if (!text(row[cite.origin!.id])) continue
+      const document = upstream.find(row[cite.origin!.id])
+      const cited = upstream
+        .goodsOf(document)
+        .find(line => text(line[lineId]) === text(row[cite.origin!.line!]))
+      const left = cited ? leftOf(book, cite, upstream, document, cited, bill) : 0
+      if (Number(row[quantity]) > left)
+        throw new Refusal(`第${place + 1}行：数量超过${upstream.titleOf(document)}剩余的${left}`)
+    }
+  }
 }
 
 /** Fields that are called otherwise in the document; money of several documents is added up. */
@@ -88,19 +127,42 @@ export function citedLines({ kind }: Book, cite: Cite, sources: Source[], upstre
 
   const [, cited = { id: '' }] = firstTable(upstream.kind) ?? []
   const { id, line: lineId, number } = cite.origin ?? {}
-  return sources.flatMap(({ document, lines }) =>
-    lines.map(line => ({
-      ...named(line),
-      ...(id && { [id]: document.id }),
-      ...(lineId && { [lineId]: line[cited.id] }),
-      ...(number && { [number]: document.header[upstream.kind.number] }),
-      ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
-      [table.id]: '',
-      IsReferCreate: true,
-      ClosedownFlag: false,
-      ReferBarScanningInfo: upstream.goodsText(line),
-    })),
+  return sources.flatMap(({ document, lines, row }) =>
+    lines.map(line => {
+      const proposed = {
+        ...named(line),
+        ...(id && { [id]: document.id }),
+        ...(lineId && { [lineId]: line[cited.id] }),
+        ...(number && { [number]: document.header[upstream.kind.number] }),
+        ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
+        ...(cite.measured && amountOf(Number(row.MayReferQuantity), line, table)),
+        [table.id]: '',
+        IsReferCreate: true,
+        ClosedownFlag: false,
+        ReferBarScanningInfo: upstream.goodsText(line),
+      }
+      return renamed(proposed, cite.renames)
+    }),
   )
+}
+
+/** So much of a line, with its pieces and its money. */
+const amountOf = (
+  quantity: number,
+  line: Row,
+  { quantity: key = '', price: [price, money] = ['', ''] }: Table,
+): Row => ({
+  [key]: quantity,
+  VisualUnitQuantity: line.IsExistVisualUnit ? rounded(quantity / Number(line.UnitBaseRate)) : '',
+  ...(price && { [money]: rounded(quantity * Number(line[price])) }),
+})
+
+function renamed(row: Row, names: Cite['renames'] = {}): Row {
+  const old = Object.values(names)
+  return {
+    ...Object.fromEntries(Object.entries(row).filter(([field]) => !old.includes(field))),
+    ...Object.fromEntries(Object.entries(names).map(([name, from]) => [name, row[from]])),
+  }
 }
 
 /** The header that the server proposes for a bill that cites these sources. */

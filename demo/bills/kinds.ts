@@ -3,6 +3,7 @@ import type { Random } from '../random.ts'
 import type { Actions } from './actions.ts'
 import type { Book } from './book.ts'
 import type { Road } from './road.ts'
+import type { Firm } from './store.ts'
 
 /**
  * Everything by which one bill type differs from another; it stands under the name of its controller. Fields
@@ -42,11 +43,17 @@ export interface BillKind {
   operations?: string
   /** Fields that take their codes, and Material that takes its goods, from another list than the name says. */
   choices?: Record<string, string>
-  samples?: number
+  /** How many sample bills there are, or which ones, the newest first. */
+  samples?: number | (() => Sample[])
   /** Brings the figures of a sample bill in step. */
   agree?: (bill: Content, chances: Random) => void
   /** Further actions of its controller, which may build on the common ones. */
-  also?: (common: Actions, book: Book) => Actions
+  also?: (common: Actions, book: Book, firm: Firm) => Actions
+}
+
+/** A sample bill that is part of a longer story: what it says beyond what bills of its kind say anyway. */
+export interface Sample extends Content {
+  state: string
 }
 
 export interface Step {
@@ -68,6 +75,8 @@ export interface Table {
   price?: [price: string, money: string]
   /** The lines are the entries of a list, one each. */
   each?: string
+  /** The lines of each bill are numbered from 1; else their ids tell them from those of all bills. */
+  counted?: true
   /** Sample bills have up to three lines that are no goods, and at least so many. */
   least?: number
 }
@@ -77,10 +86,13 @@ export interface Cite {
   refer: string
   goods?: string
   create: string
-  /** The controller whose documents can be cited once they have come to their second state. */
+  /** The controller whose documents can be cited while they are in their second state, or in `state`. */
   from: string
+  state?: string
   /** Single lines of the documents are ticked. */
   lines?: true
+  /** A line can be cited until nothing is left of its quantity; where a flag is named, only if it is set. */
+  measured?: { flag?: string }
   /** The fields that make what a ticked row hands over, where it is more than the document's id. */
   hands?: string
   /** Where the bill remembers the id, the line and the number of what it cites. */
@@ -89,6 +101,8 @@ export interface Cite {
   into?: string
   /** Fields of the bill that are taken over from others of the document. */
   takes?: Record<string, string>
+  /** Fields that the proposed lines have under other names. */
+  renames?: Record<string, string>
   /** Header fields that are not taken over. */
   asks?: string
   /** The client does not name the documents again: the server knows them by the id that it proposes. */

@@ -3,7 +3,16 @@ import { texts } from '../data.ts'
 import { goodsRow, itemOf, listOfField, lists, type Item } from '../masters.ts'
 import { linesFrom, packageRow, packagesOf, type Package } from '../packages.ts'
 import { daysAgo, random, type Random } from '../random.ts'
-import { goodsTable, isChecked, words, type Bill, type BillKind, type Content, type Table } from './kinds.ts'
+import {
+  goodsTable,
+  isChecked,
+  words,
+  type Bill,
+  type BillKind,
+  type Content,
+  type Sample,
+  type Table,
+} from './kinds.ts'
 import { createRoad } from './road.ts'
 
 export const billNumber = (prefix: string, date: string, place: number) =>
@@ -134,18 +143,36 @@ function write(kind: BillKind, { id, state, number, date }: Draft, chances: Rand
   return content
 }
 
+/** How far approvers have come with a bill that is part of a story; nobody has seen one that is not submitted. */
+function roadOf({ road, states }: BillKind, id: string, chances: Random, sample?: Sample) {
+  if (!road) return undefined
+  if (!sample) return createRoad(id, chances)
+  const [saved, submitted] = Object.keys(states)
+  return sample.state === saved
+    ? undefined
+    : createRoad(id, chances, sample.state === submitted ? 'before' : 'end')
+}
+
 /** Sample bills over all states, the newest first. What they hold is written when somebody looks at them. */
 export function sampleBills(name: string, kind: BillKind): Bill[] {
   const { samples = 60, states } = kind
-  return Array.from({ length: samples }, (_, place) => {
-    const id = String(10000 + samples - place)
-    const date = daysAgo(Math.floor((place * 120) / samples))
-    const number = billNumber(kind.prefix, date, samples - place)
+  const story = typeof samples === 'function' ? samples() : Array<undefined>(samples).fill(undefined)
+  const { length } = story
+  return story.map((sample, place) => {
+    const id = String(10000 + length - place)
+    const date = text(sample?.header.BillDate) || daysAgo(Math.floor((place * 120) / length))
+    const number = billNumber(kind.prefix, date, length - place)
     const chances = random(name + id)
-    const road = kind.road && createRoad(id, chances)
-    const state = kind.road === 'walked' ? road!.state() : chances.one(Object.keys(states))
+    const road = roadOf(kind, id, chances, sample)
+    const state = sample?.state ?? (kind.road === 'walked' ? road!.state() : chances.one(Object.keys(states)))
     let written: Content | undefined
-    const content = () => (written ??= write(kind, { id, state, number, date }, chances))
+    function content() {
+      if (written) return written
+      written = write(kind, { id, state, number, date }, chances)
+      Object.assign(written.header, sample?.header)
+      Object.assign(written.tables, sample?.tables)
+      return written
+    }
     return {
       id,
       state,

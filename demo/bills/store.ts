@@ -1,8 +1,8 @@
 import { Refusal, text, type Row } from '../answers.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import type { Book } from './book.ts'
-import { citedBy, citedLines, openSources } from './cites.ts'
-import { goodsTable, stepsOf, type Bill } from './kinds.ts'
+import { checkLeft, citedBy, citedLines, openSources } from './cites.ts'
+import { goodsTable, stepsOf, type Bill, type Table } from './kinds.ts'
 import { checkedLines, checkHeader, type Save } from './saves.ts'
 
 /** What bills need of the rest of the firm. */
@@ -13,10 +13,10 @@ export interface Firm {
   close(batch: string): void
 }
 
-/** Lines of goods bear ids by which the server tells those of all bills apart. */
-function numbered(bill: Bill, stored: Row[], lines: Row[], id: string) {
+/** Lines of goods bear ids, by which the server mostly tells those of all bills apart. */
+function numbered(bill: Bill, stored: Row[], lines: Row[], { id, counted }: Table) {
   const known = new Set(stored.map(line => line[id]))
-  let next = Math.max(Number(bill.id) * 100, ...[...known].map(Number))
+  let next = Math.max(counted ? 0 : Number(bill.id) * 100, ...[...known].map(Number))
   return lines.map(line => {
     if (!known.size || !text(line[id])) return { ...line, [id]: String(++next) }
     if (!known.has(line[id])) throw new Refusal('有货品行不属于此单据，请重新打开后再修改')
@@ -36,16 +36,16 @@ function typedLines({ kind }: Book, firm: Firm, bill: Bill, name: string, { tabl
     ...line,
     ...(kind.id in line && { [kind.id]: bill.id }),
   }))
-  return table.quantity ? numbered(bill, stored, lines, table.id) : lines
+  return table.quantity ? numbered(bill, stored, lines, table) : lines
 }
 
 /** The goods of a scan batch; an empty batch leaves a bill those it has, or takes the cited ones over. */
 function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: string[]): Bill['tables'] {
-  const [name, { id }] = goodsTable(book.kind)!
+  const [name, table] = goodsTable(book.kind)!
   if (batch) {
     const packages = firm.packagesIn(batch)
     return {
-      [name]: numbered(bill, [], linesFrom(packages), id),
+      [name]: numbered(bill, [], linesFrom(packages), table),
       BarDetailTable: packages.map(packageRow),
     }
   }
@@ -55,7 +55,7 @@ function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: 
     return cite.asCited ? citedLines(book, cite, sources, firm.book(cite.from)) : []
   })
   if (!takenOver.length) throw new Refusal('请先扫描货品条码')
-  return { [name]: numbered(bill, [], takenOver, id) }
+  return { [name]: numbered(bill, [], takenOver, table) }
 }
 
 /** Puts a save into a bill. Nothing of the bill changes unless all of it can be saved. */
@@ -67,6 +67,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   const cites = citedBy(book, { ...sent, header }, firm)
   if (bills.some(other => other !== bill && other.cites.some(key => cites.includes(key))))
     throw new Refusal('所引用的单据已被引用，请刷新后重试')
+  checkLeft(book, bill, sent, firm)
 
   const tables: Bill['tables'] = batch === undefined ? {} : scannedLines(book, firm, bill, batch, cites)
   for (const name of Object.keys(sent.tables)) tables[name] = typedLines(book, firm, bill, name, sent)

@@ -7,6 +7,7 @@ import { accounts } from './accounts.ts'
 import { approve } from './approve.ts'
 import { contract } from './contract.ts'
 import { production } from './production.ts'
+import { purchase } from './purchase.ts'
 import { sell } from './sell.ts'
 import { trustee } from './trustee.ts'
 import { wareHouse } from './wareHouse.ts'
@@ -34,7 +35,17 @@ export interface Module {
 }
 
 /** The modules in the order of the home menu. */
-export const modules: Module[] = [trustee, workShop, contract, approve, production, wareHouse, sell, accounts]
+export const modules: Module[] = [
+  trustee,
+  workShop,
+  contract,
+  approve,
+  production,
+  wareHouse,
+  purchase,
+  sell,
+  accounts,
+]
 
 for (const module of modules) {
   addLists(module.lists, module.operations)
