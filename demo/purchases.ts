@@ -76,7 +76,7 @@ function purchaseOf(place: number) {
   function lineOf(goods: Item, place: number) {
     const row = goodsRow(goods)
     const rate = Number(row.UnitBaseRate)
-    const quantity = row.IsExistVisualUnit ? rate * whole(1, 6) : whole(2, 40)
+    const quantity = row.IsExistVisualUnit ? rounded(rate * whole(1, 6), 4) : whole(2, 40)
     const price = rounded((Number(row.PurchasePrice) * whole(94, 106)) / 100)
     const batch = row.IsBatchManage ? dateOf('CGRewinding').replaceAll('-', '').slice(2) + 'A' : ''
     const refused = quantity > 9 && likely(0.3) ? whole(1, 3) : 0
@@ -87,6 +87,7 @@ function purchaseOf(place: number) {
       quantity,
       price,
       refused,
+      accepted: rounded(quantity - refused, 4),
     }
   }
   const goods = lists.Material!.filter(item => !lists.OwnMake!.includes(item))
@@ -156,7 +157,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
           EPlanningQuantity: states.CGPlanning ? line.quantity : 0,
           EContractQuantity: 0,
           EOrderQuantity: states.CGBuyOrder ? line.quantity : 0,
-          EInOutQuantity: states.CGStockIn ? line.quantity - line.refused : 0,
+          EInOutQuantity: states.CGStockIn ? line.accepted : 0,
           ECloseQuantity: closed ? line.refused : 0,
           ClosedownFlag: closed,
         })),
@@ -195,7 +196,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
   CGBuyOrder(purchase) {
     const { lines, buyer, states, header, dateOf, paid } = purchase
     const ordered = lines.map(line => {
-      const stocked = states.CGStockIn ? line.quantity - line.refused : 0
+      const stocked = states.CGStockIn ? line.accepted : 0
       const invoiced = states.CGStockIn === '04' ? stocked : 0
       const money = rounded(invoiced * line.price)
       return {
@@ -239,8 +240,8 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
           IsInspect: true,
           IsReferCreate: true,
           ...{ OrderMainID: id, OrderSubID: line.place, OrderCode: codeOf('CGBuyOrder') },
-          ECanReceiveQuantity: inspected ? line.quantity - line.refused : 0,
-          EReceiveQuantity: states.CGStockIn ? line.quantity - line.refused : 0,
+          ECanReceiveQuantity: inspected ? line.accepted : 0,
+          EReceiveQuantity: states.CGStockIn ? line.accepted : 0,
           EMustReturnQuantity: inspected ? line.refused : 0,
           EReturnQuantity: states.CGStockIn ? line.refused : 0,
         })),
@@ -256,7 +257,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
         SubTable: lines.map(line => ({
           ...amount(line, line.quantity),
           InspectSubID: line.place,
-          CanReceiveQuantity: line.quantity - line.refused,
+          CanReceiveQuantity: line.accepted,
           MustReturnQuantity: line.refused,
           InspectResultCode: line.refused ? '03' : '01',
           ...{ RewindingMainID: id, RewindingSubID: line.place, RewindingCode },
@@ -268,7 +269,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
 
   CGStockIn(purchase) {
     const { states, paid, codeOf } = purchase
-    const { header, tables } = stocked(purchase, ({ quantity, refused }) => quantity - refused)
+    const { header, tables } = stocked(purchase, ({ accepted }) => accepted)
     const money = Number(header.PayingPurchaseMoney)
     return {
       header: {
