@@ -83,9 +83,8 @@ it('takes in what has been ordered, and inspects it', async () => {
   await page.getByText('4.0000', { exact: true }).waitFor()
   await audit(page, note)
   await page.goBack()
-  await expect
-    .poll(() => cards(page).first().locator('strong').textContent(), 'the rest is still to come')
-    .toBe(order)
+  // The rest is still to come.
+  await expect.poll(() => cards(page).first().locator('strong').textContent()).toBe(order)
 
   await page.goto(phone.address + '#/Purchase/CGInspectReferRewinding')
   await cards(page).filter({ hasText: note }).first().getByRole('checkbox').check()

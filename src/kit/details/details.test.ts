@@ -3,6 +3,7 @@ import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../t
 import { documentOf, touch } from '../../lib/busy'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
+import { given, long, strong, valuesOf, yesNo } from '../show'
 import { billDetails } from './details'
 import { closesLine, unsubmitted, stockActions } from '../../bills/stock'
 
@@ -182,4 +183,22 @@ describe('the details of a bill', () => {
       false,
     ])
   })
+})
+
+it('tells flags as words, and leaves out what the row does not have', () => {
+  const pairs = {
+    检验: yesNo('IsInspect'),
+    引用: yesNo('IsReferCreate'),
+    库位: given('IsExistLocation', 'LocationName'),
+    失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
+    备注: [long('Remark'), strong('{Money}元')],
+  }
+  const row = { IsInspect: 'True', IsExistLocation: '0', LocationName: 'A架', IsGuaranteePeriod: 1, Money: 3 }
+  expect(valuesOf(pairs, row).map(({ label, value }) => [label, value])).toEqual([
+    ['检验', '是'],
+    ['引用', '否'],
+    ['失效日期', ''],
+    ['备注', ''],
+    ['备注', '3元'],
+  ])
 })
