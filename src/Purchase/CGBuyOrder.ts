@@ -1,7 +1,7 @@
 import { fromMaster, long, period, typed } from '../kit'
 import { files, road } from '../bills/approval'
 import { closesLine } from '../bills/stock'
-import { company, goodsLine, purchase, purchaseType, supplier, unit } from './purchases'
+import { amountsAndMoney, company, goods, purchase, purchaseType, supplier, unit } from './purchases'
 
 const controller = '/CGBuyOrder'
 
@@ -65,11 +65,9 @@ export const CGBuyOrderDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: goodsLine('OrderSubID', [
+    goods(
+      'OrderSubID',
+      [
         { 规格型号: 'SpeciModel', 单位: 'UnitName' },
         { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
         { 交货日期: 'DeliveryDate', 数量: 'Quantity' },
@@ -79,15 +77,12 @@ export const CGBuyOrderDetails = bill.details({
         { 到货数量: 'EReceiveQuantity', 入库数量: 'EStockQuantity', 待收货量: 'ENoReceiveQuantity' },
         { 开票数量: 'EInvoiceQuantity', 开票金额: 'EInvoiceMoney' },
         { 请款金额: 'EPayingApplyMoney', 付款金额: 'EPayingPaymentMoney' },
-      ]),
-      action: closesLine(controller, ['OrderSubID', 'OrderSubID']),
-    },
+      ],
+      { action: closesLine(controller, ['OrderSubID', 'OrderSubID']) },
+    ),
     road,
     files('OrderDocumentTable'),
   ],
-  totals: {
-    table: 'SubTable',
-    of: { 数量: 'Quantity', 件数: 'VisualUnitQuantity', 金额: ['InTaxMoney', 2] },
-  },
+  sums: amountsAndMoney,
   actions: bill.submits,
 })

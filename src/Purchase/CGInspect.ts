@@ -10,6 +10,7 @@ import {
   form,
   fromMaster,
   inserts,
+  leftEmpty,
   long,
   looked,
   number,
@@ -22,12 +23,12 @@ import {
   shown,
   typed,
 } from '../kit'
-import { more, unitRate } from '../bills/stock'
+import { unitRate } from '../bills/stock'
 import {
   blankAtFirst,
   cited,
   company,
-  goodsLine,
+  goods,
   material,
   materialSort,
   purchase,
@@ -91,19 +92,14 @@ export const CGInspectDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: goodsLine('InspectSubID', [
-        { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-        { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
-        { 批号: 'ProductNumber', 数量: 'Quantity' },
-        { 可接收量: 'CanReceiveQuantity', 需退回量: 'MustReturnQuantity' },
-        { 检验结果: 'InspectResultName' },
-        { 备注: long('RemarkSub') },
-      ]),
-    },
+    goods('InspectSubID', [
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
+      { 批号: 'ProductNumber', 数量: 'Quantity' },
+      { 可接收量: 'CanReceiveQuantity', 需退回量: 'MustReturnQuantity' },
+      { 检验结果: 'InspectResultName' },
+      { 备注: long('RemarkSub') },
+    ]),
   ],
   actions: bill.submitsAndDeletes,
 })
@@ -137,7 +133,7 @@ export const CGInspectReferRewinding = refer({
     'BusinessTypeID',
     'CompanyID',
   ],
-  id: 'RewindingSubID',
+  id: 'RowNumberID',
   row: {
     title: '{RowNumberID} 到货单号-{RewindingCode}',
     pairs: [
@@ -168,7 +164,7 @@ export const CGInspectCreate = form({
   header: [
     dated('BillDate', '到货日期', 'never empty'),
     ...carried('InspectMainID', 'InspectCode'),
-    ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+    shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
     fromMaster('Dept', '部门'),
     fromMaster('Person', '经办人'),
     purchaseType,
@@ -184,7 +180,7 @@ export const CGInspectCreate = form({
   sources: {
     ...byToday,
     ...byUser,
-    ...{ InspectMainID: '', InspectCode: '', InspectMethodCode: '', InspectMethodName: '', Remark: '' },
+    ...leftEmpty('InspectMainID', 'InspectCode', 'InspectMethodCode', 'InspectMethodName', 'Remark'),
   },
   lines: {
     title: 'MaterialName',

@@ -1,5 +1,5 @@
 import { fromMaster, long, looked, period, typed, type PairRows } from '../kit'
-import { company, goodsLine, purchase, supplyBranch, unit } from './purchases'
+import { amounts, company, goods, goodsLine, purchase, supplyBranch, unit } from './purchases'
 
 /** What the purchasers make of the requisitions. Plans are made at the office. */
 const bill = purchase({
@@ -61,17 +61,12 @@ export const CGPlanningDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: goodsLine('PlanningSubID', [
-        { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-        { 需求日期: 'RequireDate', 数量: 'Quantity' },
-        { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
-        ...purpose,
-      ]),
-    },
+    goods('PlanningSubID', [
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 需求日期: 'RequireDate', 数量: 'Quantity' },
+      { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
+      ...purpose,
+    ]),
     {
       title: '关联的采购申请',
       table: 'RequisiteTable',
@@ -85,6 +80,6 @@ export const CGPlanningDetails = bill.details({
       ]),
     },
   ],
-  totals: { table: 'SubTable', of: { 数量: 'Quantity', 件数: 'VisualUnitQuantity' } },
+  sums: amounts,
   actions: bill.submits,
 })

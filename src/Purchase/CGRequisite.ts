@@ -27,7 +27,7 @@ import {
 import { files, road } from '../bills/approval'
 import { closesLine, pieces, stockLines, stockOf, unsubmitted } from '../bills/stock'
 import { fillsEmptyDates } from './dates'
-import { company, goodsLine, purchase, purchaseType, supplyBranch, unit } from './purchases'
+import { amounts, company, goods, purchase, purchaseType, supplyBranch, unit } from './purchases'
 
 const controller = '/CGRequisite'
 
@@ -88,29 +88,27 @@ export const CGRequisiteDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: {
-        ...goodsLine('RequisiteSubID', [
-          { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-          { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
-          { 需求日期: 'RequireDate', 数量: 'Quantity' },
-          { 销售订单: 'SellOrderCode' },
-          { 备注: long('RemarkSub') },
-          { 转采购量: 'EPlanningQuantity', 合同数量: 'EContractQuantity', 订购数量: 'EOrderQuantity' },
-          { 入库数量: 'EInOutQuantity', 关闭数量: 'ECloseQuantity' },
-        ]),
+    goods(
+      'RequisiteSubID',
+      [
+        { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+        { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
+        { 需求日期: 'RequireDate', 数量: 'Quantity' },
+        { 销售订单: 'SellOrderCode' },
+        { 备注: long('RemarkSub') },
+        { 转采购量: 'EPlanningQuantity', 合同数量: 'EContractQuantity', 订购数量: 'EOrderQuantity' },
+        { 入库数量: 'EInOutQuantity', 关闭数量: 'ECloseQuantity' },
+      ],
+      {
         ofHeader: ['CompanyID'],
         looksUp: stockOf(controller),
+        action: closesLine(controller, ['RequisiteSubID', 'RequisiteSubID']),
       },
-      action: closesLine(controller, ['RequisiteSubID', 'RequisiteSubID']),
-    },
+    ),
     road,
     files('RequisiteDocumentTable'),
   ],
-  totals: { table: 'SubTable', of: { 数量: 'Quantity', 件数: 'VisualUnitQuantity' } },
+  sums: amounts,
   actions: bill.submitsAndDeletes,
   edit: { page: 'CGRequisiteUpdate', when: unsubmitted },
 })

@@ -8,6 +8,7 @@ import {
   form,
   fromMaster,
   inserts,
+  leftEmpty,
   long,
   looked,
   number,
@@ -24,9 +25,10 @@ import {
 } from '../kit'
 import { more, pieces, stockLines, terms, unsubmitted } from '../bills/stock'
 import {
+  amountsAndMoney,
   cited,
   company,
-  goodsLine,
+  goods,
   material,
   materialSort,
   purchase,
@@ -72,7 +74,7 @@ export const CGRewinding = bill.list({
     { 部门: 'DeptName', 公司机构: 'CompanyName' },
     { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
     { 仓库: 'WareHouseName', 采购类型: 'PurchaseTypeName' },
-    { 订单编号: long('OrderCode') },
+    { 订单编号: 'OrderCode' },
     { 供应商: 'BaccName' },
   ],
   details: 'CGRewindingDetails',
@@ -90,27 +92,19 @@ export const CGRewindingDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: goodsLine('RewindingSubID', [
-        { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-        { 批号: 'ProductNumber', 数量: 'Quantity' },
-        { 检验: yesNo('IsInspect'), 单价: 'InTaxPrice' },
-        { 申请部门: 'ApplyDeptName', 金额: 'InTaxMoney' },
-        { 申请人: 'ApplyPersonName', 税率: 'TaxRate' },
-        { 项目名称: 'ProjectName' },
-        { 备注: long('RemarkSub') },
-        { 可入库量: 'ECanReceiveQuantity', 已入库量: 'EReceiveQuantity' },
-        { 需退回量: 'EMustReturnQuantity', 已退回量: 'EReturnQuantity' },
-      ]),
-    },
+    goods('RewindingSubID', [
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 批号: 'ProductNumber', 数量: 'Quantity' },
+      { 检验: yesNo('IsInspect'), 单价: 'InTaxPrice' },
+      { 申请部门: 'ApplyDeptName', 金额: 'InTaxMoney' },
+      { 申请人: 'ApplyPersonName', 税率: 'TaxRate' },
+      { 项目名称: 'ProjectName' },
+      { 备注: long('RemarkSub') },
+      { 可入库量: 'ECanReceiveQuantity', 已入库量: 'EReceiveQuantity' },
+      { 需退回量: 'EMustReturnQuantity', 已退回量: 'EReturnQuantity' },
+    ]),
   ],
-  totals: {
-    table: 'SubTable',
-    of: { 数量: 'Quantity', 件数: 'VisualUnitQuantity', 金额: ['InTaxMoney', 2] },
-  },
+  sums: amountsAndMoney,
   actions: bill.submitsAndDeletes,
   edit: { page: 'CGRewindingUpdate', when: unsubmitted },
 })
@@ -142,14 +136,14 @@ export const CGRewindingReferOrder = refer({
     'BaccCode',
     'OrderCode',
   ],
-  id: 'OrderSubID',
+  id: 'RowNumberID',
   row: {
     title: '{RowNumberID} 采购订单-{OrderCode}',
     pairs: [
       { 订单日期: 'BillDate' },
       { 采购部门: 'DeptName', 公司机构: 'CompanyName' },
       { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
-      { 产品名称: long('{MaterialName}（{MaterialCode}）') },
+      { 产品名称: '{MaterialName}（{MaterialCode}）' },
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 交货日期: 'DeliveryDate', 数量: strong('MayReferQuantity') },
       { 供应商: 'BaccName' },
@@ -182,11 +176,11 @@ const header = [
   shown('CompanyID', '公司机构', 'CompanyName'),
 ]
 
-/** What the orders do not say of a delivery. */
-const unknown = {
-  ...{ RewindingMainID: '', RewindingCode: '', OrderCode: '', Remark: '' },
-  ...{ BillingTypeCode: '', BillingTypeName: '', WareHouseCode: '', WareHouseName: '' },
-}
+/** What the orders say of these is not what the delivery is like. */
+const ofItsOwn = leftEmpty(
+  ...['RewindingMainID', 'RewindingCode', 'OrderCode', 'Remark'],
+  ...['BillingTypeCode', 'BillingTypeName', 'WareHouseCode', 'WareHouseName'],
+)
 
 /** A note that is corrected may lack its warehouse, as it may have been stored without one. */
 const storedChecks = {
@@ -237,7 +231,7 @@ export const CGRewindingCiteCreate = form({
   title: '采购收料『新建』',
   cites: '/CGRewinding/OrderCreate',
   header,
-  sources: { ...byToday, ...byUser, ...unknown },
+  sources: { ...byToday, ...byUser, ...ofItsOwn },
   lines: {
     ...lines,
     takes: cited,

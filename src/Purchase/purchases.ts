@@ -7,8 +7,11 @@ import {
   type BillLine,
   type DetailsDefinition,
   type Filter,
+  type LineAction,
   type ListDefinition,
   type PairRows,
+  type Section,
+  type Totals,
 } from '../kit'
 import { decisions, madeBy } from '../bills/stock'
 
@@ -29,8 +32,10 @@ interface Listed extends Pick<ListDefinition, 'tabs' | 'filters' | 'sends' | 'cr
   shows: PairRows
 }
 
-interface Detailed extends Pick<DetailsDefinition, 'sections' | 'totals' | 'edit'> {
+interface Detailed extends Pick<DetailsDefinition, 'sections' | 'edit'> {
   header: PairRows
+  /** Sums over its goods. */
+  sums?: Totals
   actions?: BillAction[]
 }
 
@@ -60,12 +65,13 @@ export function purchase({ name, controller, id, number: [number, numberLabel], 
         ...list,
       }),
 
-    details: ({ header, actions = [], ...details }: Detailed) =>
+    details: ({ header, sums, actions = [], ...details }: Detailed) =>
       kit.details({
         title: `${name}『详情』`,
         id,
         load: controller + '/getOne',
         header: [...header, ...madeBy],
+        totals: sums && { table: 'SubTable', of: sums },
         actions,
         ...details,
       }),
@@ -78,6 +84,23 @@ export const goodsLine = (number: string, pairs: PairRows): BillLine => ({
   title: '{MaterialName}（{MaterialCode}）',
   pairs,
 })
+
+/** All goods of a bill; `more` is what can be done with a line, or be looked up of it. */
+export const goods = (
+  number: string,
+  pairs: PairRows,
+  { action, ...more }: Partial<BillLine> & { action?: LineAction } = {},
+): Section => ({
+  title: '货品信息',
+  table: 'SubTable',
+  always: true,
+  line: { ...goodsLine(number, pairs), ...more },
+  action,
+})
+
+/** How much a bill is about, and what that costs. */
+export const amounts: Totals = { 数量: 'Quantity', 件数: 'VisualUnitQuantity' }
+export const amountsAndMoney: Totals = { ...amounts, 金额: ['InTaxMoney', 2] }
 
 /** Under which names the server hands over the quantity and the units of what is cited. */
 export const cited = {

@@ -9,7 +9,7 @@ import {
   type PairRows,
 } from '../kit'
 import { contactRows } from '../bills/stock'
-import { blankAtFirst, company, goodsLine, purchase, supplier, unit } from './purchases'
+import { blankAtFirst, company, goods, purchase, supplier, unit } from './purchases'
 
 /** What the warehouse has taken in from suppliers or sent back to them. The purchasers change nothing of it. */
 interface StockRecords extends Pick<ListDefinition, 'tabs'> {
@@ -82,29 +82,27 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
       bill.details({
         header: [...own.header, { 项目名称: 'ProjectName' }, { 供应商: long('BaccName') }],
         sections: [
-          {
-            title: '货品信息',
-            table: 'SubTable',
-            always: true,
-            line: {
-              ...goodsLine('InOutSubID', [
-                { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-                { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
-                { 批号: 'ProductNumber', 数量: 'InQuantity' },
-                { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
-                { 税率: 'TaxRate' },
-                { 库位: given('IsExistLocation', 'LocationName') },
-                {
-                  生产日期: given('IsGuaranteePeriod', 'ProductDate'),
-                  失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
-                },
-                { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' },
-                { 项目名称: 'ProjectName' },
-                { 备注: long('RemarkSub') },
-              ]),
+          goods(
+            'InOutSubID',
+            [
+              { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+              { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
+              { 批号: 'ProductNumber', 数量: 'InQuantity' },
+              { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
+              { 税率: 'TaxRate' },
+              { 库位: given('IsExistLocation', 'LocationName') },
+              {
+                生产日期: given('IsGuaranteePeriod', 'ProductDate'),
+                失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
+              },
+              { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' },
+              { 项目名称: 'ProjectName' },
+              { 备注: long('RemarkSub') },
+            ],
+            {
               ofHeader: ['IsExistLocation'],
             },
-          },
+          ),
           {
             title: '联系信息',
             pairs: [
@@ -115,10 +113,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
             ],
           },
         ],
-        totals: {
-          table: 'SubTable',
-          of: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity', 金额: ['PurchaseMoney', 2] },
-        },
+        sums: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity', 金额: ['PurchaseMoney', 2] },
       }),
   }
 }

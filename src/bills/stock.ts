@@ -4,6 +4,7 @@ import {
   counted,
   dated,
   folded,
+  leftEmpty,
   looked,
   number,
   orBlank,
@@ -64,7 +65,7 @@ export const reach = <Whose extends string>(whose: Whose) => [
 export const contact = folded('联系信息')(typed('ArriveAddress', '送货地址'), ...reach(''))
 
 /** A bill made from a cited document has contacts of its own. */
-export const noContact = Object.fromEntries(contact.map(({ key }) => [key, '']))
+export const noContact = leftEmpty(...contact.map(({ key }) => key))
 
 export const contactPairs = {
   联系人: 'ContactPerson',

@@ -34,12 +34,14 @@ export type { FormDefinition, ShownTable } from './form/form'
 export type { ListDefinition } from './list/list'
 export type { ReferDefinition } from './list/refer'
 
+export type { Totals } from './totals'
+
 export * from './fields'
 export * from './show'
 export { period, type Filter } from './list/filter'
 export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
 
-export { asMade, byFirstLine, byHand, byToday, byUser, today } from './form/sources'
+export { asMade, byFirstLine, byHand, byToday, byUser, leftEmpty, today } from './form/sources'
 export { empties, when, type Effect, type OpenForm } from './form/effects'
 export { byRate, difference, lessPercent, perRate, product, sets, total, type Rule } from './form/rules'
 export { atMost, counted, type Checks } from './form/checks'

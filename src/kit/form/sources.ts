@@ -27,6 +27,9 @@ export const byToday: Sources = { BillDate: today }
 export const byUser: Sources = { DeptCode: ofUser, DeptName: ofUser, PersonCode: ofUser, PersonName: ofUser }
 export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
 
+/** What a cited document says of these does not hold for the new bill. */
+export const leftEmpty = (...keys: string[]): Sources => Object.fromEntries(keys.map(key => [key, '']))
+
 const madeSo =
   (otherwise: string): Source =>
   ({ document }, key) => {
