@@ -212,7 +212,7 @@ it('looks up what is known of a line, each time anew, and for that line alone', 
   const slow = later()
   const answers = [
     () => ({ data: { Stock: [{ Name: '原料库', Now: '12.50' }] } }),
-    () => ({ data: { Stock: '' } }),
+    () => ({ code: 200, data: { Stock: '' } }),
     () => slow.promise,
     () => ({ code: 500, message: '无权查看' }),
     () => Promise.reject(new Error('cut')),
