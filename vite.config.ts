@@ -5,6 +5,7 @@ import components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoServers } from './demo/index.ts'
+import { release } from './scripts/release.ts'
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
   version: string
@@ -38,6 +39,7 @@ export default defineConfig({
     components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }),
     demoServers(),
     textsFirst(),
+    release(),
   ],
   build: { target: 'es2022' },
   test: { include: ['src/**/*.test.ts', 'demo/**/*.test.ts'] },

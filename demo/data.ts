@@ -146,10 +146,21 @@ export const warehouses = `
 二期厂房西侧临时周转仓库（含待检区与不合格品隔离区）|
 `
 
+/** Production line | its workshop | its work centre | the areas there | the machines in each of them | what they do. */
+export const workCenters = `
+车削一线|机加工车间|数控车削中心|轴类作业区 盘类作业区|CK6150数控车床 GB4235带锯床|车削
+铣削一线|机加工车间|立式加工中心|一号加工区 二号加工区|VMC850加工中心 Z3050摇臂钻床|铣削
+齿轮线|机加工车间|滚齿中心|滚齿作业区 插齿作业区|Y3150滚齿机 Y54插齿机|滚齿
+齿轮线|机加工车间|磨削中心|外圆磨作业区 内圆磨作业区|M1432外圆磨床 M2110内圆磨床|磨削
+装配一线|装配车间|总装中心|部装区 总装区|装配台 动平衡机|装配
+装配二线|装配车间|总装中心|测试包装区|加载试验台 打包机|包装
+热处理线|热处理车间|热处理中心|井式炉区 高频区|RJ-75井式渗碳炉 GP-100高频淬火机|热处理
+`
+
 /** Short lists: what they are called, and their entries. */
 export const shortLists: Record<string, [title: string, entries: string]> = {
-  Attribute: ['货品属性', '外购件 外协件 自制件'],
   AccountingSubject: ['会计科目', '原材料 库存商品 制造费用 管理费用'],
+  Attribute: ['货品属性', '外购件 外协件 自制件'],
   Bank: ['银行', '工商银行昆山支行 建设银行开发区支行 农业银行城北支行 江苏银行科技支行'],
   BillingType: ['开票类型', '增值税专用发票 增值税普通发票 不开票'],
   ContractSort: ['合同分类', '框架合同 单次合同 年度合同 补充协议'],
@@ -169,10 +180,10 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   PRCType: ['生产类型', '按单生产 备货生产 返工 试制'],
   Process: ['工序', '下料 车削 铣削 钻孔 滚齿 热处理 磨削 去毛刺 清洗 装配 检验 包装'],
   ProductBranch: ['产品线', '主轴 减速机 泵类'],
+  ProductLine: ['生产线', '车削一线 铣削一线 齿轮线 装配一线 装配二线 热处理线'],
   ProductObject: ['产品系列', '主轴系列 减速机系列 泵类系列 通用'],
   ProductTexture: ['货品材质', '钢 铸铁 有色金属 橡塑 其他'],
   Property: ['货品特征', '常规件 关键件 安全件'],
-  ProductLine: ['生产线', '车削一线 铣削一线 齿轮线 装配一线 装配二线'],
   Province: ['省份', '江苏 上海 浙江 山东 广东 湖北 四川'],
   PurchaseType: ['采购类型', '生产采购 委外加工 零星采购 设备采购 研发采购'],
   RecordWork: ['工种', '车工 铣工 磨工 钳工 检验'],
@@ -190,7 +201,7 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   TrafficUnit: ['承运单位', '昆山捷达物流 顺路快运 长江航运代理 苏南专线'],
   TransferWay: ['运输方式', '供方送货 自提 物流 快递'],
   TrustNature: ['委外性质', '工序委外 整件委外 来料加工'],
-  WorkCenter: ['工作中心', '数控车削中心 立式加工中心 滚齿中心 磨削中心 总装中心'],
+  WorkCenter: ['工作中心', '数控车削中心 立式加工中心 滚齿中心 磨削中心 总装中心 热处理中心'],
 }
 
 /** What contracts agree on, besides goods and prices. */

@@ -28,7 +28,7 @@ const fieldsIn = (shown: unknown): string[] =>
   typeof shown !== 'string'
     ? Object.values(shown ?? {}).flatMap(fieldsIn)
     : shown.includes('{')
-      ? [...shown.matchAll(/\{(\w+)\}/g)].map(([, field]) => field!)
+      ? [...shown.matchAll(/\{(\w+)\??\}/g)].map(([, field]) => field!)
       : [shown]
 
 /**
@@ -131,11 +131,11 @@ function missingInList(path: string, definition: Definition) {
     if (!opening) continue
     opens(opening.page, path, ...rows.map(row => extrasOf(opening, row)))
   }
-  const { cites, gives = id, many } = definition
+  const { cites, gives = id, many, inArray } = definition
   if (cites)
     for (const cited of ask(call, { page: 1 }).rows ?? []) {
       const given = show(gives, cited)
-      opens(cites.page, path, { id: many ? [given] : given, code: cites.code })
+      opens(cites.page, path, { id: many || inArray ? [given] : given, code: cites.code })
     }
   if (row?.unfolds && 'table' in row.unfolds) {
     const [first] = ask(call, { page: 1 }).rows ?? []
@@ -175,7 +175,8 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     const tables = ask(document, { id: extras.id }).data as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows([['MainTable', told.shows]])
-    for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of batch ? [] : [lines].flat())
+    const drawn = batch ? [] : [lines].flat().filter(({ elsewhere }) => !elsewhere)
+    for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of drawn)
       shows([[table, fieldsIn([title, about, amount ?? '{}', pairs]).map(field => takes[field] ?? field)]])
     for (const { table, line } of told.tells ?? []) shows([[table, [line.title, line.pairs]]])
   }
@@ -220,6 +221,19 @@ it('answers the choices of every filter and every field', async () => {
     }
   }
   expect(empty).toEqual([])
+})
+
+it('sends every filter of a list, and nothing else', () => {
+  const sorted = (keys: readonly string[]) =>
+    keys
+      .filter(key => !(key in identity))
+      .sort()
+      .join()
+  const wrong = [...drawnBy(ListPage), ...drawnBy(ReferPage)].filter(([, { definition }]) => {
+    const { filters = [], sends } = definition as Definition
+    return sends && sorted(sends) !== sorted(filters.map(({ key }) => key))
+  })
+  expect(wrong.map(([path]) => path)).toEqual([])
 })
 
 it('leads to pages that exist', async () => {

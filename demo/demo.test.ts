@@ -372,12 +372,15 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
     ...pick(main(proposal), 'DeptCode PersonCode PurchaseTypeCode BaccCode BusinessTypeID CompanyID'),
     ...{ BillDate: '2026-03-05', BillingTypeCode: '01', WareHouseCode: 'W01', RewindingMainID: '' },
   }
-  const deliver = (Quantity: number) => {
-    const own = { RewindingSubID: '1', UnitCode: text(goods!.PRUnitCode), Quantity, IsInspect: '1' }
-    const note = { ...pick(goods!, 'MatInCode InTaxPrice OrderMainID OrderSubID'), ...own }
-    return rewinding('Insert', { map, SubTable: lines([note]) })
+  const deliver = (...quantities: number[]) => {
+    const notes = quantities.map((Quantity, place) => {
+      const own = { RewindingSubID: place + 1, UnitCode: text(goods!.PRUnitCode), Quantity, IsInspect: '1' }
+      return { ...pick(goods!, 'MatInCode InTaxPrice OrderMainID OrderSubID'), ...own }
+    })
+    return rewinding('Insert', { map, SubTable: lines(notes) })
   }
-  expect(deliver(ordered + 1)).toMatchObject(refusal('剩余'))
+  expect(deliver(ordered + 1)).toMatchObject(refusal('第1行：数量超过'))
+  expect(deliver(ordered, 1)).toMatchObject(refusal('剩余的0'))
   const { RewindingMainID } = deliver(1).data as Row
   expect(Number(open()[0]!.MayReferQuantity)).toBe(ordered - 1)
   const order = tables(call('/CGBuyOrder/getOne', { id: line.OrderMainID })).SubTable!
@@ -396,4 +399,176 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
       expect(owed).toBeCloseTo(Number(account.EndMoney), 1)
       expect(sumOf(account, 'DyeingPayablesMoney EstimateMoney')).toBeCloseTo(owed, 1)
     }
+})
+
+/** A bill made of another, as its pages make it. */
+interface Made {
+  /** Where the other is ticked, and the fields that the tick hands over. */
+  from: [refer: string, hands: string, create: string]
+  id: string
+  header: string
+  line?: string
+  /** What people fill in. */
+  typed?: Row
+  typedInLines?: Row
+  /** What happens to it afterwards. */
+  then?: string[]
+}
+
+const whoAndWhen = { BillDate: '2026-03-05', DeptCode: 'D07', PersonCode: 'P0018' }
+const schedule = 'ScrapRate AimReceiptQuantity ManufactureDate DeliveryDate'
+const task = `ProductLineCode PartyEntryCode BaccCode TaskTypeCode CostCenterCode CostObjectCode BatchNumber BOMMainID
+  RoutingID PRCOrderCode PRCOrderID Remark MatInCode UnitCode TaskQuantity ${schedule}`
+const teamwork = `CompanyID ProductBranchCode ProductTeamCode ProductLineCode PartyEntryCode PRCTaskID PRCTaskCode MatInCode
+  BatchNumber Remark`
+const step =
+  'ROSTaskID PRCTaskID SequenceID TaskQuantity BusyworkCenterCode ResourceCode DeliveryDate RemarkSub'
+const reported = `${step} DeliveryQuantity VerifyGenuineQuantity VerifyScrapQuantity IsQualityVerify IsRepareBucket`
+const slots = 'Person1Code Person2Code Person3Code Person4Code Person5Code'
+
+const way: Record<string, Made> = {
+  SCPRCOrder: {
+    from: ['ReferSellOrder', 'OrderMainID OrderSubID RabbetStockQuantity', 'SellOrderCreate'],
+    id: 'PRCOrderID',
+    header: `BaccCode MatInCode UnitCode OrderQuantity ${schedule} BOMMainID RoutingID BatchNumber SellOrderMainID
+      SellOrderSubID SellOrderCode Remark`,
+    typed: { PRCTypeCode: '01', CostObjectCode: '02', ManufactureDate: '2026-03-06', BatchNumber: 'A-1' },
+    then: ['Check', 'Release'],
+  },
+  SCPRCTask: {
+    from: ['ReferPRCOrder', 'PRCOrderID PRCOrderID PRCOrderID', 'PRCOrderCreate'],
+    id: 'PRCTaskID',
+    header: task,
+    then: ['Check', 'Release'],
+  },
+  SCPickApprise: {
+    from: ['ReferTask', 'PRCTaskID PRCTaskID PRCTaskID', 'TaskCreate'],
+    id: 'PickAppriseMainID',
+    header: 'PRCTaskID PRCTaskCode TaskTypeCode ProductLineCode PartyEntryCode MatInCode BatchNumber Remark',
+    line: 'WareHouseCode MatInCode ProductNumber LocationCode UnitCode UnitBaseRate Quantity RemarkSub',
+    typed: { PickingTypeCode: '01' },
+    typedInLines: { WareHouseCode: 'W01', LocationCode: 'W01-A1' },
+    then: ['Check'],
+  },
+  SCTaskAssign: {
+    from: ['ReferSection', 'PRCTaskID ROSTaskID', 'SectionCreate'],
+    id: 'TaskTeamMainID',
+    header: teamwork,
+    line: step,
+    typedInLines: { ProductLineCode: ' ' },
+    then: ['Check'],
+  },
+  SCTaskIndivid: {
+    from: ['ReferAssign', 'TaskTeamMainID TaskTeamSubID', 'AssignCreate'],
+    id: 'TaskIndividMainID',
+    header: teamwork,
+    line: `${step} TaskTeamMainID TaskTeamSubID`,
+    typedInLines: { ProductLineCode: ' ', PersonCode: 'P0019' },
+    then: ['Check'],
+  },
+  SCIndividYielding: {
+    from: ['ReferSection', 'TaskIndividMainID TaskIndividSubID', 'SectionCreate'],
+    id: 'IndividYieldingMainID',
+    header: teamwork,
+    line: `${reported} PersonCode TaskTeamMainID TaskTeamSubID TaskIndividMainID TaskIndividSubID`,
+    then: ['Check'],
+  },
+  SCTeamYielding: {
+    from: ['ReferSection', 'TaskTeamMainID TaskTeamSubID', 'SectionCreate'],
+    id: 'TeamYieldingMainID',
+    header: teamwork,
+    line: `${reported} ${slots} TaskTeamMainID TaskTeamSubID`,
+    then: ['Check', 'Abandon', 'Delete'],
+  },
+  SCSingleYielding: {
+    from: ['PendingQuery', 'ROSTaskID TaskIndividSubID', 'ROSTaskCreate'],
+    id: 'SingleYieldingID',
+    header: `CompanyID ProductBranchCode ProductLineCode PartyEntryCode ProductTeamCode ROSTaskID PRCTaskID SequenceID
+      TaskQuantity BusyworkCenterCode ResourceCode ${slots} Remark`,
+    typed: { DeliveryQuantity: '2', VerifyGenuineQuantity: '1', VerifyScrapQuantity: '1' },
+  },
+  SCSimpleYielding: {
+    from: ['AssignQuery', 'PRCTaskID TaskIndividSubID', 'ROSTaskCreate'],
+    id: 'SimpleYieldingID',
+    header: `${teamwork} ShopStoreCode UnitCode DeliveryQuantity`,
+  },
+  SCTaskOutput: {
+    from: ['ReferIndivid', 'TaskIndividMainID TaskIndividSubID TaskIndividSubID', 'IndividCreate'],
+    id: 'TaskOutputMainID',
+    header: `ProductLineCode PartyEntryCode ProductTeamCode PRCTaskID PRCTaskCode TaskTypeCode RoutingID MatInCode
+      BatchNumber UnitCode UnitBaseRate TaskQuantity Remark`,
+    line: `TaskIndividMainID TaskIndividSubID ROSTaskID SequenceID ProcessCode ProcessName ResourceCode DeliveryDate
+      DeliveryQuantity VerifyDeliveryQuantity VerifyScrapQuantity`,
+    then: ['Check'],
+  },
+  SCTaskVerify: {
+    from: ['ReferOutput', 'TaskOutputMainID TaskOutputSubID TaskOutputSubID', 'OutputCreate'],
+    id: 'TaskVerifyID',
+    header: `PRCTaskID MatInCode SequenceID ProcessCode ProcessName DeliveryQuantity VerifyDeliveryQuantity TaskOutputMainID
+      TaskOutputSubID`,
+    typed: { VerifyerCode: 'P0029', VerifyDate: '2026-03-06', VerifyScrapQuantity: '0' },
+    then: ['Check'],
+  },
+  SCDeliveryOut: {
+    from: ['ReferTask', 'PRCTaskID MatInCode ProductNumber MayReferQuantity', 'TaskCreate'],
+    id: 'IngoingMainID',
+    header: 'ShopStoreCode ReferBillCode ProductLineCode PartyEntryCode Remark',
+    line: 'MatInCode ProductNumber UnitCode UnitBaseRate OutQuantity RemarkSub PRCTaskID',
+    then: ['Check'],
+  },
+}
+
+it('makes what a customer has ordered, from the plan to the receipt', () => {
+  const ask = (controller: string, action: string, body: Row) => call(`/${controller}/${action}`, body)
+  let product: unknown
+  const done: Row[] = []
+  for (const [controller, { from, id, header, line, typed, typedInLines, then = [] }] of Object.entries(
+    way,
+  )) {
+    const [refer, hands, create] = from
+    // The newest row is what the step before has left.
+    const ticked = rows(ask(controller, refer, { page: 1 }))[0]!
+    const given = hands.split(' ').map(field => text(ticked[field]))
+    const proposal = tables(ask(controller, create, { id: [given.join()] }))
+    const map = { ...whoAndWhen, [id]: '', ...pick(main({ code: 200, data: proposal }), header), ...typed }
+    const data = (proposal.SubTable ?? []).map((row, place) => {
+      const own = { [id.replace('Main', 'Sub')]: place + 1, [id]: '' }
+      return { ...own, ...pick(row, line ?? id), ...typedInLines }
+    })
+    const body = { map, ...(line && { SubTable: lines(data) }) }
+    const saved = ask(controller, 'Insert', body)
+    expect(saved, controller).toMatchObject({ code: 200 })
+    const named = { [id]: (saved.data as Row)[id] }
+    if (controller !== 'SCPickApprise')
+      expect(ask(controller, 'Insert', body), controller).toMatchObject(refusal('已被引用'))
+
+    const bill = tables(ask(controller, 'getOne', { id: named[id] }))
+    product ??= ticked.MatInCode
+    expect(bill.MainTable, controller).toMatchObject([{ MatInCode: product }])
+    for (const { SequenceID, ProcessName, ProductLineName } of line?.includes('ROSTaskID')
+      ? bill.SubTable!
+      : [])
+      expect([SequenceID, ProcessName, ProductLineName], controller).not.toContain('')
+    for (const action of then)
+      expect(ask(controller, action, named), `${controller} ${action}`).toEqual(success)
+    done.push(bill.MainTable![0]!)
+  }
+  expect(new Set(done.slice(1).map(({ PRCTaskCode }) => PRCTaskCode)).size).toBe(1)
+})
+
+it('names the goods that a plan lacks, and lets no plans of different products become one task', () => {
+  const plans = rows(call('/SCPRCOrder/ReleaseQuery', { page: 1, billDateStart: null }))
+  const checks = plans.map(({ PRCOrderID }) => call('/SCPRCOrder/CompletelyCheck', { PRCOrderID }))
+  expect(checks).toContainEqual(success)
+  expect(checks).toContainEqual(refusal('行星架组件 HX-XJ-120 需要'))
+
+  const open = rows(call('/SCSimplifyTask/ReferPRCOrder', { page: 1 }))
+  const create = (...plans: Row[]) =>
+    call('/SCSimplifyTask/PRCOrderCreate', {
+      id: plans.map(({ PRCOrderID }) => [PRCOrderID, PRCOrderID, PRCOrderID].join()),
+    })
+  const other = open.find(({ MatInCode }) => MatInCode !== open[0]!.MatInCode)!
+  expect(create(open[0]!, other)).toMatchObject(refusal('不能合并'))
+  const parts = tables(create(open[0]!)).FeedRequirementTable!
+  expect(parts.map(({ RequirementQuantity }) => Number(RequirementQuantity))).not.toContain(0)
 })

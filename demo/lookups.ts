@@ -30,7 +30,9 @@ function searched(items: Item[], { condition, ...body }: Row) {
       fields.every(([field, value]) => {
         const wanted = [value].flat().map(text)
         return field.startsWith('RelyInfo')
-          ? Object.values(more).some(value => wanted.includes(text(value)))
+          ? Object.values(more)
+              .flat()
+              .some(value => wanted.includes(text(value)))
           : wanted.includes(text(more[field]))
       })
     )
@@ -59,7 +61,7 @@ export function lookUp(path: string, body: Row): Answer | undefined {
   const RelyInfo = way === 'Help' && allBills[word]?.operations
   if (RelyInfo) return lookUp('getOperationTypeRely', { RelyInfo })
 
-  const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*/, ''))
+  const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*|\d+$/, ''))
   if (!list) return undefined
   const entries = list === 'ProductNumber' ? batchNumbers : lists[list]!
   const dependsOnNothing = way === 'Rely' && !text(body.RelyInfo ?? body.RelyInfo1)

@@ -17,6 +17,8 @@ const number = (place: number, digits = 2) => String(place + 1).padStart(digits,
 const items = (names: string[], prefix = '', more: (place: number) => Row = () => ({})): Item[] =>
   names.map((name, place) => ({ code: prefix + number(place), name, more: more(place) }))
 
+const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
+
 const linesOf = (table: string) =>
   table
     .trim()
@@ -90,6 +92,18 @@ const clauses: Item[] = items(Object.keys(data.clauses), '', place => ({
   ClauseMemo: Object.values(data.clauses)[place],
 }))
 
+/** The people of the workshops have cards with which they come to the machines of their line. */
+const cards: Item[] = persons
+  .filter(({ more }) => itemName(departments, more.DeptCode).endsWith('车间'))
+  .map(({ code, name }, place) => ({
+    code: 'K' + number(place, 4),
+    name: `${number(place, 4)} ${name}`,
+    more: {
+      PersonCode: code,
+      ProductLineCode: shortLists.ProductLine![place % shortLists.ProductLine!.length]!.code,
+    },
+  }))
+
 /** What each production line has of its own. */
 const ofEachLine = (names: string[], prefix: string) =>
   shortLists.ProductLine!.flatMap(line =>
@@ -99,6 +113,40 @@ const ofEachLine = (names: string[], prefix: string) =>
       more: { ProductLineCode: line.code },
     })),
   )
+
+const codeIn = (list: Item[], name: unknown) => list.find(item => item.name === name)!.code
+
+const areas: Item[] = []
+const machines: Item[] = []
+for (const [line, , center, names, ofEach, process] of linesOf(data.workCenters)) {
+  const ProductLineCode = codeIn(shortLists.ProductLine!, line)
+  const WorkCenterCode = codeIn(shortLists.WorkCenter!, center)
+  const CapacityCode = `C${ProductLineCode}${WorkCenterCode}`
+  const ProcessCode = codeIn(shortLists.Process!, process)
+  for (const name of names!.split(' ')) {
+    const BusyworkCenterCode = 'Z' + number(areas.length, 3)
+    areas.push({ code: BusyworkCenterCode, name, more: { WorkCenterCode, CapacityCode } })
+    for (const machine of ofEach!.split(' '))
+      machines.push({
+        code: 'R' + number(machines.length, 3),
+        name: machine,
+        more: { ProductLineCode, BusyworkCenterCode, CapacityCode, ProcessCode },
+      })
+  }
+}
+
+const teams = ofEachLine(['甲班', '乙班'], 'T')
+
+/** The teams in which somebody works: every other worker of a workshop is in the first team of each line. */
+function teamsOf({ more }: Item, place: number) {
+  const workshop = itemName(departments, more.DeptCode)
+  const lines = linesOf(data.workCenters).filter(([, name]) => name === workshop)
+  const codes = new Set(lines.map(([line]) => codeIn(shortLists.ProductLine!, line)))
+  return [...codes].map(line => `T${line}${number(place % 2)}`)
+}
+for (const [place, person] of persons.entries()) person.more.teams = teamsOf(person, place)
+const workers = persons.filter(({ more }) => (more.teams as string[]).length)
+const inspectors = persons.filter(({ more }) => itemName(departments, more.DeptCode) === '质量管理部')
 
 // --- goods -------------------------------------------------------------------------------------------
 
@@ -111,7 +159,6 @@ const units = items([
       .filter(Boolean),
   ),
 ])
-const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
 const unitCode = (name: string) => units.find(unit => unit.name === name)?.code ?? ''
 
 /** How goods are classed, beside their sorts. */
@@ -186,6 +233,9 @@ export const lists: Record<string, Item[]> = {
   Dept: departments,
   Person: persons,
   Counterman: persons,
+  Handover: persons,
+  Worker: workers,
+  Inspector: inspectors,
   Verifyer: persons,
   Supplier: suppliers,
   Customer: customers,
@@ -208,14 +258,13 @@ export const lists: Record<string, Item[]> = {
   /** Some pages know goods by the code under which their properties are kept. */
   MaterialProperty: goods.map(item => ({ ...item, code: text(item.more.MatInCode) })),
   OwnMake: ownMake,
-  ProductTeam: ofEachLine(['甲班', '乙班'], 'T'),
+  ProductTeam: teams,
   PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),
   ShopStore: ofEachLine(['线边仓', '余料架'], 'L'),
-  BusyworkCenter: ofEachLine(['一号作业区', '二号作业区'], 'Z'),
-  Resource: ofEachLine(['CK6150数控车床', 'VMC850加工中心'], 'R').map(item => ({
-    ...item,
-    more: { ...item.more, CapacityCode: 'C' + item.code.slice(-2) },
-  })),
+  BusyworkCenter: areas,
+  Resource: machines,
+  Equipment: machines,
+  PersonCard: cards,
 }
 
 /** Titles for messages: what the user calls a field. */
@@ -233,8 +282,22 @@ export const titles: Record<string, string> = {
   Project: '工程项目',
   WareHouse: '仓库',
   Location: '库位',
+  PersonCard: '员工卡号',
+  Equipment: '设备',
   OperationType: '业务类型',
   Material: '货品',
+  MatInCode: '产品',
+  PRCOrderID: '生产计划',
+  PRCTaskID: '生产任务',
+  SimplifyMainID: '组装任务',
+  ReferBillCode: '引用单据',
+  BatchNumber: '生产批号',
+  OrderQuantity: '计划量',
+  TaskQuantity: '任务量',
+  DeliveryQuantity: '完工数量',
+  AimReceiptQuantity: '目标量',
+  ManufactureDate: '开工日期',
+  DeliveryDate: '交货日期',
 }
 
 /** Further codes that fields of a list accept: workshops have warehouses, and any partner may carry goods. */
@@ -259,10 +322,10 @@ export const listOf = (word: string) =>
 
 const listsOfFields = new Map<string, string | undefined>()
 
-/** The list from which a field such as ApplyDeptCode or CompanyID takes its codes. */
+/** The list from which a field such as ApplyDeptCode, CompanyID or Person3Code takes its codes. */
 export function listOfField(field: string) {
   if (!listsOfFields.has(field)) {
-    const [, word = ''] = /^(\w+?)(?:Code|ID|Number)$/.exec(field) ?? []
+    const [, word = ''] = /^(\w+?)\d*(?:Code|ID|Number)$/.exec(field) ?? []
     listsOfFields.set(field, listOf(word))
   }
   return listsOfFields.get(field)
@@ -270,7 +333,7 @@ export function listOfField(field: string) {
 
 export const isCode = (field: string) => !!listOfField(field)
 
-export const titleOf = (field: string) => titles[listOfField(field) ?? ''] ?? field
+export const titleOf = (field: string) => titles[listOfField(field) ?? ''] ?? titles[field] ?? field
 
 export function itemOf(field: string, code: unknown) {
   const list = listOfField(field)

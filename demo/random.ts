@@ -21,6 +21,10 @@ export function random(seed: string) {
 
 const DAY = 24 * 60 * 60 * 1000
 
+/** The date so many days after another, both as 2024-03-05. */
+export const daysAfter = (date: string, days: number) =>
+  new Date(Date.parse(date) + days * DAY).toISOString().slice(0, 10)
+
 /** The date so many days ago, as 2024-03-05. */
 export function daysAgo(days: number) {
   const date = new Date(Date.now() - days * DAY)

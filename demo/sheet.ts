@@ -3,6 +3,7 @@ import { text } from './answers.ts'
 import type { Book } from './bills/book.ts'
 import { openSources } from './bills/cites.ts'
 import type { Firm } from './bills/store.ts'
+import { modules } from './modules/index.ts'
 import { matrixText, packageRow, packagesOf, type Package } from './packages.ts'
 
 const DOCUMENTS = 3
@@ -11,19 +12,27 @@ const plain = (value: unknown) => text(value).replace(/[&<>"]/g, letter => `&#${
 
 type Draw = (options: RenderOptions) => string
 
+const barsOf = (text: string, toSVG: Draw) =>
+  toSVG({ bcid: 'code128', text, includetext: true, height: 12, textxalign: 'center' })
+
+const figure = (code: string, drawn: string, caption: unknown) =>
+  `<figure data-code="${code}">${drawn}<figcaption>${plain(caption)}</figcaption></figure>`
+
 function label(pack: Package, toSVG: Draw) {
-  const bars = toSVG({
-    bcid: 'code128',
-    text: pack.code,
-    includetext: true,
-    height: 12,
-    textxalign: 'center',
-  })
   const matrix = toSVG({ bcid: 'qrcode', text: matrixText(pack) })
-  return `<figure data-code="${pack.code}">${bars}${matrix}<figcaption>${plain(packageRow(pack).BarcodeDetails)}</figcaption></figure>`
+  return figure(pack.code, barsOf(pack.code, toSVG) + matrix, packageRow(pack).BarcodeDetails)
 }
 
-/** A sheet to print: the labels of the goods on documents that wait to be cited. */
+/** What modules have scanned besides goods. */
+const ofModules = (toSVG: Draw) =>
+  modules
+    .flatMap(({ barcodes }) => Object.entries(barcodes ?? {}))
+    .map(([heading, codes]) => {
+      const labels = codes.map(([code, caption]) => figure(code, barsOf(code, toSVG), caption))
+      return `<section><h2>${heading}</h2>${labels.join('')}</section>`
+    })
+
+/** A sheet to print: the labels of the goods on documents that wait to be cited, and what else is scanned. */
 export async function barcodeSheet(books: Book[], firm: Firm) {
   const { toSVG } = await import('bwip-js/node')
   // Many documents ask for the same goods.
@@ -57,5 +66,5 @@ figure { width: 320px; margin: 0; padding: 12px; border: 1px solid #bbb; break-i
 svg { height: 84px }
 svg + svg { margin-left: 28px }
 figcaption { margin-top: 8px }
-</style>${[...new Set(sections)].join('')}</html>`
+</style>${[...new Set(sections), ...ofModules(toSVG)].join('')}</html>`
 }

@@ -16,6 +16,23 @@ const stock: Row[] = linesFrom(packages).map((line, place) => {
 const goods = ['MaterialSort', 'Material', 'Attribute', 'Property', 'ProductObject', 'ProductTexture']
 const FILTERS = ['CompanyID', 'WareHouseCode', ...goods.map(list => list + 'Code')]
 
+/** How much there is of some goods, in all warehouses together. */
+export const inStock = (innerCode: unknown) =>
+  sumOf(
+    stock.filter(({ MatInCode }) => MatInCode === innerCode),
+    'Quantity',
+  )
+
+/** The warehouses that hold some goods, each with the location and the batch. */
+export function whereGoodsLie({ MatInCode }: Row): Answer {
+  const rows = stock
+    .filter(row => row.MatInCode === text(MatInCode))
+    .map(({ WareHouseCode, LocationCode, ProductNumber }) =>
+      named({ WareHouseCode, LocationCode, ProductNumber, IsExistLocation: !!LocationCode }),
+    )
+  return { code: 200, rows, total: rows.length, pageCount: 1 }
+}
+
 export function stockOnHand(body: Row): Answer {
   const wanted = FILTERS.filter(field => text(body[field]))
   const found = stock.filter(row => wanted.every(field => row[field] === text(body[field])))

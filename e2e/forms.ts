@@ -67,9 +67,9 @@ export async function openNewest(page: Page, goods: string) {
 }
 
 /** Does something to the open bill that is asked about first. */
-export async function decide(page: Page, decision: '提交' | '撤回' | '删除', code: string) {
+export async function decide(page: Page, decision: '提交' | '撤回' | '删除', code: string, called = '申请') {
   await button(page, decision).click()
-  await page.getByText(`确认要${decision}申请${code}吗？`).waitFor()
+  await page.getByText(`确认要${decision}${called}${code}吗？`).waitFor()
   await button(page, '确定').click()
   await page
     .getByText(decision + '成功!')

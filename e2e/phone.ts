@@ -1,5 +1,11 @@
 import { execFileSync } from 'node:child_process'
-import { chromium, type Browser, type LaunchOptions, type Page } from 'playwright-core'
+import {
+  chromium,
+  type Browser,
+  type BrowserContextOptions,
+  type LaunchOptions,
+  type Page,
+} from 'playwright-core'
 import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest'
 import type { Trouble } from '../demo/aids.ts'
@@ -17,7 +23,7 @@ export function findChromium() {
 }
 
 /** Serves the built app with fresh demo servers for one test file, and gives phones to walk with. */
-export function phones(options: LaunchOptions = {}) {
+export function phones(options: LaunchOptions = {}, settings: BrowserContextOptions = {}) {
   let browser: Browser
   let server: Awaited<ReturnType<typeof preview>>
   let address = ''
@@ -47,7 +53,12 @@ export function phones(options: LaunchOptions = {}) {
     fetch(`${address}demo/${aid}`, { method: 'POST', body: JSON.stringify(how) })
 
   async function open(at = '', viewport = { width: 390, height: 844 }): Promise<Page> {
-    const context = await browser.newContext({ viewport, hasTouch: true, isMobile: true, locale: 'zh-CN' })
+    const context = await browser.newContext({
+      ...{ viewport, hasTouch: true, isMobile: true, locale: 'zh-CN' },
+      // What a worker has kept would hide what the app loads, and when.
+      serviceWorkers: 'block',
+      ...settings,
+    })
     const page = await context.newPage()
     page.setDefaultTimeout(8000)
     page.on('pageerror', failure => faults.push(String(failure)))

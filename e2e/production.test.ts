@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
-import { button, pick, refused, save } from './forms.ts'
+import { button, decide, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -36,4 +36,62 @@ it('splits a report into good and scrap, once', async () => {
   await page.goto(phone.address + address)
   await page.getByText('已被引用').waitFor()
   expect(await button(page, '保存').isDisabled()).toBe(true)
+})
+
+it('reports the processes of a worker, corrects the report and lets it go to be checked', async () => {
+  const page = await phone.openAsKeeper('#/Production/SCTaskOutputReferIndivid')
+  const goTo = (name: string) => page.goto(`${phone.address}#/Production/${name}`)
+  const rows = page.locator('.row-card:visible')
+  for (const place of [0, 1]) await rows.nth(place).click()
+  await button(page, '创建').click()
+
+  const processes = page.locator('.form-line')
+  await expect.poll(() => processes.count()).toBe(2)
+  await processes.last().getByLabel('完工量').fill('3.5')
+  await processes.last().getByLabel('检验废品').fill('0.5')
+  await processes.last().getByLabel('质检').check()
+  await save(page)
+
+  await goTo('SCTaskOutput')
+  const newest = rows.first().locator('strong')
+  const number = (await newest.textContent())!.replace('工序报工—', '')
+  await page.getByText('显示执行信息').first().click()
+  await newest.click()
+  await button(page, '修改').click()
+  await page.getByLabel('完工量').last().fill('4')
+  await save(page, '修改成功!')
+  await page.getByText(/^完工量4(\.0+)?$/).waitFor()
+  await decide(page, '提交', number, '报工')
+  await page.locator('.tabs').getByText('待质检').click()
+  await rows.filter({ hasText: number }).first().waitFor()
+
+  await goTo('SCTaskVerifyReferOutput')
+  await expect.poll(() => rows.filter({ hasText: number }).count()).toBe(2)
+})
+
+it('reports a single process with its team, and takes the report back', async () => {
+  const page = await phone.openAsKeeper('#/Production/SCSingleYieldingPending')
+  const first = page.locator('.row-card:visible', { hasText: '装配一线' }).first()
+  const process = (await first.textContent())!
+  await first.click()
+  await button(page, '创建').click()
+  await page.getByLabel('废品数量').fill('1')
+  await pick(page, '生产班组', '乙班')
+  await button(page, '清空生产工1').click()
+  await save(page)
+  const [sent] = await phone.sent('/erp/SCSingleYielding/Insert')
+  const { VerifyGenuineQuantity, ...map } = sent!.map as Record<string, string>
+  expect(map).toMatchObject({
+    DeliveryQuantity: String(Number(VerifyGenuineQuantity) + 1),
+    Person1Code: '',
+    Person2Code: 'P0028',
+  })
+  await expect.poll(() => first.textContent()).not.toBe(process)
+
+  await page.goto(`${phone.address}#/Production/SCSingleYielding`)
+  await page.locator('.row-card:visible').first().click()
+  const number = (await page.locator('.block dd').first().textContent())!
+  await decide(page, '提交', number, '报工')
+  await decide(page, '撤回', number, '报工')
+  await decide(page, '删除', number, '报工')
 })

@@ -24,6 +24,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   Sell: () => import('./Sell'),
   Accounts: () => import('./Accounts'),
   WareHouse: () => import('./WareHouse'),
+  BarManage: () => import('./BarManage'),
   WorkShop: async () => (await import('./WorkShop')).pages,
 }
 

@@ -19,7 +19,11 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
     device: { id: 'D1', model: 'P40', system: 'Android', resourceVersion: () => Promise.resolve('1.0.0') },
     address: { read: () => '', depth: () => undefined, push() {}, replace() {}, travel() {}, onTravel() {} },
     files: { download: none, open: none, photos: none, emptyFolder: () => Promise.resolve() },
-    packages: { installApp: none, installResources: none, restart() {}, quit() {} },
+    packages: {
+      ...{ keep() {}, started() {}, restart() {}, quit() {} },
+      takesResources: () => Promise.resolve(true),
+      ...{ installApp: none, installResources: none },
+    },
     camera: { scan: none },
     online: () => true,
     statusBar() {},

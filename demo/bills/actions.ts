@@ -2,12 +2,13 @@ import { paged, Refusal, text, type Answer, type Row } from '../answers.ts'
 import { named } from '../masters.ts'
 import { daysAgo, random } from '../random.ts'
 import type { User } from '../users.ts'
-import { matching, rowsOf, type Book } from './book.ts'
+import type { Book } from './book.ts'
 import { citing } from './cites.ts'
 import { goodsTable, isChecked, stepsOf, type Bill, type Step } from './kinds.ts'
 import { createRoad, type Road } from './road.ts'
 import { billNumber } from './samples.ts'
 import { readSave } from './saves.ts'
+import { matching, rowsOf } from './search.ts'
 import { store, type Firm } from './store.ts'
 
 export type Actions = Record<string, (body: Row, user: User) => Answer>
@@ -35,16 +36,18 @@ const reading = ({ kind, bills, ...book }: Book): Actions => ({
   }),
   getList(body) {
     const wanted = text(body[kind.status + 'StatusCode'])
-    const shown = matching(
-      bills.filter(({ state }) => !wanted || state === wanted),
-      body,
-      rowsOf,
+    const listed = bills.filter(({ state }) => !wanted || state === wanted)
+    if (!kind.listsLines) return paged(matching(listed, body, rowsOf), body.page, book.listRow)
+    const lines = listed.flatMap(book.lineRows)
+    return paged(
+      matching(lines, body, ({ row }) => [row]),
+      body.page,
+      ({ row }) => row,
     )
-    return paged(shown, body.page, book.listRow)
   },
   getOne(body) {
     const bill = book.find(body.id)
-    const tables = Object.entries(bill.tables).map(([name, rows]) => [name, rows.map(named)])
+    const tables = Object.entries(book.tablesOf(bill)).map(([name, rows]) => [name, rows.map(named)])
     return {
       code: 200,
       data: {

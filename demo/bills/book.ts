@@ -1,8 +1,9 @@
 import { paged, Refusal, text, type Answer, type Row } from '../answers.ts'
-import { isCode, itemOf, named } from '../masters.ts'
+import { itemOf, named } from '../masters.ts'
 import { dialectOf } from './dialect.ts'
-import { goodsTable, isChecked, type Bill, type BillKind } from './kinds.ts'
+import { goodsTable, isChecked, openStates, words, type Bill, type BillKind } from './kinds.ts'
 import { sampleBills } from './samples.ts'
+import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
 import type { Firm } from './store.ts'
 
@@ -11,23 +12,50 @@ export type Book = ReturnType<typeof createBook>
 const personName = (code: unknown) => itemOf('PersonCode', code)?.name ?? ''
 
 /** All bills of one kind, the newest first, and how they are shown. */
-export function createBook(controller: string, kind: BillKind) {
-  const bills = sampleBills(controller, kind)
-  const [goodsLines = '', { quantity = '', price = [] } = {}] = goodsTable(kind) ?? []
-  const goodsOf = (bill: Bill) => bill.tables[goodsLines] ?? []
+export function createBook(controller: string, kind: BillKind, firm: Firm) {
+  const bills = sampleBills(controller, kind, firm)
+  const [goodsLines = '', { quantity = '', price = [], sums: further = '' } = {}] = goodsTable(kind) ?? []
+
+  /** How far a bill has got: 0 until others can cite it, 1 in its last state. */
+  function progress(state: string) {
+    const codes = Object.keys(kind.states)
+    const [open, end] = [codes.indexOf(openStates(kind)[0]!), codes.length - 1]
+    return end > open ? Math.max(0, (codes.indexOf(state) - open) / (end - open)) : 0
+  }
 
   /** A header with its names, as lists and single bills show it. */
   function headerRow({ id, header, state, road }: Bill): Row {
     return {
       ...named(header),
+      ...kind.worksOut?.(header, progress(state)),
       [kind.id]: id,
       MakerName: personName(header.Maker),
       CheckerName: personName(header.Checker),
       IsExistLocation: !!itemOf('WareHouseCode', header.WareHouseCode)?.more.IsExistLocation,
-      [kind.status + 'StatusCode']: state.padEnd(4),
+      [kind.status + 'StatusCode']: (kind.stateWords?.[state] ?? state).padEnd(4),
       [kind.status + 'StatusName']: kind.states[state],
       ...(kind.road === 'walked' && road!.status()),
     }
+  }
+
+  /** Its lines under one name, also those that follow from its header. */
+  function linesOf(bill: Bill, name: string): Row[] {
+    const { follows, worksOut } = kind.tables?.[name] ?? {}
+    const done = progress(bill.state)
+    const lines = follows ? follows(headerRow(bill), done) : (bill.tables[name] ?? [])
+    return worksOut ? lines.map(line => ({ ...line, ...worksOut(line, done) })) : lines
+  }
+  const tablesOf = (bill: Bill): Bill['tables'] =>
+    Object.fromEntries(
+      Object.keys({ ...bill.tables, ...kind.tables }).map(name => [name, linesOf(bill, name)]),
+    )
+  const goodsOf = (bill: Bill) => linesOf(bill, goodsLines)
+
+  /** Each line of its first table, alone and together with what the header tells. */
+  function lineRows(bill: Bill) {
+    const [first = ''] = Object.keys(kind.tables ?? {})
+    const header = headerRow(bill)
+    return linesOf(bill, first).map(line => ({ line, row: { ...header, ...named(line) } }))
   }
 
   const goodsText = (line: Row) =>
@@ -48,8 +76,11 @@ export function createBook(controller: string, kind: BillKind) {
     /** How messages call a bill. */
     titleOf: (bill: Bill) => kind.title + text(bill.header[kind.number]),
     headerRow,
+    linesOf,
+    tablesOf,
+    lineRows,
     listRow(bill: Bill): Row {
-      const summed = [quantity, ...price.slice(1)].filter(Boolean)
+      const summed = [quantity, ...price.slice(1), ...words(further)].filter(Boolean)
       const sums = summed.map(field => [field, sumOf(goodsOf(bill), field)])
       return { ...Object.fromEntries(sums), ...headerRow(bill) } as Row
     },
@@ -59,34 +90,6 @@ export function createBook(controller: string, kind: BillKind) {
     goodsTexts: (bill: Bill, field: string) => goodsOf(bill).map(line => ({ [field]: goodsText(line) })),
   }
 }
-
-const NO_FILTERS = /^(userName|dbName|uuid|unitType|MobileID|page|billDate(Start|End)|\w+StatusCode)$/i
-
-/**
- * Picked codes must be the same, typed texts may be a part; the lines count as well as the header, which is
- * the first of an item's rows.
- */
-export function matching<Item>(items: Item[], body: Row, rowsOf: (item: Item) => Row[]) {
-  const from = text(body.billDateStart ?? body.BillDateStart)
-  const to = text(body.billDateEnd ?? body.BillDateEnd)
-  const filters = Object.entries(body)
-    .filter(([field, value]) => !NO_FILTERS.test(field) && text(value))
-    .map(([field, value]) => [field, text(value).toLowerCase()] as const)
-  const fits = (row: Row, field: string, wanted: string) => {
-    const value = text(row[field]).toLowerCase()
-    return isCode(field) ? value === wanted : value.includes(wanted)
-  }
-  if (!from && !to && !filters.length) return items
-  return items.filter(item => {
-    const rows = rowsOf(item)
-    const date = text(rows[0]?.BillDate)
-    if ((from && date < from) || (to && date > to)) return false
-    return filters.every(([field, wanted]) => rows.some(row => fits(row, field, wanted)))
-  })
-}
-
-/** What a bill is searched by. */
-export const rowsOf = ({ header, tables }: Bill) => [header, ...Object.values(tables).flat()]
 
 /** Lists what the bills of several controllers have moved, the latest first. */
 export const summing =

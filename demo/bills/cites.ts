@@ -1,16 +1,18 @@
 import { paged, Refusal, text, type Row } from '../answers.ts'
-import { lists, named } from '../masters.ts'
+import { goodsOf, goodsRow, lists, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import { daysAgo } from '../random.ts'
+import { productRow } from '../recipes.ts'
 import type { Actions } from './actions.ts'
-import { matching, rowsOf, type Book } from './book.ts'
-import { goodsTable, words, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
+import type { Book } from './book.ts'
+import { goodsTable, openStates, words, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
 import type { Save } from './saves.ts'
+import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
 import type { Firm } from './store.ts'
 
 /** A document that can be cited, or one of its lines, as the row that is ticked. */
-interface Source {
+export interface Source {
   /** Under which a bill notes that it has cited it. */
   key: string
   document: Bill
@@ -18,24 +20,13 @@ interface Source {
   row: Row
 }
 
-const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
+export const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
   [from, text(id), ...(lines ? [text(line)] : [])].join(' ')
 
-const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
+export const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
 
-/** How much of a document's line other bills have left to be cited; `own` is the one that asks. */
-export function leftOf(book: Book, cite: Cite, upstream: Book, document: Bill, line: Row, own?: Bill) {
-  const [, { id, quantity: given = '' }] = goodsTable(upstream.kind)!
-  const [, { quantity: taken = '' }] = goodsTable(book.kind)!
-  const { id: documentId, line: lineId = '' } = cite.origin!
-  const citing = book.bills
-    .filter(bill => bill !== own)
-    .flatMap(book.goodsOf)
-    .filter(row => text(row[documentId]) === document.id && text(row[lineId]) === text(line[id]))
-  return Number((Number(line[given]) - sumOf(citing, taken)).toFixed(4))
-}
-
-function sourcesIn(book: Book, cite: Cite, upstream: Book, document: Bill): Source[] {
+/** What a document offers to those who cite it: itself, or its lines. */
+export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
   if (!cite.lines)
     return [
       {
@@ -45,30 +36,46 @@ function sourcesIn(book: Book, cite: Cite, upstream: Book, document: Bill): Sour
         row: upstream.listRow(document),
       },
     ]
-  const [name = '', { id = '' } = {}] = firstTable(upstream.kind) ?? []
-  return document.tables[name]!.map(line => ({
+  const [, { id = '' } = {}] = firstTable(upstream.kind) ?? []
+  return upstream.lineRows(document).map(({ line, row }) => ({
     key: keyOf(cite, document.id, line[id]),
     document,
     lines: [line],
-    row: {
-      ...upstream.headerRow(document),
-      ...named(line),
-      ...(cite.measured && { MayReferQuantity: leftOf(book, cite, upstream, document, line) }),
-    },
+    row,
   }))
 }
 
-/** Documents are open until a bill cites them, or line by line while something is left of it. */
-export function openSources(book: Book, cite: Cite, firm: Firm): Source[] {
+/** How much of a document's line stands on the bills that cite it, all but `own`. */
+export function citedOf(book: Book, cite: Cite, key: string, own?: Bill) {
+  const [, { quantity = '' } = {}] = goodsTable(book.kind) ?? []
+  const { id, line = '' } = cite.origin!
+  const citing = book.bills
+    .filter(bill => bill !== own)
+    .flatMap(book.goodsOf)
+    .filter(row => keyOf(cite, row[id], row[line]) === key)
+  return sumOf(citing, quantity)
+}
+
+/** What can be cited: documents in an open state, until a bill cites them, or while something is left of a line. */
+export function openSources(book: Book, cite: Cite, firm: Firm, own?: Bill): Source[] {
+  const { again, measured, flagged } = cite
   const upstream = firm.book(cite.from)
-  const { measured, state: open = Object.keys(upstream.kind.states)[1] } = cite
-  const taken = new Set(book.bills.flatMap(bill => bill.cites))
-  const isOpen = ({ key, row }: Source) =>
-    measured ? Number(row.MayReferQuantity) > 0 && (!measured.flag || !!row[measured.flag]) : !taken.has(key)
-  return upstream.bills
-    .filter(({ state }) => state === open)
-    .flatMap(document => sourcesIn(book, cite, upstream, document))
-    .filter(isOpen)
+  const open = openStates(upstream.kind, cite)
+  const sources = upstream.bills
+    .filter(({ state }) => open.includes(state))
+    .flatMap(document => sourcesIn(cite, upstream, document))
+    .filter(({ row }) => !flagged || row[flagged])
+  if (measured) {
+    const [, { quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
+    return sources
+      .map(source => {
+        const left = Number(source.row[quantity]) - citedOf(book, cite, source.key, own)
+        return { ...source, row: { ...source.row, MayReferQuantity: rounded(left, 4) } }
+      })
+      .filter(({ row }) => row.MayReferQuantity > 0)
+  }
+  const taken = new Set(again ? [] : book.bills.flatMap(bill => bill.cites))
+  return sources.filter(({ key }) => !taken.has(key))
 }
 
 /** What a save cites: by numbers in its header, or by the ids that its header and lines remember. */
@@ -77,7 +84,9 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
   return (kind.cites ?? []).flatMap(cite => {
     const upstream = firm.book(cite.from)
     const { id = '', line = '' } = cite.origin ?? {}
-    const remembered = [header, ...Object.values(tables).flat()].filter(row => text(row[id]))
+    const remembered = [header, ...Object.values(tables).flat()].filter(
+      row => text(row[id]) && (!cite.lines || text(row[line])),
+    )
     for (const row of remembered) upstream.find(row[id])
     if (cite.measured) return []
     const named = upstream.bills.filter(({ header }) => numbers.includes(text(header[upstream.kind.number])))
@@ -88,81 +97,99 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
   })
 }
 
-/** Refuses lines that take more of a document's line than others have left. */
+/** Refuses lines that take more of a document's line than other bills have left of it. */
 export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) {
   const [name = '', { quantity = '' } = {}] = goodsTable(book.kind) ?? []
   for (const cite of book.kind.cites?.filter(({ measured }) => measured) ?? []) {
+    const { id, line = '' } = cite.origin!
     const upstream = firm.book(cite.from)
-    const [, { id: lineId = '' } = {}] = goodsTable(upstream.kind) ?? []
+    const open = openSources(book, cite, firm, bill)
+    const left = new Map(open.map(({ key, row }) => [key, Number(row.MayReferQuantity)]))
     for (const [place, row] of (tables[name] ?? []).entries()) {
-      if (!text(row[cite.origin!.id])) continue
-      const document = upstream.find(row[cite.origin!.id])
-      const cited = upstream
-        .goodsOf(document)
-        .find(line => text(line[lineId]) === text(row[cite.origin!.line!]))
-      const left = cited ? leftOf(book, cite, upstream, document, cited, bill) : 0
-      if (Number(row[quantity]) > left)
-        throw new Refusal(`第${place + 1}行：数量超过${upstream.titleOf(document)}剩余的${left}`)
+      if (!text(row[id])) continue
+      const key = keyOf(cite, row[id], row[line])
+      const rest = left.get(key) ?? 0
+      if (Number(row[quantity]) > rest) {
+        const document = upstream.titleOf(upstream.find(row[id]))
+        throw new Refusal(`第${place + 1}行：数量超过${document}剩余的${rest}`)
+      }
+      left.set(key, rounded(rest - Number(row[quantity]), 4))
     }
   }
 }
 
 /** Fields that are called otherwise in the document; money of several documents is added up. */
-const takenFrom = (rows: Row[], takes: Cite['takes'] = {}): Row =>
+export const takenFrom = (rows: Row[], { takes = {}, same }: Pick<Cite, 'takes' | 'same'>): Row =>
   Object.fromEntries(
     Object.entries(takes).map(([to, from]) => [
       to,
-      from.endsWith('Money') ? sumOf(rows, from) : rows[0]![from],
+      (same ? /(Money|Quantity)$/ : /Money$/).test(from) ? sumOf(rows, from) : rows[0]![from],
     ]),
   )
 
+/** Those of the named fields that a row has. */
+export const picked = (fields: string | undefined, row: Row): Row =>
+  Object.fromEntries(words(fields).flatMap(field => (field in row ? [[field, row[field]]] : [])))
+
+export const without = (fields: string | undefined, row: Row): Row =>
+  Object.fromEntries(Object.entries(row).filter(([field]) => !words(fields).includes(field)))
+
+/** So much of a line, with its pieces and its money. */
+const amountOf = (quantity: number, line: Row, { quantity: field = '', price }: Table): Row => ({
+  [field]: quantity,
+  VisualUnitQuantity: line.IsExistVisualUnit ? rounded(quantity / Number(line.UnitBaseRate)) : '',
+  ...(price && { [price[1]]: rounded(quantity * Number(line[price[0]])) }),
+})
+
 /** The lines of a bill that cites these sources. */
-export function citedLines({ kind }: Book, cite: Cite, sources: Source[], upstream: Book): Row[] {
-  const [, table = { id: '' }] = firstTable(kind) ?? []
+export function citedLines(
+  { kind }: Pick<Book, 'kind'>,
+  cite: Cite,
+  sources: Source[],
+  upstream: Book,
+): Row[] {
+  const [, table] = firstTable(kind) ?? []
+  if (!table || table.follows) return []
   if (table.each)
     return lists[table.each]!.map(({ code, more }, place) =>
       named({ [table.id]: place + 1, [table.each + 'Code']: code, ...more }),
     )
-  if (cite.into) return sources.map(({ row }) => ({ ...row, ...takenFrom([row], cite.takes), [kind.id]: '' }))
-
-  const [, cited = { id: '' }] = firstTable(upstream.kind) ?? []
   const { id, line: lineId, number } = cite.origin ?? {}
+  const taken = (row: Row) => takenFrom([row], { takes: cite.lineTakes })
+  if (cite.into)
+    return sources.map(({ row }) => ({
+      ...(table.quantity ? { ...goodsRow(goodsOf(row.MatInCode)!), ...picked(table.fields, row) } : row),
+      ...taken(row),
+      [kind.id]: '',
+    }))
+  if (cite.lines && table.fields)
+    return sources.map(({ row }) =>
+      named({
+        ...picked(`${table.fields} ${Object.values(cite.origin!).join(' ')}`, row),
+        ...taken(row),
+        [table.id]: '',
+      }),
+    )
+
+  const [, cited = { id: '' }] =
+    (!cite.lines && goodsTable(upstream.kind)) || (firstTable(upstream.kind) ?? [])
   return sources.flatMap(({ document, lines, row }) =>
-    lines.map(line => {
-      const proposed = {
+    lines.map(line =>
+      without(cite.asks, {
         ...named(line),
         ...(id && { [id]: document.id }),
         ...(lineId && { [lineId]: line[cited.id] }),
         ...(number && { [number]: document.header[upstream.kind.number] }),
         ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
         ...(cite.measured && amountOf(Number(row.MayReferQuantity), line, table)),
+        ...taken({ ...row, ...line }),
         [table.id]: '',
         IsReferCreate: true,
         ClosedownFlag: false,
         ReferBarScanningInfo: upstream.goodsText(line),
-      }
-      return renamed(proposed, cite.renames)
-    }),
+      }),
+    ),
   )
-}
-
-/** So much of a line, with its pieces and its money. */
-const amountOf = (
-  quantity: number,
-  line: Row,
-  { quantity: key = '', price: [price, money] = ['', ''] }: Table,
-): Row => ({
-  [key]: quantity,
-  VisualUnitQuantity: line.IsExistVisualUnit ? rounded(quantity / Number(line.UnitBaseRate)) : '',
-  ...(price && { [money]: rounded(quantity * Number(line[price])) }),
-})
-
-function renamed(row: Row, names: Cite['renames'] = {}): Row {
-  const old = Object.values(names)
-  return {
-    ...Object.fromEntries(Object.entries(row).filter(([field]) => !old.includes(field))),
-    ...Object.fromEntries(Object.entries(names).map(([name, from]) => [name, row[from]])),
-  }
 }
 
 /** The header that the server proposes for a bill that cites these sources. */
@@ -174,12 +201,11 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
   if (id) proposals.set(id, ReferBillCode)
 
   const origin = cite.lines ? Object.values(cite.origin!) : []
-  const taken = [...words(kind.header), ...origin].filter(
-    field => field in rows[0]! && !words(cite.asks).includes(field),
-  )
+  const fields = [kind.header, kind.known, ...origin].join(' ')
   return named({
-    ...Object.fromEntries(taken.map(field => [field, rows[0]![field]])),
-    ...takenFrom(rows, cite.takes),
+    ...(rows[0]!.MatInCode ? picked(kind.known, productRow(rows[0]!.MatInCode)) : {}),
+    ...picked(fields, without(cite.asks, rows[0]!)),
+    ...takenFrom(rows, cite),
     [kind.id]: id,
     [kind.number]: '',
     BillDate: daysAgo(0),
@@ -191,6 +217,14 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
 /** Lists what can be cited, and proposes the bill that cites it. */
 export function citing(book: Book, cite: Cite, firm: Firm): Actions {
   const upstream = () => firm.book(cite.from)
+  const { again, same } = cite
+
+  /** Whether something was never cited, is cited, or is done with; by the codes of the list's tabs. */
+  function tabOf({ key }: Source) {
+    const bills = book.bills.filter(({ cites }) => cites.includes(key))
+    const last = Object.keys(book.kind.states).at(-1)
+    return !bills.length ? '01' : bills.every(({ state }) => state === last) ? '03' : '02'
+  }
 
   /** A ticked row comes back as the texts that it showed. */
   function chosen(ids: unknown): Source[] {
@@ -207,11 +241,31 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
     })
   }
 
+  /** The tables of the proposed bill that follow from its header. */
+  const following = (header: Row) =>
+    Object.entries(book.kind.tables ?? {}).flatMap(([name, { follows }]) =>
+      follows ? [[name, follows(header, 0)]] : [],
+    )
+
   return {
     [cite.refer](body) {
-      const searched = ({ document, row }: Source) => (cite.lines ? [row] : rowsOf(document))
-      return paged(matching(openSources(book, cite, firm), body, searched), body.page, ({ row }) => row)
+      const [lines = ''] = firstTable(upstream().kind) ?? []
+      const searched = ({ document, row }: Source) =>
+        cite.lines ? [row] : [...rowsOf(document), ...upstream().linesOf(document, lines)]
+      const wanted = again && text(body[again.status + 'StatusCode'])
+      const open = openSources(book, cite, firm).filter(source => !wanted || tabOf(source) === wanted)
+      return paged(matching(open, body, searched), body.page, ({ row }) => row)
     },
+    ...(again && {
+      [again.counts]: () => {
+        const tabs = openSources(book, cite, firm).map(tabOf)
+        const data = ['01', '02', '03'].map(code => ({
+          [again.status + 'StatusCode']: code,
+          [again.status + 'StatusCount']: tabs.filter(tab => tab === code).length,
+        }))
+        return { code: 200, data }
+      },
+    }),
     ...(cite.goods && {
       [cite.goods]: body => ({
         code: 200,
@@ -221,8 +275,11 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
     [cite.create](body) {
       const sources = chosen(body.id)
       if (!sources.length) throw new Refusal('请选择单据!')
-      const MainTable = [citedHeader(book, cite, sources, upstream())]
-      return { code: 200, data: { MainTable, SubTable: citedLines(book, cite, sources, upstream()) } }
+      if (same && new Set(sources.map(({ row }) => row[same])).size > 1)
+        throw new Refusal(`所选${upstream().kind.title}不能合并，请分别创建`)
+      const header = citedHeader(book, cite, sources, upstream())
+      const SubTable = citedLines(book, cite, sources, upstream())
+      return { code: 200, data: { MainTable: [header], SubTable, ...Object.fromEntries(following(header)) } }
     },
   }
 }

@@ -24,12 +24,20 @@ export interface BillKind {
   status: string
   /** What a bill goes through: the codes by which it is listed, each with its name. */
   states: Record<string, string>
+  /** By which words bills tell their state, where it is not by its code. */
+  stateWords?: Record<string, string>
+  /** The states in which others can cite a bill, else the second; with the first citation it enters the next of them. */
+  open?: string
   /** What leads from one state to another; else Check from the first to the second, and Abandon back. */
   steps?: Record<string, Step>
   /** The bill goes through the hands of approvers. Where the user is one of them, its state tells how far. */
   road?: 'shown' | 'walked'
 
   header: string
+  /** Header fields that no save sends: they follow from the product and from what the bill cites. */
+  known?: string
+  /** What the server works out of a header whenever somebody looks at it; `done` goes from 0 to 1 by the state. */
+  worksOut?: (header: Row, done: number) => Row
   /** Nothing is saved without these. */
   required?: string
   /** The tables of its lines by the names that they have in saves and answers. */
@@ -41,19 +49,29 @@ export interface BillKind {
   partners?: 'Supplier' | 'Customer'
   /** The code of its operation types, which its module lists. */
   operations?: string
-  /** Fields that take their codes, and Material that takes its goods, from another list than the name says. */
+  /** Fields or whole lists, such as Material, that are taken from another list than the name says. */
   choices?: Record<string, string>
-  /** How many sample bills there are, or which ones, the newest first. */
-  samples?: number | (() => Sample[])
+  /**
+   * How many sample bills there are, or which ones, the newest first; 'cited' makes them of the documents that the
+   * first of its cites offered.
+   */
+  samples?: number | 'cited' | (() => Sample[])
+  /** There is one document for each entry of a list. */
+  each?: string
+  /** Its list has a row for each line. */
+  listsLines?: true
   /** Brings the figures of a sample bill in step. */
   agree?: (bill: Content, chances: Random) => void
   /** Further actions of its controller, which may build on the common ones. */
   also?: (common: Actions, book: Book, firm: Firm) => Actions
 }
 
-/** A sample bill that is part of a longer story: what it says beyond what bills of its kind say anyway. */
-export interface Sample extends Content {
+/** A sample bill that hangs together with others. What it does not tell is filled in as for any bill. */
+export interface Sample {
   state: string
+  /** What it cites, by the keys of `Source`. */
+  cites?: () => string[]
+  tell: (chances: Random) => Content
 }
 
 export interface Step {
@@ -67,6 +85,18 @@ export interface Table {
   /** The field that tells the lines apart. */
   id: string
   fields?: string
+  /** No line is saved without these. */
+  required?: string
+  /** What the cited line tells and no save changes. */
+  fixed?: string
+  /** The lines of a bill are numbered from 1, once or anew by each save; else their ids tell them from all others. */
+  counted?: 'once' | 'anew'
+  /** What the server works out of a line whenever somebody looks at it; `done` as for headers. */
+  worksOut?: (line: Row, done: number) => Row
+  /** Further figures that lists sum up. */
+  sums?: string
+  /** The lines are nowhere stored: they follow from the header, and from how far the bill has got, 0 to 1. */
+  follows?: (header: Row, done: number) => Row[]
   /** The lines are goods, and this field tells how much of them. */
   quantity?: string
   /** The key by which a save names the goods, where it is not MatInCode. */
@@ -75,8 +105,6 @@ export interface Table {
   price?: [price: string, money: string]
   /** The lines are the entries of a list, one each. */
   each?: string
-  /** The lines of each bill are numbered from 1; else their ids tell them from those of all bills. */
-  counted?: true
   /** Sample bills have up to three lines that are no goods, and at least so many. */
   least?: number
 }
@@ -86,13 +114,10 @@ export interface Cite {
   refer: string
   goods?: string
   create: string
-  /** The controller whose documents can be cited while they are in their second state, or in `state`. */
+  /** The controller whose documents can be cited. */
   from: string
-  state?: string
   /** Single lines of the documents are ticked. */
   lines?: true
-  /** A line can be cited until nothing is left of its quantity; where a flag is named, only if it is set. */
-  measured?: { flag?: string }
   /** The fields that make what a ticked row hands over, where it is more than the document's id. */
   hands?: string
   /** Where the bill remembers the id, the line and the number of what it cites. */
@@ -101,9 +126,19 @@ export interface Cite {
   into?: string
   /** Fields of the bill that are taken over from others of the document. */
   takes?: Record<string, string>
-  /** Fields that the proposed lines have under other names. */
-  renames?: Record<string, string>
-  /** Header fields that are not taken over. */
+  /** The same for the fields of its lines. */
+  lineTakes?: Record<string, string>
+  /** The states in which documents can be cited, where they differ from those that the documents tell. */
+  open?: string
+  /** A line can be cited until nothing is left of its quantity. */
+  measured?: true
+  /** Only what has this flag can be cited. */
+  flagged?: string
+  /** Documents can be cited together only when they agree in this field; their quantities are added up. */
+  same?: string
+  /** A document can be cited again and again. The list has tabs: never cited, cited, and done with. */
+  again?: { counts: string; status: string }
+  /** Fields that are not taken over, or only under other names. */
   asks?: string
   /** The client does not name the documents again: the server knows them by the id that it proposes. */
   remembered?: true
@@ -119,12 +154,18 @@ export interface Content {
 export interface Bill extends Content {
   id: string
   state: string
+  /** The state of a sample bill at the start. */
+  began?: string
   road?: Road
   /** What it cites, by the keys of `Source`. */
   cites: string[]
 }
 
 export const words = (text = '') => text.split(/\s+/).filter(Boolean)
+
+/** The states in which a cite finds its documents. */
+export const openStates = ({ open, states }: BillKind, cite?: Cite) =>
+  words(cite?.open ?? open ?? Object.keys(states)[1])
 
 /** The table whose lines are goods. */
 export const goodsTable = ({ tables = {} }: BillKind): [name: string, table: Table] | undefined =>

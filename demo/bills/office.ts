@@ -19,7 +19,7 @@ export function createOffice(batches: Batches) {
     if (!kind) throw new Error('no bills of the kind ' + controller)
     const known = books.get(controller)
     if (known) return known
-    const book = createBook(controller, kind)
+    const book = createBook(controller, kind, firm)
     const actions = actionsOf(book, firm)
     const opened = { book, actions: { ...actions, ...kind.also?.(actions, book, firm) } }
     books.set(controller, opened)

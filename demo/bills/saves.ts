@@ -21,6 +21,10 @@ function parsed(json: unknown): Record<string, unknown> {
 
 const isBlank = (value: unknown) => text(value) === ''
 
+/** A quantity of nothing is as good as none. */
+const isMissing = (row: Row, field: string) =>
+  isBlank(row[field]) || (field.endsWith('Quantity') && Number(row[field]) === 0)
+
 /** What a database takes in a field: the kinds of values by the fields' names. */
 const accepts: [field: RegExp, value: RegExp, refusal: string, stored: (value: unknown) => unknown][] = [
   [/(Quantity|Price|Money|Rate|Days|Duration)$/, /^-?\d*\.?\d+$/, '不是数字', Number],
@@ -66,7 +70,7 @@ export function readSave(kind: BillKind, body: Row): Save {
 
 export function checkHeader(kind: BillKind, header: Row) {
   for (const field of ['BillDate', ...words(kind.required)])
-    if (isBlank(header[field])) throw new Refusal(`请填写${titleOf(field)}`)
+    if (isMissing(header, field)) throw new Refusal(`请填写${titleOf(field)}`)
   checkCodes(header)
 }
 
@@ -80,7 +84,7 @@ function checkedGoods({ quantity = '', goods: key = 'MatInCode', price }: Table,
   if (line.VisualUnitQuantity && !more.IsExistVisualUnit)
     throw new Refusal(`“${name}”不按件计量，不能填写件数`)
 
-  const warehouse = itemOf('WareHouseCode', header.WareHouseCode)
+  const warehouse = itemOf('WareHouseCode', text(line.WareHouseCode) || header.WareHouseCode)
   const location = itemOf('LocationCode', line.LocationCode)
   if (location && !warehouse?.more.IsExistLocation) throw new Refusal(`${warehouse?.name ?? '单据'}不设库位`)
   if (location && location.more.WareHouseCode !== warehouse?.code)
@@ -99,6 +103,8 @@ export function checkedLines(kind: BillKind, table: Table, lines: Row[], header:
   return lines.map((line, place) => {
     const where = `第${place + 1}行：`
     try {
+      for (const field of words(table.required))
+        if (isMissing(line, field)) throw new Refusal(`请填写${titleOf(field)}`)
       for (const field of [table.id, ...(table.quantity ? ['UnitCode', table.quantity] : [])])
         if (!(field in line)) throw new Refusal(`缺少字段${field}`)
       if (ids.has(line[table.id])) throw new Refusal(`行号${text(line[table.id])}重复`)

@@ -1,8 +1,10 @@
 import { Refusal, text, type Row } from '../answers.ts'
+import { named } from '../masters.ts'
+import { productRow } from '../recipes.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import type { Book } from './book.ts'
-import { checkLeft, citedBy, citedLines, openSources } from './cites.ts'
-import { goodsTable, stepsOf, type Bill, type Table } from './kinds.ts'
+import { checkLeft, citedBy, citedLines, keyOf, openSources, picked, type Source } from './cites.ts'
+import { goodsTable, openStates, stepsOf, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
 import { checkedLines, checkHeader, type Save } from './saves.ts'
 
 /** What bills need of the rest of the firm. */
@@ -12,6 +14,8 @@ export interface Firm {
   packagesIn(batch: string): Package[]
   close(batch: string): void
 }
+
+type Cited = Source & { cite: Cite }
 
 /** Lines of goods bear ids, by which the server mostly tells those of all bills apart. */
 function numbered(bill: Bill, stored: Row[], lines: Row[], { id, counted }: Table) {
@@ -24,19 +28,39 @@ function numbered(bill: Bill, stored: Row[], lines: Row[], { id, counted }: Tabl
   })
 }
 
-/** The sent lines over what the server knows of them: the stored lines, and the documents they cite. */
-function typedLines({ kind }: Book, firm: Firm, bill: Bill, name: string, { tables, header }: Save) {
+/** What the server knows of a sent line that cites a document or one of its lines. */
+function citedRow({ kind }: Book, firm: Firm, name: string, line: Row, cited: Cited[]): Row | undefined {
   const table = kind.tables![name]!
-  const stored = bill.tables[name] ?? []
-  const cite = kind.cites?.find(({ into }) => into === name)
-  const upstream = cite && firm.book(cite.from)
-  const lines = checkedLines(kind, table, tables[name]!, header).map(line => ({
-    ...upstream?.headerRow(upstream.find(line[cite!.origin!.id])),
-    ...stored.find(known => known[table.id] === line[table.id]),
-    ...line,
-    ...(kind.id in line && { [kind.id]: bill.id }),
-  }))
-  return table.quantity ? numbered(bill, stored, lines, table) : lines
+  const cite = kind.cites?.find(({ into, lines }) => into === name || (lines && !table.each))
+  if (!cite || table.quantity) return undefined
+  const upstream = firm.book(cite.from)
+  const document = upstream.find(line[cite.origin!.id])
+  if (!cite.lines) return upstream.headerRow(document)
+  const source = cited.find(({ key }) => key === keyOf(cite, document.id, line[cite.origin!.line!]))
+  return source && picked(table.fields, source.row)
+}
+
+/** The sent lines over what the server knows of them: the stored lines, and the documents they cite. */
+function typedLines(book: Book, firm: Firm, bill: Bill, name: string, sent: Save, cited: Cited[]) {
+  const { kind } = book
+  const table = kind.tables![name]!
+  const anew = table.counted === 'anew'
+  const stored = anew ? [] : (bill.tables[name] ?? [])
+  const lines = checkedLines(kind, table, sent.tables[name]!, sent.header).map((line, place) => {
+    const known: Row = {
+      ...citedRow(book, firm, name, line, cited),
+      ...stored.find(known => known[table.id] === line[table.id]),
+    }
+    return {
+      ...known,
+      // What is sent has the names that go with it now.
+      ...named({ ...line, ...picked(table.fixed, known) }),
+      ...(kind.id in line && { [kind.id]: bill.id }),
+      ...(anew && { [table.id]: String(place + 1) }),
+    }
+  })
+  const own = table.quantity || kind.cites?.some(({ lines }) => lines)
+  return own && !anew ? numbered(bill, stored, lines, table) : lines
 }
 
 /** The goods of a scan batch; an empty batch leaves a bill those it has, or takes the cited ones over. */
@@ -58,23 +82,57 @@ function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: 
   return { [name]: numbered(bill, [], takenOver, table) }
 }
 
+/** What a bill cites anew; each of these must still be open. */
+function newlyCited(book: Book, firm: Firm, bill: Bill, keys: string[]): Cited[] {
+  const added = keys.filter(key => !bill.cites.includes(key))
+  const found = (book.kind.cites ?? []).flatMap(cite => {
+    if (!added.some(key => key.startsWith(cite.from + ' '))) return []
+    const open = openSources(book, cite, firm).filter(({ key }) => added.includes(key))
+    return open.map(source => ({ ...source, cite }))
+  })
+  if (added.some(key => !found.some(source => source.key === key)))
+    throw new Refusal('所引用的单据已被引用或已撤回，请刷新后重试')
+  return found
+}
+
+/** What no save sends of a header: it follows from the product and from the cited documents. */
+function knownOf({ known }: BillKind, bill: Bill, { MatInCode }: Row, [source]: Cited[]): Row {
+  const changed = text(MatInCode) && MatInCode !== bill.header.MatInCode
+  return {
+    ...(changed ? picked(known, productRow(MatInCode)) : {}),
+    ...(source && picked(known, source.row)),
+  }
+}
+
+/** The first citation brings a document into its next state. */
+function moveOn({ document, cite }: Cited, firm: Firm) {
+  const [first, next] = openStates(firm.book(cite.from).kind)
+  if (next && document.state === first) document.state = next
+}
+
 /** Puts a save into a bill. Nothing of the bill changes unless all of it can be saved. */
 export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
-  const { kind, bills } = book
+  const { kind } = book
   const { batch } = sent
-  const header = { ...bill.header, ...sent.header, [kind.number]: bill.header[kind.number] }
   checkHeader(kind, sent.header)
-  const cites = citedBy(book, { ...sent, header }, firm)
-  if (bills.some(other => other !== bill && other.cites.some(key => cites.includes(key))))
-    throw new Refusal('所引用的单据已被引用，请刷新后重试')
+  const cites = citedBy(book, { ...sent, header: { ...bill.header, ...sent.header } }, firm)
+  const cited = newlyCited(book, firm, bill, cites)
   checkLeft(book, bill, sent, firm)
+  const header = {
+    ...bill.header,
+    ...knownOf(kind, bill, sent.header, cited),
+    ...sent.header,
+    [kind.number]: bill.header[kind.number],
+  }
 
   const tables: Bill['tables'] = batch === undefined ? {} : scannedLines(book, firm, bill, batch, cites)
-  for (const name of Object.keys(sent.tables)) tables[name] = typedLines(book, firm, bill, name, sent)
-  const [goods] = goodsTable(kind) ?? []
-  if (goods && !(tables[goods] ?? bill.tables[goods])?.length) throw new Refusal('单据没有货品，不能保存')
+  for (const name of Object.keys(sent.tables)) tables[name] = typedLines(book, firm, bill, name, sent, cited)
+  const [goods = '', { follows = undefined } = {}] = goodsTable(kind) ?? []
+  if (goods && !follows && !(tables[goods] ?? bill.tables[goods])?.length)
+    throw new Refusal('单据没有货品，不能保存')
 
   if (batch) firm.close(batch)
+  for (const source of cited) moveOn(source, firm)
   Object.assign(bill.header, header)
   Object.assign(bill.tables, tables)
   Object.assign(bill, { cites, state: stepsOf(kind).Check!.from })

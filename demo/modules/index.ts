@@ -5,10 +5,12 @@ import { texts } from '../data.ts'
 import { addLists, type ShortList } from '../masters.ts'
 import { accounts } from './accounts.ts'
 import { approve } from './approve.ts'
+import { barManage } from './barManage.ts'
 import { contract } from './contract.ts'
 import { production } from './production.ts'
 import { purchase } from './purchase.ts'
 import { sell } from './sell.ts'
+import { terminal } from './terminal.ts'
 import { trustee } from './trustee.ts'
 import { wareHouse } from './wareHouse.ts'
 import { workShop } from './workShop.ts'
@@ -32,6 +34,8 @@ export interface Module {
   texts?: Record<string, string[]>
   /** Calls that belong to no bill type. */
   calls?: Record<string, (body: Row, firm: Firm) => Answer>
+  /** Codes to print and scan, by heading: each with what it stands for. */
+  barcodes?: Record<string, [code: string, caption: string][]>
 }
 
 /** The modules in the order of the home menu. */
@@ -45,6 +49,8 @@ export const modules: Module[] = [
   purchase,
   sell,
   accounts,
+  barManage,
+  terminal,
 ]
 
 for (const module of modules) {

@@ -1,14 +1,15 @@
 import type { Row } from '../answers.ts'
 import type { Book } from '../bills/book.ts'
-import { leftOf } from '../bills/cites.ts'
+import { citedOf, keyOf } from '../bills/cites.ts'
 import type { BillKind, Cite, Table } from '../bills/kinds.ts'
-import { attachments, contact, goods, office, purchased } from '../bills/shapes.ts'
+import { attachments, contact, goods, office, purchased, unitAs } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
 import type { Actions } from '../bills/actions.ts'
-import { priceHistory, purchasePrices, supplierBalances } from '../purchaseQueries.ts'
-import { prefixOf, storyOf } from '../purchases.ts'
+import { rounded } from '../packages.ts'
 import { stockOfGoods, stockOnHand } from '../stock.ts'
 import type { Module } from './index.ts'
+import { priceHistory, purchasePrices, supplierBalances } from './purchase/queries.ts'
+import { prefixOf, storyOf } from './purchase/story.ts'
 
 const bill = (
   controller: Parameters<typeof storyOf>[0],
@@ -30,9 +31,9 @@ const bill = (
 })
 
 const files = { ...attachments, least: 0 }
-const taxed: Partial<Table> = { counted: true, price: ['InTaxPrice', 'InTaxMoney'] }
+const taxed: Partial<Table> = { counted: 'once', price: ['InTaxPrice', 'InTaxMoney'] }
 
-/** Ticked lines are handed over with what is left of them, and come back in words of their own. */
+/** Ticked lines come back with what is left of them, and with the unit, in words of their own. */
 const citing = (word: string, document: string, from: string): Cite => ({
   refer: 'Refer' + word,
   create: word + 'Create',
@@ -40,30 +41,35 @@ const citing = (word: string, document: string, from: string): Cite => ({
   lines: true,
   hands: `${document}MainID ${document}SubID MayReferQuantity`,
   origin: { id: document + 'MainID', line: document + 'SubID', number: document + 'Code' },
-  measured: {},
-  renames: {
-    ReferQuantity: 'Quantity',
-    PRUnitCode: 'UnitCode',
-    PRUnitName: 'UnitName',
-    PRUnitBaseRate: 'UnitBaseRate',
-  },
+  measured: true,
+  lineTakes: { ReferQuantity: 'MayReferQuantity', ...unitAs('PR') },
+  asks: 'Quantity UnitCode UnitName UnitBaseRate',
 })
-const ofOrders: Cite = { ...citing('Order', 'Order', 'CGBuyOrder'), state: '03' }
+const ofOrders = citing('Order', 'Order', 'CGBuyOrder')
 const ofDeliveries = citing('Rewinding', 'Rewinding', 'CGRewinding')
 
 /** An order tells how much of it has been delivered by now. */
-const withDeliveries = ({ getOne }: Actions, book: Book, firm: Firm): Actions => ({
+const withDeliveries = ({ getOne }: Actions, _: Book, firm: Firm): Actions => ({
   getOne(body, user) {
     const answer = getOne!(body, user)
     for (const line of (answer.data as Record<string, Row[]>).SubTable!) {
-      const left = leftOf(firm.book('CGRewinding'), ofOrders, book, book.find(body.id), line)
-      Object.assign(line, { ENoReceiveQuantity: left, EReceiveQuantity: Number(line.Quantity) - left })
+      const key = keyOf(ofOrders, body.id, line.OrderSubID)
+      const EReceiveQuantity = citedOf(firm.book('CGRewinding'), ofOrders, key)
+      const ENoReceiveQuantity = rounded(Number(line.Quantity) - EReceiveQuantity, 4)
+      Object.assign(line, { EReceiveQuantity, ENoReceiveQuantity })
     }
     return answer
   },
 })
 
-const record = (controller: 'CGStockIn' | 'CGStockExit', title: string, status: string, states: string) => ({
+const record = (
+  controller: 'CGStockIn' | 'CGStockExit',
+  title: string,
+  status: string,
+  states: string,
+  known: string,
+) => ({
+  known: `PurchaseOrderCode PayingPurchaseMoney ${known}`,
   ...bill(
     controller,
     title,
@@ -72,12 +78,12 @@ const record = (controller: 'CGStockIn' | 'CGStockExit', title: string, status: 
     states,
     `${contact} CountermanCode BaccCode BillingTypeCode PaymentTermCode WareHouseCode`,
   ),
-  tables: goods('InOutSubID', 'InQuantity', { counted: true, ...purchased }),
+  tables: goods('InOutSubID', 'InQuantity', { counted: 'once', ...purchased }),
 })
 
 /** What the firm buys, from the requisition to the goods in stock. */
 export const purchase: Module = {
-  id: '0621',
+  id: '0604',
   name: '采购管理',
   folder: 'Purchase',
   menu: {
@@ -107,7 +113,7 @@ export const purchase: Module = {
       ),
       road: 'shown',
       required: 'DeptCode PersonCode BusinessTypeID CompanyID PurchaseTypeCode SupplyBranchCode',
-      tables: { ...goods('RequisiteSubID', 'Quantity', { counted: true }), RequisiteDocumentTable: files },
+      tables: { ...goods('RequisiteSubID', 'Quantity', { counted: 'once' }), RequisiteDocumentTable: files },
       also: () => ({ InventoryQuery: stockOfGoods }),
     },
     CGPlanning: {
@@ -120,8 +126,8 @@ export const purchase: Module = {
         'ExecutionTypeCode SupplyBranchCode',
       ),
       tables: {
-        ...goods('PlanningSubID', 'Quantity', { counted: true, ...purchased }),
-        RequisiteTable: { id: 'RequisiteSubID' },
+        ...goods('PlanningSubID', 'Quantity', { counted: 'once', ...purchased }),
+        RequisiteTable: { id: 'RequisiteSubID', counted: 'once' },
       },
     },
     CGBuyOrder: {
@@ -133,6 +139,8 @@ export const purchase: Module = {
         '待提交 审批中 待收货 已完成 已关闭',
         'BaccCode ContractCode BillingTypeCode',
       ),
+      open: '03',
+      known: 'OrderMoney EInvoiceMoney EApplyMoney EPaymentMoney',
       road: 'shown',
       tables: { ...goods('OrderSubID', 'Quantity', taxed), OrderDocumentTable: files },
       also: withDeliveries,
@@ -160,17 +168,23 @@ export const purchase: Module = {
         'BaccCode WareHouseCode InspectMethodCode OrderCode RewindingCode',
       ),
       required: 'DeptCode PersonCode PurchaseTypeCode',
-      tables: goods('InspectSubID', 'Quantity', { counted: true }),
+      tables: goods('InspectSubID', 'Quantity', { counted: 'once' }),
       cites: [
         {
           ...ofDeliveries,
-          measured: { flag: 'IsInspect' },
-          renames: { ...ofDeliveries.renames, CanReceiveQuantity: 'Quantity' },
+          flagged: 'IsInspect',
+          lineTakes: { ...ofDeliveries.lineTakes, CanReceiveQuantity: 'MayReferQuantity' },
         },
       ],
     },
-    CGStockIn: record('CGStockIn', '采购入库单', 'StockIn', '待审核 待过账 待开票 待付款'),
-    CGStockExit: record('CGStockExit', '采购退库单', 'StockExit', '待审核 待过账 待开票'),
+    CGStockIn: record(
+      'CGStockIn',
+      '采购入库单',
+      'StockIn',
+      '待审核 待过账 待开票 待付款',
+      'RewindingCode EPayingPurchaseMoney EPayingInvoiceMoney EPayingApplyMoney EPayingPaymentMoney',
+    ),
+    CGStockExit: record('CGStockExit', '采购退库单', 'StockExit', '待审核 待过账 待开票', 'ReturnNotifyCode'),
   },
   calls: {
     '/CGInventory/getList': stockOnHand,

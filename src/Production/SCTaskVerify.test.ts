@@ -3,7 +3,7 @@ import { billForm, type FormDefinition } from '../kit/form/form'
 import { today } from '../lib/dates'
 import { tips } from '../lib/tips'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { SCTaskVerifyCreate } from './SCTaskVerify'
+import { SCTaskVerifyCreate, SCTaskVerifyUpdate } from './SCTaskVerify'
 
 beforeEach(() => void loggedInPhone())
 
@@ -62,4 +62,63 @@ it('splits what was made into good and scrapped, by reasons that begin at 0', as
     data: [line, { ...line, TaskVerifyResultID: '5', ScrapVerifyQuantity: '2' }],
   })
   expect(grades, 'grades are entered elsewhere').toBe('{"title":"","data":[]}')
+})
+
+it('corrects a check: what is not scrapped is good, and the user has checked it today', async () => {
+  const record = {
+    TaskVerifyID: 7,
+    TaskVerifyCode: 'ZJ7',
+    BillDate: '2026-01-05',
+    DeptCode: 'D9',
+    PersonCode: 'P9',
+    SequenceID: 10,
+    DeliveryQuantity: '10.0000',
+    VerifyerCode: 'P7',
+    VerifyDate: '2026-01-06',
+    VerifyGenuineQuantity: '9.0000',
+    VerifyScrapQuantity: '1.0000',
+    ScrapVerifyTypeCode: '02',
+    ROSVerifyID: null,
+  }
+  const server = serve({ '/SCTaskVerify/getOne': { code: 200, data: { MainTable: [record] } } })
+  const definition = SCTaskVerifyUpdate.definition as FormDefinition
+  const form = billForm(definition, openPage('Production/SCTaskVerifyUpdate', { id: '7' }))
+  form.start()
+  await settle()
+  const counts = () => [form.values.VerifyScrapQuantity, form.values.VerifyGenuineQuantity]
+  const scrapped = definition.header.find(({ key }) => key === 'VerifyScrapQuantity')!
+  const told = [counts()]
+  for (const typed of ['12', '', '2.5']) {
+    form.type(scrapped, typed)
+    form.leave(scrapped)
+    told.push(counts())
+  }
+  expect(told).toEqual([
+    ['1.0000', '9.0000'],
+    ['0', '10'],
+    ['0', '10'],
+    ['2.50', '7.50'],
+  ])
+
+  await form.insert()
+  const { map, ...rest } = server.bodies('/SCTaskVerify/Update')[0]!
+  expect(Object.keys(rest)).toEqual(['dbName', 'userName', 'uuid', 'unitType'])
+  const keys = `TaskVerifyID TaskVerifyCode BillDate DeptCode PersonCode PRCTaskID TaskTypeCode MatInCode BatchNumber
+    RoutingID WorkCenterCode CapacityCode ResourceCode ProcessCode ProcessName ProductLineCode PartyEntryCode WIPCode
+    MeasureUnitCode DeliveryQuantity VerifyerCode VerifyDate VerifyScrapQuantity WorkDuration DeliveryDuration
+    ScrapDuration TaskOutputMainID TaskOutputSubID ROSTaskID ROSDeliveryID ROSVerifyID Remark VerifyGenuineQuantity
+    ScrapVerifyTypeCode ScrapVerifyDescribe`
+  expect(Object.keys(map as object)).toEqual(keys.split(/\s+/))
+  expect(map).toMatchObject({
+    TaskVerifyID: '7',
+    BillDate: '2026-01-05',
+    PersonCode: 'P9',
+    DeliveryQuantity: '10.0000',
+    VerifyerCode: 'P01',
+    VerifyDate: today(),
+    VerifyScrapQuantity: '2.50',
+    VerifyGenuineQuantity: '7.50',
+    ScrapVerifyTypeCode: '02',
+    ROSVerifyID: '',
+  })
 })

@@ -2,21 +2,179 @@ import {
   byUser,
   carried,
   dated,
+  details,
   difference,
-  fromMaster,
   form,
+  fromMaster,
+  fromNought,
+  inCents,
   inserts,
+  list,
   long,
   mapAndLines,
   number,
   ofHeader,
+  period,
+  refer,
   remark,
   section,
   sets,
   shown,
   today,
+  typed,
+  updates,
+  userAs,
   type TableDefinition,
 } from '../kit'
+import { makers, workshopBill } from './bill'
+import * as by from './filters'
+import { alone, machine, ofTask, processContent, processName, product } from './processes'
+
+/** What an inspector finds of a process that has been reported. */
+
+/** What still has to be checked is opened to be filled in. */
+export const SCTaskVerify = list({
+  title: '工序质检记录',
+  path: '/SCTaskVerify/getList',
+  counts: '/SCTaskVerify/getStatusDetail',
+  status: 'Verify',
+  tabs: { 待质检: '01', 未审核: '02', 已审核: '03' },
+  filters: [
+    ...period('单据日期'),
+    { ...by.company, start: ' ' },
+    ...alone('负责人'),
+    fromMaster('Verifyer', '质检员', 'Person'),
+    machine,
+    by.batch,
+    by.task,
+    typed('TaskVerifyCode', '质检单号'),
+  ],
+  id: 'TaskVerifyID',
+  row: {
+    title: '{RowNumberID}  工序质检—{TaskVerifyCode}',
+    pairs: {
+      单据日期: 'BillDate',
+      产品描述: product,
+      工序名称: processName,
+      生产任务: 'PRCTaskCode',
+      工序内容: processContent,
+      生产中心: 'ProductLineName',
+      生产批号: 'BatchNumber',
+      作业工艺: 'TechnicsName',
+      生产班组: 'ProductTeamName',
+      生产班次: 'PartyEntryName',
+      作业人员: 'PersonAnyName',
+      负责人: 'PersonName',
+      设备编号: 'ResourceCode',
+      设备名称: 'ResourceName',
+      客户: 'BaccName',
+      备注: long('Remark'),
+      制单人: 'MakerName',
+      确认人: 'CheckerName',
+    },
+    more: {
+      label: '显示执行信息',
+      pairs: [
+        { 质检员: 'VerifyerName', 质检日期: 'VerifyDate' },
+        { 计量单位: 'MeasureUnitName', 完工数量: 'DeliveryQuantity' },
+        { 正品数量: 'VerifyGenuineQuantity', 废品数量: 'VerifyScrapQuantity' },
+      ],
+    },
+  },
+  opens: tab =>
+    tab === '01'
+      ? { page: 'SCTaskVerifyUpdate', extras: [], made: { id: 'TaskVerifyID' } }
+      : { page: 'SCTaskVerifyDetails', extras: ['TaskVerifyID'] },
+})
+
+export const SCTaskVerifyReferOutput = refer({
+  title: '工序报工创建『工序质检』',
+  path: '/SCTaskVerify/ReferOutput',
+  filters: [...period('报工日期'), ...ofTask],
+  id: 'TaskOutputMainID',
+  row: {
+    title: '{RowNumberID}  工序报工-{TaskOutputCode}',
+    pairs: {
+      报工日期: 'BillDate',
+      产品描述: product,
+      生产批号: 'BatchNumber',
+      生产设备: 'ResourceName',
+      生产工序: 'ProcessName',
+      工序序号: 'SequenceID',
+      计量单位: 'MeasureUnitName',
+      任务数量: 'IndividQuantity',
+      生产任务: 'PRCTaskCode',
+      完工数量: 'DeliveryQuantity',
+      生产线: 'ProductLineName',
+      工作中心: 'WorkCenterName',
+      生产计划: 'PRCOrderCode',
+      生产班组: 'ProductTeamName',
+      生产工: 'PersonName',
+      生产班次: 'PartyEntryName',
+      交货日期: 'DeliveryDate',
+    },
+  },
+  gives: '{TaskOutputMainID},{TaskOutputSubID},{TaskOutputSubID}',
+  many: true,
+  cites: { page: 'SCTaskVerifyCreate' },
+})
+
+export const SCTaskVerifyDetails = details({
+  title: '工序质检『详情』',
+  ...workshopBill({
+    id: 'TaskVerifyID',
+    controller: '/SCTaskVerify',
+    called: '质检{TaskVerifyCode}',
+    update: 'SCTaskVerifyUpdate',
+    lasts: true,
+  }),
+  header: {
+    质检单号: 'TaskVerifyCode',
+    报工日期: 'BillDate',
+    加工机构: 'ProductBranchName',
+    生产中心: 'ProductLineName',
+    生产车间: 'DeptName',
+    作业中心: 'BusyworkCenterName',
+    生产任务: 'PRCTaskCode',
+    生产批号: 'BatchNumber',
+    生产班组: 'ProductTeamName',
+    生产班次: 'PartyEntryName',
+    产品描述: product,
+    备注: long('Remark'),
+    ...makers,
+  },
+  sections: [
+    {
+      title: '工序信息',
+      pairs: {
+        工序名称: processName,
+        作业工艺: 'TechnicsName',
+        工序内容: processContent,
+        负责人: 'PersonName',
+        作业人员: 'PersonAnyName',
+        设备名称: 'ResourceName',
+        质检员: 'VerifyerName',
+        质检日期: 'VerifyDate',
+        计量单位: 'MeasureUnitName',
+        完工数量: 'DeliveryQuantity',
+        正品数量: 'VerifyGenuineQuantity',
+        废品数量: 'VerifyScrapQuantity',
+        废品原因: 'ScrapVerifyTypeName',
+        质检描述: long('ScrapVerifyDescribe'),
+        客户: 'BaccName',
+      },
+    },
+  ],
+})
+
+const work = [
+  ...carried('WorkCenterCode', 'CapacityCode', 'ResourceCode', 'ProcessCode', 'ProcessName'),
+  ...carried('ProductLineCode', 'PartyEntryCode', 'WIPCode', 'MeasureUnitCode'),
+]
+const reported = [
+  ...carried('WorkDuration', 'DeliveryDuration', 'ScrapDuration', 'TaskOutputMainID', 'TaskOutputSubID'),
+  ...carried('ROSTaskID', 'ROSDeliveryID', 'ROSVerifyID'),
+]
 
 const process = section('工序信息填写')
 
@@ -77,8 +235,7 @@ export const SCTaskVerifyCreate = form({
     shown('DeptCode', '生产车间', 'DeptName'),
     ...process(shown('PersonCode', '生产工', 'PersonName')),
     ...carried('PRCTaskID', 'TaskTypeCode', 'MatInCode', 'BatchNumber', 'RoutingID', 'SequenceID'),
-    ...carried('WorkCenterCode', 'CapacityCode', 'ResourceCode', 'ProcessCode', 'ProcessName'),
-    ...carried('ProductLineCode', 'PartyEntryCode', 'WIPCode', 'MeasureUnitCode'),
+    ...work,
     ...process(
       made,
       fromMaster('Verifyer', '质检员'),
@@ -86,8 +243,7 @@ export const SCTaskVerifyCreate = form({
       good,
       scrapped,
     ),
-    ...carried('WorkDuration', 'DeliveryDuration', 'ScrapDuration', 'TaskOutputMainID', 'TaskOutputSubID'),
-    ...carried('ROSTaskID', 'ROSDeliveryID', 'ROSVerifyID'),
+    ...reported,
     remark('Remark', '备注'),
   ],
   sources: { ...byUser, BillDate: today, VerifyDate: today },
@@ -96,4 +252,55 @@ export const SCTaskVerifyCreate = form({
   checks: { VerifyerCode: '请填写质检人员' },
   body: mapAndLines,
   saves: inserts('/SCTaskVerify/Insert', 'close'),
+})
+
+const delivered = shown('DeliveryQuantity', '加工数量')
+const genuine = fromNought(inCents(shown('VerifyGenuineQuantity', '正品数量')))
+const rejected = fromNought(inCents(number('VerifyScrapQuantity', '废品数量')), delivered)
+
+/** Whoever corrects a check has made it, today. There is no more scrap than pieces. */
+export const SCTaskVerifyUpdate = form({
+  title: '工序质检[修改]',
+  corrects: '/SCTaskVerify/getOne',
+  shows: {
+    工序质检: 'TaskVerifyCode',
+    报工日期: 'BillDate',
+    加工机构: 'ProductBranchName',
+    生产中心: 'ProductLineName',
+    作业中心: 'BusyworkCenterName',
+    生产车间: 'DeptName',
+    生产任务: 'PRCTaskCode',
+    产品编号: 'MatInCode',
+    产品描述: long('MaterialDescribe'),
+    生产批号: 'BatchNumber',
+    工序编号: 'ProcessCode',
+    工序名称: 'ProcessName',
+    工序内容: long('ProcessContent'),
+    作业工艺: 'TechnicsName',
+    生产班次: 'PartyEntryName',
+    生产班组: 'ProductTeamName',
+    负责人: 'PersonName',
+    生产设备: 'ResourceName',
+    客户: 'BaccName',
+    作业人员: 'PersonAnyName',
+    计量单位: 'MeasureUnitName',
+  },
+  header: [
+    ...carried('TaskVerifyID', 'TaskVerifyCode', 'BillDate', 'DeptCode', 'PersonCode'),
+    ...carried('PRCTaskID', 'TaskTypeCode', 'MatInCode', 'BatchNumber', 'RoutingID'),
+    ...work,
+    delivered,
+    fromMaster('Verifyer', '质检员'),
+    dated('VerifyDate', '质检日期', 'never empty'),
+    rejected,
+    ...reported,
+    remark('Remark', '备注'),
+    genuine,
+    fromMaster('ScrapVerifyType', '废品原因'),
+    typed('ScrapVerifyDescribe', '质检描述'),
+  ],
+  sources: { ...userAs('Verifyer'), VerifyDate: today },
+  rules: [sets(genuine, difference(delivered, rejected))],
+  checks: { VerifyerCode: '请填写质检人员' },
+  saves: updates('/SCTaskVerify/Update'),
 })

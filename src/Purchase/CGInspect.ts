@@ -23,10 +23,9 @@ import {
   shown,
   typed,
 } from '../kit'
-import { unitRate } from '../bills/stock'
+import { proposed, unitRate } from '../bills/stock'
 import {
   blankAtFirst,
-  cited,
   company,
   goods,
   material,
@@ -202,7 +201,7 @@ export const CGInspectCreate = form({
       ...carried('RewindingMainID', 'RewindingSubID', 'RewindingCode'),
       ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
     ],
-    takes: cited,
+    takes: proposed('PR', 'Quantity'),
     place: 'InspectSubID',
     numberedBy: 'InspectSubID',
     rules: [sets(returned, difference(waiting, accepted))],

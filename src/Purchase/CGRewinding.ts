@@ -23,10 +23,9 @@ import {
   yesNo,
   type TableDefinition,
 } from '../kit'
-import { more, pieces, stockLines, terms, unsubmitted } from '../bills/stock'
+import { more, pieces, proposed, stockLines, terms, unsubmitted } from '../bills/stock'
 import {
   amountsAndMoney,
-  cited,
   company,
   goods,
   material,
@@ -234,7 +233,7 @@ export const CGRewindingCiteCreate = form({
   sources: { ...byToday, ...byUser, ...ofItsOwn },
   lines: {
     ...lines,
-    takes: cited,
+    takes: proposed('PR', 'Quantity'),
     pairs: { ...applicant, 工程项目: 'ProjectName' },
   },
   checks,

@@ -102,14 +102,6 @@ export const goods = (
 export const amounts: Totals = { 数量: 'Quantity', 件数: 'VisualUnitQuantity' }
 export const amountsAndMoney: Totals = { ...amounts, 金额: ['InTaxMoney', 2] }
 
-/** Under which names the server hands over the quantity and the units of what is cited. */
-export const cited = {
-  Quantity: 'ReferQuantity',
-  UnitCode: 'PRUnitCode',
-  UnitName: 'PRUnitName',
-  UnitBaseRate: 'PRUnitBaseRate',
-}
-
 // --- filters -----------------------------------------------------------------------------------------
 
 /** A business unit brings its company along. */

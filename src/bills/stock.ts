@@ -114,12 +114,16 @@ export const location: Field = {
   flagOfHeader: true,
 }
 
-export const lotNumber: Field = {
-  key: 'ProductNumber',
-  label: '批号',
-  editor: { by: 'picker', picker: 'ProductNumberRef', extras: { MatInCode: 'MatInCode' }, takes: 'name' },
-  flag: 'IsBatchManage',
-}
+const lots = {
+  by: 'picker',
+  picker: 'ProductNumberRef',
+  extras: { MatInCode: 'MatInCode' },
+  takes: 'name',
+} as const
+/** One of the batches that there are of the goods. */
+export const knownLot: Field = { key: 'ProductNumber', label: '批号', editor: lots, flag: 'IsBatchManage' }
+/** What comes in may be a new batch. */
+export const lotNumber: Field = { ...knownLot, editor: { ...lots, typed: true } }
 
 export const shelfLife: Field[] = [
   { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
@@ -149,6 +153,14 @@ export const goodsLine = {
 
 /** Scanned goods are told apart by their batch too. */
 export const scannedLine = { about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber'] }
+
+/** What the server calls the quantity and the unit of goods while it proposes them: proposed('PU', 'OutQuantity'). */
+export const proposed = (unit: 'PR' | 'PU', quantity: string) => ({
+  [quantity]: 'ReferQuantity',
+  UnitCode: unit + 'UnitCode',
+  UnitName: unit + 'UnitName',
+  UnitBaseRate: unit + 'UnitBaseRate',
+})
 
 /** Quantity and pieces follow from one another. */
 const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [

@@ -1,4 +1,4 @@
-import { ask, outcomeOf, type Outcome } from '../lib/server'
+import { ask, outcomeOf, type Answer, type Outcome } from '../lib/server'
 import { alert, confirm, refuse, toast } from '../lib/tips'
 
 /** Something that can be done to a document, to one of its lines, or to all ticked documents of a list. */
@@ -17,15 +17,24 @@ export interface Action {
 
 const DOUBT = '没有收到答复，操作可能已经生效。请先核对单据现在的状态。'
 
+/** Tells the user what has come of a call that does something. */
+export async function tellOutcome(
+  call: Promise<Answer>,
+  done: string,
+  refused: (reason: string) => unknown = refuse,
+): Promise<Outcome['is']> {
+  const { is, reason } = await outcomeOf(call)
+  if (is === 'done') toast(done)
+  else if (is === 'unsure') void alert(DOUBT)
+  else refused(reason)
+  return is
+}
+
 /** Asks the user, then the server, and tells what has come of it. */
 export async function carryOut(
   { path, confirm: question, done }: Pick<Action, 'path' | 'confirm' | 'done'>,
   keys: object,
 ): Promise<Outcome['is'] | 'left'> {
   if (question && !(await confirm(question))) return 'left'
-  const { is, reason } = await outcomeOf(ask(path, keys))
-  if (is === 'done') toast(done)
-  else if (is === 'unsure') void alert(DOUBT)
-  else refuse(reason)
-  return is
+  return tellOutcome(ask(path, keys), done)
 }

@@ -47,7 +47,7 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     if (editor?.by === 'master' || editor?.by === 'dependent') {
       const extras = { id: field.key.replace(/Code$/, ''), title: field.label, urlName: editor.entity }
       if (editor.by === 'master') return pick(window, 'ReferFilter', extras)
-      return pick(window, 'ReferRely', { ...extras, RelyInfo: values[editor.on] ?? '' })
+      return pick(window, 'ReferRely', { ...extras, RelyInfo: codeOf(values[editor.on]) })
     }
     if (editor?.by === 'goods') return oneOfGoods(window, editor.brings)
     if (editor?.by !== 'lookup') return undefined
@@ -88,7 +88,8 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
       }
       const before = String(values[key] ?? '')
       try {
-        if (editor?.by === 'remark') return one(key, await prompt('备注', before))
+        if (editor?.by === 'remark') return one(key, await prompt(editor.title ?? '备注', before))
+        if (editor?.by === 'text') return one(key, await editor.brought?.text(window))
         if (editor?.by === 'date')
           return one(key, await chooseDate(window, label, before, { years, fixed: editor.fixed }))
         const choice = await chosen(field, values)

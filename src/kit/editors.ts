@@ -29,7 +29,7 @@ const ways: Record<Editor['by'], Way> = {
 /** None where the user fills nothing in. */
 export function controlOf({ editor }: Field): Way['control'] | undefined {
   if (!editor) return undefined
-  return editor.by === 'picker' && editor.takes === 'name' ? 'input' : ways[editor.by].control
+  return editor.by === 'picker' && editor.typed ? 'input' : ways[editor.by].control
 }
 
 const rank = ({ editor }: Field) => (editor ? ways[editor.by].rank : 0)

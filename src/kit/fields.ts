@@ -1,22 +1,35 @@
 import type { LookupName } from '../lib/lookups'
 import type { PickerName } from '../lib/pickers'
+import type { PageWindow } from '../lib/windows'
 import type { Formula } from './form/rules'
 
 /** What a form or a filter holds: sent values and shown names alike, by their keys. */
 export type Values = Record<string, string | number>
 
+/** A button beside a field that brings its text, where that need not be typed. */
+export interface Bringer {
+  label: string
+  /** Undefined: the field stays as it is. */
+  text(window: PageWindow): Promise<string | undefined>
+}
+
 /** How the user fills a field. A field has one way only. */
 export type Editor =
-  | { by: 'text' | 'number' | 'remark' | 'switch' }
+  | { by: 'switch' }
+  /** A long text, written in a dialog with this title. */
+  | { by: 'remark'; title?: string }
+  | { by: 'text'; brought?: Bringer }
+  /** With `steps` it can be tapped up and down. */
+  | { by: 'number'; steps?: true }
   /** A day that is `fixed` can be replaced, not emptied. */
   | { by: 'date'; fixed?: boolean }
   /** A short list that drops up. `given` narrows it: a bill kind, or the fields on whose values it depends. */
   | { by: 'lookup'; lookup: LookupName; given?: string | readonly string[] }
   /**
    * A picker page of its own; `extras` names the fields that it needs to know. What takes the name of the
-   * choice may also be typed.
+   * choice, not its code, may also be `typed`.
    */
-  | { by: 'picker'; picker: PickerName; extras?: Record<string, string>; takes?: 'name' }
+  | { by: 'picker'; picker: PickerName; extras?: Record<string, string>; takes?: 'name'; typed?: true }
   /** The generic picker page of a kind of master data. */
   | { by: 'master'; entity: string }
   /** The generic picker page of what belongs to the value of another field. */
@@ -69,6 +82,8 @@ export interface Field<Key extends string = string> {
   result?: Formula
   /** A flag goes as a text, "1" or "0". */
   flagText?: true
+  /** Without blanks around it, as the codes of lines always go. */
+  trimmed?: true
   /** Figures have this many decimals. */
   decimals?: number
   ifEmpty?: string | number
@@ -90,11 +105,25 @@ export const typed = <Key extends string>(key: Key, label: string): Field<Key> =
   editor: { by: 'text' },
 })
 
+/** A text that is typed, or brought by the button beside it. */
+export const typedOr = <Key extends string>(key: Key, label: string, brought: Bringer): Field<Key> => ({
+  key,
+  label,
+  editor: { by: 'text', brought },
+})
+
 export const number = <Key extends string>(key: Key, label: string, decimals?: number): Field<Key> => ({
   key,
   label,
   editor: { by: 'number' },
   decimals,
+})
+
+/** A small whole number, with a button for one less and one for one more. */
+export const stepped = <Key extends string>(key: Key, label: string): Field<Key> => ({
+  key,
+  label,
+  editor: { by: 'number', steps: true },
 })
 
 export const dated = <Key extends string>(key: Key, label: string, empty?: 'never empty'): Field<Key> => ({
@@ -114,6 +143,7 @@ export const toggled = <Key extends string>(key: Key, label: string): Field<Key>
   key,
   label,
   editor: { by: 'switch' },
+  ifEmpty: 0,
 })
 
 const chosen = <Stem extends string>(stem: Stem, label: string, editor: Editor): Field<Code<Stem>> => ({
@@ -213,6 +243,9 @@ export const unsent = <Key extends string>(...fields: Field<Key>[]): Field<Key>[
 /** Flags that are sent as the text "1" or "0". */
 export const flagTexts = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
   fields.map(field => ({ ...field, flagText: true }))
+
+/** A code of the header that goes without the blanks with which servers pad it. */
+export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, trimmed: true })
 
 /** A choice that can be taken out again. */
 export const clearable = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, clears: true })

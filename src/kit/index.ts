@@ -33,7 +33,6 @@ export type { BillAction, BillLine, DetailsDefinition, LineAction, Section } fro
 export type { FormDefinition, ShownTable } from './form/form'
 export type { ListDefinition } from './list/list'
 export type { ReferDefinition } from './list/refer'
-
 export type { Totals } from './totals'
 
 export * from './fields'
@@ -41,13 +40,21 @@ export * from './show'
 export { period, type Filter } from './list/filter'
 export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
 
-export { asMade, byFirstLine, byHand, byToday, byUser, leftEmpty, today } from './form/sources'
+export { asMade, byFirstLine, byHand, byToday, byUser, leftEmpty, today, userAs } from './form/sources'
 export { empties, when, type Effect, type OpenForm } from './form/effects'
-export { byRate, difference, lessPercent, perRate, product, sets, total, type Rule } from './form/rules'
-export { atMost, counted, type Checks } from './form/checks'
+export { sets, type Rule } from './form/rules'
+export { atRate, byRate, difference, lessPercent, perRate, product, total } from './form/rules'
+export { atLeast, atMost, counted, notNegative, positive, type Checks } from './form/checks'
 export { fillable } from './editors'
 export { fromGoods } from './goods/adding'
 export type { Line, TableDefinition } from './form/table'
 
 export { inserts, updates } from './form/form'
+
+export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
+
+/** For pages that no definition fits. */
+export { carryOut, tellOutcome, type Action } from './actions'
+export { default as LineHead } from './LineHead.vue'
+export { default as PairsView } from './PairsView.vue'
 export { headerInLines, linesOf, mapAndLines } from './form/bodies'

@@ -48,7 +48,14 @@ it.each<[LookupName, string[], string, object, object, object]>([
     {
       code: 'B1',
       name: 'BOM编号B1;工艺编号R1',
-      also: { BOMMainID: 7, BOMDescribe: '', RoutingDescribe: '', RoutingCode: 'R1', RoutingID: '' },
+      also: {
+        BOMCode: 'B1',
+        BOMMainID: 7,
+        BOMDescribe: '',
+        RoutingDescribe: '',
+        RoutingCode: 'R1',
+        RoutingID: '',
+      },
     },
   ],
 ])('the look-up %s reads its own fields', async (name, given, path, own, row, choice) => {

@@ -1,4 +1,4 @@
-import { ask, refusalOf, rowsOf, succeeded, textOf, type Row } from './server'
+import { ask, codeOf, refusalOf, rowsOf, succeeded, textOf, type Row } from './server'
 
 /** One row of master data to choose from. */
 export interface Choice {
@@ -44,10 +44,12 @@ export const lookups = {
   /** For bills whose company follows from the warehouse. */
   WareHouseCom: list('WareHouse', { also: ['IsExistLocation', 'CompanyID'] }),
   YZWareHouse: list('WareHouse', { address: '/admin/getYZWareHouse_Help' }),
-  /** Where the goods of a line lie. */
+  /** Where the goods of a line lie: a warehouse may hold them in several places. */
   AppriseWareHouses: list('WareHouse', {
     address: '/admin/getAppriseWareHouses_Help',
-    also: ['IsExistLocation', 'LocationCode', 'LocationName', 'ProductNumber'],
+    name: row =>
+      [row.WareHouseName, row.LocationName, row.ProductNumber].map(codeOf).filter(Boolean).join(' '),
+    also: ['WareHouseName', 'IsExistLocation', 'LocationCode', 'LocationName', 'ProductNumber'],
     given: ['MatInCode', 'UnitCode'],
   }),
 
@@ -99,7 +101,7 @@ export const lookups = {
   BOM: list('BOM', {
     address: '/admin/getBOM_Help',
     name: row => `BOM编号${textOf(row.BOMCode)};工艺编号${textOf(row.RoutingCode)}`,
-    also: ['BOMMainID', 'BOMDescribe', 'RoutingDescribe', 'RoutingCode', 'RoutingID'],
+    also: ['BOMCode', 'BOMMainID', 'BOMDescribe', 'RoutingDescribe', 'RoutingCode', 'RoutingID'],
     given: ['MatInCode'],
   }),
 

@@ -85,7 +85,7 @@ async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
 export const post = <Data = Tables>(path: string, parameters: object, options?: Options) =>
   unlessLoggedOut(request<Data>(serverAddress() + path, parameters, options))
 
-type Identity = ReturnType<typeof identity>
+export type Identity = ReturnType<typeof identity>
 
 /** The inspection of bought goods is not told from which device it is called. */
 const WITHOUT_DEVICE = new Set([
@@ -118,7 +118,8 @@ export const reasonOf = ({ message }: Pick<Answer, 'message'>) =>
   textOf(message).trim() || '服务器没有接受，也没有说明原因'
 
 /** A refusal, for callers that want an answer or none. */
-export const refusalOf = (answer: Answer<unknown>) => new NoAnswer(answer, true, reasonOf(answer))
+export class Refused extends NoAnswer {}
+export const refusalOf = (answer: Answer<unknown>) => new Refused(answer, true, reasonOf(answer))
 
 /** Tells a refusal to the user; true when there was none. */
 export function accepted(answer: Answer<unknown>) {

@@ -45,6 +45,9 @@ const FIELDS = Object.keys(KEYS) as (keyof typeof KEYS)[]
 const textOf = (field: keyof typeof KEYS) => baseStorage.getItem<string>(KEYS[field]) ?? ''
 const deviceId = () => baseStorage.getItem<{ id: string }>('user')?.id ?? 0
 
+/** The id under which the phone is a terminal of the shop floor. */
+export const terminalId = () => phone.device.id
+
 export const storageUser = (): User => ({
   ...(Object.fromEntries(FIELDS.map(field => [field, textOf(field)])) as Omit<User, 'UId'>),
   UId: deviceId(),

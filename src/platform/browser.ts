@@ -1,4 +1,5 @@
-import { PackageError, type Download, type DownloadOptions, type Phone } from './phone'
+import type { Download, DownloadOptions, Phone } from './phone'
+import { isNewest, passTrial } from './versions'
 
 const agent = globalThis.navigator as
   | (Navigator & { userAgentData?: { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> } })
@@ -149,6 +150,21 @@ let watchKeyboard = () => {
   view?.addEventListener('resize', measure)
 }
 
+/** Browsers keep apps only that came over https. */
+const worker = () => navigator.serviceWorker as ServiceWorkerContainer | undefined
+
+/** Milliseconds after which a phone has fetched what its user came for. */
+const REST = 30_000
+
+async function keep() {
+  if (!import.meta.env.PROD) return
+  await worker()?.register('/worker.js')
+  const registration = await worker()?.ready
+  setTimeout(() => registration?.active?.postMessage('rest'), REST)
+}
+
+const APP = 'application/vnd.android.package-archive'
+
 export const browser: Phone = {
   texts: {
     get: key => localStorage.getItem(key),
@@ -191,8 +207,12 @@ export const browser: Phone = {
   },
   files: { download, open, photos, emptyFolder },
   packages: {
-    installApp: () => Promise.reject(new PackageError(-1, '浏览器不能安装应用')),
-    installResources: () => Promise.reject(new PackageError(-1, '浏览器不能安装资源包')),
+    // Without network the next start keeps it.
+    keep: () => void keep().catch(() => {}),
+    started: () => void (worker()?.controller && passTrial().catch(() => {})),
+    takesResources: async version => !!worker()?.controller && isNewest(version),
+    installApp: file => open(new Blob([file], { type: APP }), 'app.apk'),
+    installResources: async file => (await import('./packages')).installResources(file),
     restart: () => location.reload(),
     quit: () => history.back(),
   },

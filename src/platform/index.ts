@@ -2,6 +2,7 @@ import type { Phone } from './phone'
 import { browser } from './browser'
 
 export * from './phone'
+export { compareVersion } from './versions'
 
 export let phone: Phone = browser
 

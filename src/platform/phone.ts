@@ -90,9 +90,15 @@ export class PackageError extends Error {
 }
 
 export interface Packages {
+  /** Keeps the app on the phone, so that it starts without network. What has not been loaded yet costs traffic. */
+  keep(): void
+  /** The first page stands. A new version that does not get so far gives way to the one before. */
+  started(): void
+  /** Whether a version can be laid over the app. */
+  takesResources(version: string): Promise<boolean>
   /** Hands a verified app package to the system's installer. */
   installApp(file: Blob): Promise<void>
-  /** Lays a verified resource package over the app's own. */
+  /** Lays a verified resource package over the app's own, if it is newer. It runs after a restart. */
   installResources(file: Blob): Promise<void>
   restart(): void
   quit(): void

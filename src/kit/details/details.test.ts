@@ -185,18 +185,21 @@ describe('the details of a bill', () => {
   })
 })
 
-it('tells flags as words, and leaves out what the row does not have', () => {
+it('tells a flag as yes or no, whichever way the server writes it', () => {
+  const flags = [true, '1', 'True', false, 0, 'false', '', null, undefined]
+  expect(flags.map(on => valuesOf({ 质检: yesNo('on') }, { on })[0]!.value).join('')).toBe(
+    '是是是否否否否否否',
+  )
+})
+
+it('tells a value only of what has it', () => {
   const pairs = {
-    检验: yesNo('IsInspect'),
-    引用: yesNo('IsReferCreate'),
     库位: given('IsExistLocation', 'LocationName'),
     失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
     备注: [long('Remark'), strong('{Money}元')],
   }
-  const row = { IsInspect: 'True', IsExistLocation: '0', LocationName: 'A架', IsGuaranteePeriod: 1, Money: 3 }
+  const row = { IsExistLocation: '0', LocationName: 'A架', IsGuaranteePeriod: 1, Money: 3 }
   expect(valuesOf(pairs, row).map(({ label, value }) => [label, value])).toEqual([
-    ['检验', '是'],
-    ['引用', '否'],
     ['失效日期', ''],
     ['备注', ''],
     ['备注', '3元'],

@@ -22,6 +22,21 @@ export type Checks<Key extends string = string> = {
 /** Neither empty nor 0. */
 export const counted = (message = '第{place}条货品{label}未填写'): Check => ({ fails: isZero, message })
 
+/** More than 0. */
+export const positive = (message: string): Check => ({ fails: value => !numberOf(value).gt(0), message })
+
+/** No less than a number; an empty figure counts as 0. */
+export const atLeast = (least: number, message: string): Check => ({
+  fails: value => numberOf(value).lt(least),
+  message,
+})
+
+/** At least 0, which must be said. */
+export const notNegative = (message: string): Check => ({
+  fails: value => isBlank(value) || numberOf(value).lt(0),
+  message,
+})
+
 /** No more than a number, or than another field of the record says. */
 export const atMost = (most: number | Pick<Field, 'key'>, message: string): Check => ({
   fails: (value, record) =>

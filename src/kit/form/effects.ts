@@ -1,4 +1,4 @@
-import { report, type Row } from '../../lib/server'
+import { Refused, report, type Row } from '../../lib/server'
 import type { Chooser } from '../chooser'
 import type { Field, Values } from '../fields'
 import type { Line, Table } from './table'
@@ -13,8 +13,8 @@ export interface OpenForm {
   choices: Chooser['choices']
 }
 
-/** A choice in the header or in a line, a document that has come, or lines that have been added. */
-export type Moment = Field | 'loaded' | 'lines added'
+/** A field of the header or of a line has been filled, a document has come, lines have been added or taken out. */
+export type Moment = Field | 'loaded' | 'lines added' | 'line removed'
 
 /** What a form does by itself; `lines` are those that the moment is about. */
 export interface Effect {
@@ -37,9 +37,13 @@ export const empties =
     }
   }
 
-/** Runs the effects of a form. A save waits until they are done, and stops where one has failed. */
+/**
+ * Runs the effects of a form. A save waits until they are done, and stops where one has failed; the next one
+ * first tries again what got no answer.
+ */
 export function following(effects: readonly Effect[], form: OpenForm) {
   const underWay = new Set<Promise<unknown>>()
+  const unanswered = new Map<Effect, readonly Line[]>()
 
   /** Lets a save wait for some work. */
   function during<T>(work: Promise<T>): Promise<T> {
@@ -47,14 +51,22 @@ export function following(effects: readonly Effect[], form: OpenForm) {
     return work.finally(() => underWay.delete(work))
   }
 
+  function run(effect: Effect, lines: readonly Line[]) {
+    unanswered.delete(effect)
+    during(Promise.resolve(effect.does(form, lines))).catch((failure: unknown) => {
+      if (!(failure instanceof Refused)) unanswered.set(effect, lines)
+      report(failure)
+    })
+  }
+
   return {
     during,
     follow(moment: string, lines: readonly Line[] = []) {
-      for (const effect of effects)
-        if (effect.moment === moment) during(Promise.resolve(effect.does(form, lines))).catch(report)
+      for (const effect of effects) if (effect.moment === moment) run(effect, lines)
     },
     /** Whether all went well that was still under way. */
     async done() {
+      for (const [effect, lines] of [...unanswered]) run(effect, lines)
       let well = true
       while (underWay.size) {
         const ends = await Promise.allSettled(underWay)

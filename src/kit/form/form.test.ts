@@ -30,7 +30,18 @@ import { billForm, inserts, updates, type FormDefinition } from './form'
 import { fromGoods } from '../goods/adding'
 import { cellsOf, groupsOf } from './layout'
 import { sent } from './record'
-import { byRate, change, difference, lessPercent, perRate, product, sets, total, type Rule } from './rules'
+import {
+  atRate,
+  byRate,
+  change,
+  difference,
+  lessPercent,
+  perRate,
+  product,
+  sets,
+  total,
+  type Rule,
+} from './rules'
 import { byHand, byToday, byUser } from './sources'
 
 const warehouses = {
@@ -659,6 +670,7 @@ const inPieces = [
   sets(quantity, byRate(figures.pieces, rate)),
   sets(money, product(quantity, price), figures.pieces),
 ]
+const scaled = [sets(money, atRate(quantity, rate))]
 const discounted = [sets(price, lessPercent(list, discount)), sets(money, product(quantity, price))]
 
 it.each<[string, Rule[], object, string, string, object]>([
@@ -691,6 +703,10 @@ it.each<[string, Rule[], object, string, string, object]>([
     '',
     { pieces: '', money: '' },
   ],
+  ['a share', scaled, { rate: '0.3' }, 'quantity', '0.1', { money: '0.03' }],
+  ['a share of nothing', scaled, { money: '9' }, 'quantity', '', { money: '0.00' }],
+  ['a share without a rate', scaled, { quantity: '20', money: '9' }, 'rate', '', { money: '9' }],
+  ['a rate before the figure', scaled, { money: '9' }, 'rate', '2', { money: '9' }],
   ['price taken out', inPieces, { quantity: '20', price: '3', money: '60' }, 'price', '', { money: '' }],
   ['no number', inPieces, { price: '3', money: '60' }, 'quantity', '12元', { money: '60' }],
   [

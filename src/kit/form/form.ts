@@ -1,6 +1,6 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
-import { textOf, type Tables } from '../../lib/server'
+import { textOf, type ask, type Tables } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
@@ -19,6 +19,8 @@ import { lineTable, type Line, type Table, type TableDefinition } from './table'
 
 export interface Save {
   path: string
+  /** What the button says, where that is not 保存. */
+  label?: string
   done: string
   /** Afterwards the page starts anew for the next bill, closes, or gives way to a list. */
   then: 'again' | 'close' | { list: string }
@@ -40,10 +42,16 @@ export interface ShownTable {
 /** A bill being made or corrected: a header and any number of tables with lines. */
 export interface FormDefinition<Key extends string = string> {
   title: string
+  /** It is worked with gloves on: what is tapped is larger. */
+  large?: true
   /** The stored bill that is corrected. */
   corrects?: string
+  /** What names the document in the question for it, where that is not its id. */
+  by?: Parameters<typeof ask>[1]
   /** The documents from which a new bill is made, by their cite code where there are several kinds. */
   cites?: string | Record<string, string>
+  /** Tables whose first rows make the document's header: what one leaves open the next one tells. */
+  headerIn?: readonly string[]
   /** What is told of them above the fields. */
   shows?: Pairs | PairRows
   /** Tables of the document that are shown below everything else. */
@@ -113,7 +121,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
   )
   /** What is filled in here is nobody else's to save meanwhile, also when the page is left and opened again. */
-  const { id } = window.info
+  const { id = Object.values(window.info).join() } = window.info
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
@@ -125,6 +133,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       window,
       choosing,
       chosen: (field, line) => follow(field.key, [line]),
+      removed: () => follow('line removed'),
       scanned: batch && !place ? () => batch.state.lines : undefined,
     }),
   )
@@ -161,7 +170,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     leave(field: Field) {
       const { value, refused, follows } = left(checks, field, values)
       change(values, { [field.key]: value }, follows ? rules : [])
-      toast(refused)
+      if (refused) toast(refused)
+      else follow(field.key)
     },
     async fill(field: Field) {
       const before = values[field.key]

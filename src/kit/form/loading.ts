@@ -1,11 +1,18 @@
 import { entryOf } from '../../lib/entries'
-import { ask, codeOf, outcomeOf, rowsOf, type Answer } from '../../lib/server'
+import { isBlank } from '../../lib/numbers'
+import { ask, codeOf, outcomeOf, rowsOf, type Answer, type Row, type Tables } from '../../lib/server'
 import type { FormDefinition, OpenBill } from './form'
 import { fillHeader } from './sources'
 
+/** One header of the first rows of several tables. */
+function headerOf(document: Tables, tables: readonly string[]): Row {
+  const told = tables.flatMap(name => Object.entries(document[name]?.[0] ?? {}))
+  return Object.fromEntries(told.filter(([, value]) => !isBlank(value)).reverse())
+}
+
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
 export function loading(definition: FormDefinition, bill: OpenBill) {
-  const { header, sources = {}, corrects, cites } = definition
+  const { header, headerIn, sources = {}, corrects, cites, by } = definition
   const { window, values, tables, batch, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
@@ -17,13 +24,13 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     const main = data?.MainTable?.[0]
     const needed = tables.filter(table => !table.definition.optional).map(({ name }) => name)
     if (!main || !(batch ? ['SubTable'] : needed).every(name => Array.isArray(data[name]))) return false
-    state.document = data
-    fillHeader(values, header, sources, window.info, data)
+    state.document = headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data
+    fillHeader(values, header, sources, window.info, state.document)
     if (!batch)
       for (const table of tables) {
         table.take(rowsOf(data[table.name]))
-        // A stored bill's lines keep the numbers by which the server knows them.
-        if (!corrects) table.renumber()
+        // Most lines of a stored bill keep the numbers by which the server knows them.
+        if (!corrects || table.definition.numberedAnew) table.renumber()
       }
     else if (corrects) batch.edit(data)
     else batch.cite(rowsOf(data.SubTable))
@@ -33,7 +40,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   async function getOne() {
     if (!source) return fail('没有可打开的单据')
     Object.assign(state, { stage: 'loading', message: '' })
-    const { answer, reason } = await outcomeOf(ask(source, { id }))
+    const { answer, reason } = await outcomeOf(ask(source, by ?? { id }))
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
     state.stage = 'ready'

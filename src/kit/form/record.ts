@@ -35,8 +35,8 @@ function sentValue(field: Field, record: Row, header: Row) {
   if (decimals !== undefined) return figure(value, decimals)
   if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
   const isCode = !editor || !!name
-  // Servers pad codes with blanks. The header's go back as they came.
-  return isCode && record !== header ? codeOf(value) : valueOf(field, value)
+  // Servers pad codes with blanks. Most of the header's go back as they came.
+  return field.trimmed || (isCode && record !== header) ? codeOf(value) : valueOf(field, value)
 }
 
 /** A record as the server takes it. */

@@ -59,6 +59,15 @@ export const product = both(times)
 export const byRate = both((figure, rate) => (isZero(rate) ? undefined : times(figure, rate)))
 export const perRate = both(dividedBy)
 
+/** So much for each unit of a figure; without a rate the former result stays. */
+export const atRate = (figure: Field, rate: Field): Formula => ({
+  of: [figure.key, rate.key],
+  result: ([figure, rate]) =>
+    isBlank(rate?.value) || (isBlank(figure?.value) && !figure?.changed)
+      ? undefined
+      : times(figure?.value, rate?.value),
+})
+
 /** An empty figure counts as 0. */
 export const difference = (one: Field, other: Field): Formula => ({
   of: [one.key, other.key],

@@ -26,7 +26,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   /** What is saved; undefined when the scanned codes can't be. */
   async function content() {
     const map = sent(header, values)
-    if (!batch) return body(map, Object.fromEntries(tables.map(table => [table.name, table.sent(map)])))
+    const sentTables = tables.filter(({ definition }) => !definition.unsent)
+    if (!batch) return body(map, Object.fromEntries(sentTables.map(table => [table.name, table.sent(map)])))
     const Guid = await batch.toSave()
     return Guid === undefined ? undefined : { Guid, map }
   }

@@ -25,6 +25,11 @@ const ofUser: Source = ({ user }, key) => user[key as keyof User]
 
 export const byToday: Sources = { BillDate: today }
 export const byUser: Sources = { DeptCode: ofUser, DeptName: ofUser, PersonCode: ofUser, PersonName: ofUser }
+/** The user, in another part than that of the bill's person: userAs('Verifyer'). */
+export const userAs = (stem: string): Sources => ({
+  [stem + 'Code']: ({ user }) => user.PersonCode,
+  [stem + 'Name']: ({ user }) => user.PersonName,
+})
 export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
 
 /** What a cited document says of these does not hold for the new bill. */

@@ -48,6 +48,8 @@ export interface TableDefinition {
   optional?: true
   /** Its lines are entered elsewhere: here it stays empty. */
   elsewhere?: true
+  /** Its lines are told, not sent. */
+  unsent?: true
   /** Stands above the lines where a form has several tables. */
   heading?: string
   /** What a line is called, what is told beside it, and how much it is. */
@@ -72,6 +74,8 @@ export interface TableDefinition {
   numberedBy?: string
   /** The field that is sent with the line's place. */
   place?: string
+  /** The lines of a stored bill are numbered anew, too. */
+  numberedAnew?: true
   /** The places are counted anew when a line is taken out. */
   closesUp?: true
   /** Without it no lines are added. */
@@ -89,6 +93,8 @@ interface Surroundings {
   choosing: Chooser
   /** Something has been chosen in a line. */
   chosen: (field: Field, line: Line) => void
+  /** A line has been taken out. */
+  removed: () => void
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
   scanned?: () => Row[]
 }
@@ -96,7 +102,7 @@ interface Surroundings {
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, window, choosing, chosen, scanned }: Surroundings,
+  { header, window, choosing, chosen, removed, scanned }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const lines = shallowReactive<Line[]>([])
@@ -158,6 +164,13 @@ export function lineTable(
       put(taken)
     },
     renumber,
+    /** Puts other lines in the place of those that are there. */
+    renew(rows: readonly Row[]) {
+      lines.splice(0)
+      put(rows)
+      renumber()
+      touched()
+    },
     write,
     offers: (field: Field, line: Line) => offers(field, line.row, header),
     totals: computed(() => {
@@ -186,11 +199,10 @@ export function lineTable(
       toast(refused)
     },
     async fill(line: Line, field: Field) {
-      const before = line.row[field.key]
       const choice = await choosing.fill(field, around(line))
       if (!choice) return
       write(line, choice)
-      if (choice[field.key] !== before) chosen(field, line)
+      chosen(field, line)
     },
     /** Lets the user get further lines; gives those that have come. */
     async add(): Promise<Line[]> {
@@ -213,6 +225,7 @@ export function lineTable(
       if (place >= 0) lines.splice(place, 1)
       if (definition.closesUp) renumber()
       touched()
+      removed()
     },
   }
 }

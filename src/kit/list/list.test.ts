@@ -290,6 +290,12 @@ describe('a page of documents to cite', () => {
     one.page.getCheckBoxValues()
     expect(windows.at(-1)!.info).toEqual({ id: '2', code: '1' })
 
+    const listed = refer({ inArray: true })
+    await settle()
+    listed.page.marks.mark(listed.page.list.pages[0]![1]!)
+    listed.page.getCheckBoxValues()
+    expect(windows.at(-1)!.info).toEqual({ id: ['2'], code: '1' })
+
     const many = refer({ many: true, gives: '{id},{money}', cites: { page: 'XCite', code: 2 } })
     await settle()
     const [first, , third] = many.page.list.pages[0]!

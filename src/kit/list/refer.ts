@@ -11,16 +11,20 @@ export interface ReferDefinition extends Omit<ListDefinition, 'opens' | 'creates
   gives?: Shown
   /** One document as a text, or all ticked ones as an array. */
   many?: boolean
+  /** One document stands in an array, too. */
+  inArray?: true
+  /** Whoever has made a bill of one goes on under the same filters. */
+  keepsFilters?: true
   /** The page that makes a bill of them, and the code by which it knows their kind. */
   cites: { page: string; code?: string | number }
 }
 
 /** Hands the ticked documents to the page that makes a bill of them. */
 export function referPage(definition: ReferDefinition, window: PageWindow) {
-  const { gives = definition.id, cites } = definition
+  const { gives = definition.id, cites, many, inArray, keepsFilters } = definition
   const list = billList(definition, window)
   /** A page that cites one document keeps one tick. */
-  const ticked = marks<Row>(!!definition.many, () => list.list.pages.flat())
+  const ticked = marks<Row>(!!many, () => list.list.pages.flat())
 
   return {
     ...list,
@@ -30,8 +34,10 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       const [first] = given
       if (!first) return toast('请选择单据!')
       const code = cites.code === undefined ? {} : { code: cites.code }
+      const id = many || inArray ? given : first
       // What has been cited is not offered again.
-      window.openNew(cites.page, { id: definition.many ? given : first, ...code }, () => window.reload())
+      const renew = () => (keepsFilters ? void list.refresh() : window.reload())
+      window.openNew(cites.page, { id, ...code }, renew)
     },
   }
 }

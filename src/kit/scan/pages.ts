@@ -1,8 +1,8 @@
-import type { Page } from '../../lib/pages'
-import ScanPage from './ScanPage.vue'
-import type { ScanDefinition } from './visit'
+import { cameraPage } from './camera'
+import { scanVisit, type ScanDefinition } from './visit'
 
-const page = (definition: ScanDefinition): Page<ScanDefinition> => ({ component: ScanPage, definition })
+const page = (definition: ScanDefinition) =>
+  cameraPage({ ...definition, leaves: '完成', reads: window => scanVisit(definition, window) })
 
 export const saoma = page({ title: '扫描条码', codes: 'in', newBatch: true })
 export const saomaDel = page({ title: '移除条码', codes: 'out', newBatch: false })

@@ -80,14 +80,17 @@ function menuCall(path: string, own: object, draw: (answer: Answer<unknown>) => 
   return { state, load }
 }
 
-/** The modules that the firm's server offers this user. */
+/** The modules that the firm's server offers this user; at first, and without network, those of the last time. */
 export function homeMenu(window: PageWindow) {
   note(runtimeStorage, 'indexId', 'HomePage')
   const home = shallowReactive({
     title: runtimeStorage.getItem<string>('CompanyName') ?? '',
-    modules: [] as Module[],
+    modules: leading<Module>(runtimeStorage.getItem('modules')),
   })
-  const { state, load } = menuCall('/getMenu', {}, answer => (home.modules = leading(answer.data)))
+  const { state, load } = menuCall('/getMenu', {}, ({ data }) => {
+    note(runtimeStorage, 'modules', data)
+    home.modules = leading(data)
+  })
 
   function open({ MenuPage, MenuModuleID, MenuModuleName }: Module) {
     window.openNew(codeOf(MenuPage), { MenuModuleID, MenuModuleName })

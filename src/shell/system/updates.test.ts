@@ -5,19 +5,7 @@ import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { PackageError, type Phone } from '../../platform'
 import { loggedInPhone, openPage, serve, settle } from '../../testing'
-import { checkAtStart, checkUpdate, compareVersion, offerApp } from './updates'
-
-it.each([
-  ['1.2.3', '1.2.3', undefined],
-  ['1.2', '1.2.0', undefined],
-  ['1.9.0', '1.10', 'minor'],
-  ['1.2', '1.2.0.1', 'minor'],
-  ['1.9', '2.0', 'major'],
-  ['2.0', '1.9.9', undefined],
-  ['1.0', '', undefined],
-])('from %s to %s is a step: %s', (local, server, step) => {
-  expect(compareVersion(local, server)).toBe(step)
-})
+import { checkAtStart, checkUpdate, offerApp } from './updates'
 
 const PACKAGE = new TextEncoder().encode('new resources')
 const ADDRESS = 'http://files/app.wgt?v=2'
@@ -35,6 +23,7 @@ describe('a package', () => {
   let signature: BufferSource
   let status: number
   let installed: unknown[]
+  let takes: boolean
   const download = (address: string) => {
     const signed = address === 'http://files/app.wgt.sig?v=2'
     return Promise.resolve({ status: signed ? 200 : status, file: new Blob([signed ? signature : PACKAGE]) })
@@ -48,15 +37,14 @@ describe('a package', () => {
     signature = await crypto.subtle.sign('Ed25519', pair.privateKey, PACKAGE)
     status = 200
     installed = []
+    takes = true
     const install = (file: Blob) => Promise.resolve(void installed.push(file.size))
-    loggedInPhone({
-      files: { download } as unknown as Phone['files'],
-      packages: {
-        installApp: () => Promise.reject(new PackageError(-1, '浏览器不能安装应用')),
-        installResources: install,
-        restart: () => void installed.push('restarted'),
-        quit() {},
-      },
+    const { packages } = loggedInPhone({ files: { download } as unknown as Phone['files'] })
+    Object.assign(packages, {
+      takesResources: () => Promise.resolve(takes),
+      installApp: () => Promise.reject(new PackageError(-1, '没有安装权限')),
+      installResources: install,
+      restart: () => void installed.push('restarted'),
     })
     openPage('x/y')
     tips.toasts = []
@@ -82,7 +70,6 @@ describe('a package', () => {
       () => (signature = new Uint8Array(64)),
       '更新资源失败[-2]：安装包没有有效的签名',
     ],
-    ['when no key is set', () => (settings.updateKey = ''), '更新资源失败[-2]：安装包没有有效的签名'],
     ['that is missing', () => (status = 404), '下载升级文件失败！请检查网络再试！'],
   ])('%s changes nothing', async (_, spoil, text) => {
     spoil()
@@ -94,23 +81,37 @@ describe('a package', () => {
     expect([installed, localFlags.keys()]).toEqual([[], []])
   })
 
+  it('has a page of its own when it is a major step', async () => {
+    serve({ '/Base/getAPPInfo': info('2.0') })
+    await checkUpdate('1.0.0')
+    expect([windows.at(-1)!.path, windows.at(-1)!.info.Version]).toEqual(['system/appUpdate', '2.0'])
+  })
+
+  it.each([
+    ['no key is set', () => (settings.updateKey = ''), '1.0.1'],
+    ['the phone does not take it', () => (takes = false), '2.0'],
+  ])('is not offered when %s', async (_, spoil, version) => {
+    spoil()
+    serve({ '/Base/getAPPInfo': info(version) })
+    await checkUpdate('1.0.0')
+    expect([dialog(), windows.length]).toEqual([undefined, 2])
+  })
+
   it('of a new app is offered after a login, and its failure is told', async () => {
     vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 500 })
     serve({ '/getVersion': { code: 200, data: [{ Version: '0.9 ', DownloadLink: ADDRESS + ' ' }] } })
     const done = offerApp('HX')
     expect(await press(1)).toMatchObject({ text: '是否现在更新', title: '你有新版本' })
-    expect((await press(0)).text).toBe('Download failed: 浏览器不能安装应用')
+    expect((await press(0)).text).toBe('Download failed: 没有安装权限')
     await done
     vi.useRealTimers()
   })
 })
 
-it('opens the update page for a major step, and names the kind of a failure', async () => {
+it('names the kind of a failure', async () => {
   loggedInPhone()
   openPage('x/y')
-  const { handlers } = serve({ '/Base/getAPPInfo': info('2.0') })
-  await checkUpdate('1.0.0')
-  expect([windows.at(-1)!.path, windows.at(-1)!.info.Version]).toEqual(['system/appUpdate', '2.0'])
+  const { handlers } = serve()
   tips.toasts = []
   for (const name of ['TimeoutError', 'TypeError']) {
     handlers['/Base/getAPPInfo'] = () => {

@@ -4,33 +4,28 @@ import { localFlags } from '../../lib/stores'
 import { alert, confirm, toast, waiting } from '../../lib/tips'
 import { serverAddress } from '../../lib/user'
 import { windows } from '../../lib/windows'
-import { PackageError, phone, type Download } from '../../platform'
+import { compareVersion, PackageError, phone, type Download } from '../../platform'
 import { note } from '../note'
-
-/** How far the server's version, numbers joined by dots, is ahead of the phone's. */
-export function compareVersion(local: string, server: string): 'major' | 'minor' | undefined {
-  const [mine, theirs] = [local, server].map(version => version.split('.').map(part => parseInt(part) || 0))
-  const places = Math.max(mine!.length, theirs!.length)
-  for (let place = 0; place < places; place++) {
-    const step = (theirs![place] ?? 0) - (mine![place] ?? 0)
-    if (step) return step < 0 ? undefined : place ? 'minor' : 'major'
-  }
-  return undefined
-}
 
 const bytesOf = (base64: string) => Uint8Array.from(atob(base64), letter => letter.charCodeAt(0))
 
-/** Lets a package pass that carries the signature of the key in the settings, in a file of its own beside it. */
+/** The key in the settings that signs packages. */
+const updateKey = async () =>
+  crypto.subtle.importKey('raw', bytesOf(settings.updateKey), 'Ed25519', false, ['verify'])
+
+/** Without a key, or a browser that can use it, no package could be installed: none is offered. */
+const canVerify = () =>
+  updateKey().then(
+    () => true,
+    () => false,
+  )
+
+/** Lets a package pass that carries a valid signature, in a file of its own beside it. */
 async function verify(file: Blob, address: string) {
   const signed = async () => {
     const { status, file: signature } = await phone.files.download(address.replace(/(?=[?#]|$)/, '.sig'))
-    const key = await crypto.subtle.importKey('raw', bytesOf(settings.updateKey), 'Ed25519', false, [
-      'verify',
-    ])
-    return (
-      status === 200 &&
-      crypto.subtle.verify('Ed25519', key, await signature.arrayBuffer(), await file.arrayBuffer())
-    )
+    const [key, proof, content] = [await updateKey(), await signature.arrayBuffer(), await file.arrayBuffer()]
+    return status === 200 && crypto.subtle.verify('Ed25519', key, proof, content)
   }
   if (!(await signed().catch(() => false))) throw new PackageError(-2, '安装包没有有效的签名')
 }
@@ -54,10 +49,10 @@ export async function offerApp(customer: string) {
   const newest = answer && succeeded(answer) ? answer.data?.[0] : undefined
   await pause(1000)
   const version = codeOf(newest?.Version)
-  if (phone.device.system !== 'Android' || !version) return
-  if (version === (await phone.device.resourceVersion())) return
-  if (await confirm('是否现在更新', ['取消', '确定'], 1, '你有新版本'))
-    await installApp(codeOf(newest?.DownloadLink))
+  const address = codeOf(newest?.DownloadLink)
+  if (phone.device.system !== 'Android' || !version || !address) return
+  if (version === (await phone.device.resourceVersion()) || !(await canVerify())) return
+  if (await confirm('是否现在更新', ['取消', '确定'], 1, '你有新版本')) await installApp(address)
 }
 
 async function installApp(address: string) {
@@ -80,10 +75,10 @@ export interface AppInfo {
   VersionUrl: string
 }
 
-/** Asks once at the start; the first start after an update takes it as done. */
+/** Asks once at the start, where there is a network; the first start after an update takes it as done. */
 export async function checkAtStart() {
   if (localFlags.getItem('needwait') === '1') localFlags.removeItem('needwait')
-  else await checkUpdate(await phone.device.resourceVersion())
+  else if (phone.online()) await checkUpdate(await phone.device.resourceVersion())
 }
 
 const kindOf = ({ cause }: NoAnswer) => {
@@ -96,14 +91,19 @@ export async function checkUpdate(version: string) {
     const { code, data } = await request<AppInfo>(serverAddress() + '/Base/getAPPInfo')
     if (String(code) !== '0') return
     const step = compareVersion(version, codeOf(data?.Version))
+    const address = codeOf(data?.VersionUrl)
+    if (!step || !address || !(await installable(codeOf(data?.Version)))) return
     if (step === 'major') windows.at(-1)?.openNew('/system/appUpdate', { ...data })
-    else if (step && (await agreed())) await downWgt(data?.VersionUrl ?? '')
+    else if (await agreed()) await downWgt(address)
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) throw failure
     const kind = kindOf(failure)
     toast((['timeout', 'abort'].includes(kind) ? '请求超时：请检查网络：' : '服务器累了：') + kind)
   }
 }
+
+const installable = async (version: string) =>
+  (await canVerify()) && (await phone.packages.takesResources(version))
 
 async function agreed() {
   if (phone.device.system === 'Android') return confirm('有新的更新可用，是否升级', ['取消', '立即升级'], 1)

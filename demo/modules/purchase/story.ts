@@ -1,11 +1,11 @@
-import type { Row } from './answers.ts'
-import type { Content, Sample } from './bills/kinds.ts'
-import { billNumber } from './bills/samples.ts'
-import { sumOf } from './bills/shapes.ts'
-import { texts } from './data.ts'
-import { goodsRow, lists, type Item } from './masters.ts'
-import { rounded } from './packages.ts'
-import { daysAgo, random } from './random.ts'
+import type { Row } from '../../answers.ts'
+import type { Content, Sample } from '../../bills/kinds.ts'
+import { billNumber } from '../../bills/samples.ts'
+import { sumOf } from '../../bills/shapes.ts'
+import { texts } from '../../data.ts'
+import { goodsRow, lists, type Item } from '../../masters.ts'
+import { rounded } from '../../packages.ts'
+import { daysAgo, random } from '../../random.ts'
 
 /**
  * What the firm has bought of late. Each purchase goes from a requisition to the goods in stock; the documents
@@ -142,7 +142,7 @@ const appliedBy = ({ applicant }: Purchase) => ({
   ApplyDeptCode: applicant.more.DeptCode,
 })
 
-/** What the documents say, each in its own words; their lines are numbered by the purchase's. */
+/** What the documents say, each in its own words. */
 const contents: Record<Document, (purchase: Purchase) => Content> = {
   CGRequisite({ lines, states, applicant, header, dateOf }) {
     const closed = states.CGRequisite === '05'
@@ -151,7 +151,6 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
       tables: {
         SubTable: lines.map(line => ({
           ...amount(line, line.quantity),
-          RequisiteSubID: line.place,
           RequireDate: dateOf('CGStockExit'),
           SellOrderCode: header.ProjectCode ? `XSDD${line.place}207` : '',
           EPlanningQuantity: states.CGPlanning ? line.quantity : 0,
@@ -176,13 +175,12 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
     return {
       header: by(buyer),
       tables: {
-        SubTable: planned.map((line, place) => ({ ...line, PlanningSubID: lines[place]!.place })),
+        SubTable: planned,
         RequisiteTable: planned.map((line, place) => {
           const { price, quantity } = lines[place]!
           const NoTaxPrice = rounded(price / 1.13)
           return {
             ...line,
-            RequisiteSubID: lines[place]!.place,
             NoTaxPrice,
             NoTaxMoney: rounded(NoTaxPrice * quantity),
             RequisiteCode: codeOf('CGRequisite'),
@@ -202,7 +200,6 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
       return {
         ...amount(line, line.quantity),
         ...appliedBy(purchase),
-        OrderSubID: line.place,
         ProjectCode: header.ProjectCode,
         DeliveryDate: dateOf('CGRewinding'),
         IsInspect: !!line.goods.IsBatchManage,
@@ -235,7 +232,6 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
         SubTable: lines.map(line => ({
           ...amount(line, line.quantity),
           ...appliedBy(purchase),
-          RewindingSubID: line.place,
           ProjectCode: header.ProjectCode,
           IsInspect: true,
           IsReferCreate: true,
@@ -256,7 +252,6 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
       tables: {
         SubTable: lines.map(line => ({
           ...amount(line, line.quantity),
-          InspectSubID: line.place,
           CanReceiveQuantity: line.accepted,
           MustReturnQuantity: line.refused,
           InspectResultCode: line.refused ? '03' : '01',
@@ -299,7 +294,6 @@ function stocked(purchase: Purchase, quantityOf: (line: Purchase['lines'][number
     .map(line => ({
       ...amount(line, quantityOf(line)),
       ...appliedBy(purchase),
-      InOutSubID: line.place,
       LocationCode: location?.code ?? '',
       ProjectCode: header.ProjectCode,
       ProductDate: line.goods.IsGuaranteePeriod ? dateOf('CGRequisite') : '',
@@ -324,12 +318,15 @@ export const storyOf = (document: Document) => (): Sample[] => {
   return purchases.flatMap(purchase => {
     const state = purchase.states[document]
     if (!state) return []
-    const { header, tables } = contents[document](purchase)
     const common = {
       BillDate: purchase.dateOf(document),
       GenerationTypeNumber: 'ReferCreate',
       ReferBillCode: '',
     }
-    return { state, header: { ...purchase.header, ...common, ...header }, tables }
+    function tell() {
+      const { header, tables } = contents[document](purchase)
+      return { header: { ...purchase.header, ...common, ...header }, tables }
+    }
+    return { state, tell }
   })
 }

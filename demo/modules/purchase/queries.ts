@@ -1,10 +1,10 @@
-import { paged, Refusal, text, type Answer, type Row } from './answers.ts'
-import { matching } from './bills/book.ts'
-import { sumOf } from './bills/shapes.ts'
-import type { Firm } from './bills/store.ts'
-import { goodsOf, goodsRow, itemOf, lists, named } from './masters.ts'
-import { rounded } from './packages.ts'
-import { daysAgo } from './random.ts'
+import { paged, Refusal, text, type Answer, type Row } from '../../answers.ts'
+import { matching } from '../../bills/search.ts'
+import { sumOf } from '../../bills/shapes.ts'
+import type { Firm } from '../../bills/store.ts'
+import { goodsOf, goodsRow, itemOf, lists, named } from '../../masters.ts'
+import { rounded } from '../../packages.ts'
+import { daysAgo } from '../../random.ts'
 
 /** What the purchasers look up; all of it follows from their orders and from what has been taken in. */
 
@@ -17,8 +17,8 @@ const search = (rows: Row[], body: Row) =>
 
 /** The lines of all bills of a kind, each with its bill's header, the latest first. */
 function linesIn(controller: string, firm: Firm): Row[] {
-  const { bills, headerRow, goodsOf } = firm.book(controller)
-  return bills.flatMap(bill => goodsOf(bill).map(line => ({ ...headerRow(bill), ...named(line) })))
+  const { bills, lineRows } = firm.book(controller)
+  return bills.flatMap(lineRows).map(({ row }) => row)
 }
 
 const isOf = (goods: unknown, company: unknown) => (row: Row) =>

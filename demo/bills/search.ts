@@ -1,0 +1,31 @@
+import { text, type Row } from '../answers.ts'
+import { isCode } from '../masters.ts'
+import type { Bill } from './kinds.ts'
+
+const NO_FILTERS = /^(userName|dbName|uuid|unitType|MobileID|page|billDate(Start|End)|\w+StatusCode)$/i
+
+/**
+ * Picked codes must be the same, typed texts may be a part; the lines count as well as the header, which is
+ * the first of an item's rows.
+ */
+export function matching<Item>(items: Item[], body: Row, rowsOf: (item: Item) => Row[]) {
+  const from = text(body.billDateStart ?? body.BillDateStart)
+  const to = text(body.billDateEnd ?? body.BillDateEnd)
+  const filters = Object.entries(body)
+    .filter(([field, value]) => !NO_FILTERS.test(field) && text(value))
+    .map(([field, value]) => [field, text(value).toLowerCase()] as const)
+  const fits = (row: Row, field: string, wanted: string) => {
+    const value = text(row[field]).toLowerCase()
+    return isCode(field) ? value === wanted : value.includes(wanted)
+  }
+  if (!from && !to && !filters.length) return items
+  return items.filter(item => {
+    const rows = rowsOf(item)
+    const date = text(rows[0]?.BillDate)
+    if ((from && date < from) || (to && date > to)) return false
+    return filters.every(([field, wanted]) => rows.some(row => fits(row, field, wanted)))
+  })
+}
+
+/** What a bill is searched by. */
+export const rowsOf = ({ header, tables }: Bill) => [header, ...Object.values(tables).flat()]

@@ -1,0 +1,71 @@
+import { text, type Row } from '../../answers.ts'
+import type { BillKind, Table } from '../../bills/kinds.ts'
+import { fixed, ofTask, ownMake, step, teamwork, unfolding } from './shared.ts'
+
+const task = {
+  ...ownMake,
+  samples: 'cited',
+  open: '02 03',
+  header: teamwork,
+  known: ofTask,
+  required: 'DeptCode PersonCode ProductTeamCode PartyEntryCode PRCTaskID MatInCode',
+  also: unfolding,
+} satisfies Partial<BillKind>
+
+const lines = (id: string, more: string): Table => ({
+  id,
+  fields: `${step} ${more} RemarkSub`,
+  required: 'ROSTaskID PRCTaskID SequenceID TaskQuantity',
+  fixed,
+  worksOut: (line: Row) => ({
+    IndividQuantity: line.TaskQuantity,
+    VerifyScrapQuantity: 0,
+    ProcessInfo: `${text(line.SequenceID)} ${text(line.ProcessName)}：${text(line.ProcessContent)}`,
+    taskInfo: `任务量${text(line.TaskQuantity)}，${text(line.DeliveryDate)}前完工`,
+  }),
+})
+
+/** Who does the processes of production tasks. */
+export const tasks: Record<string, BillKind> = {
+  SCTaskAssign: {
+    ...task,
+    title: '班组任务',
+    prefix: 'BZRW',
+    id: 'TaskTeamMainID',
+    number: 'TaskTeamCode',
+    status: 'Assign',
+    states: { '01': '待确认', '02': '已确认', '03': '已派工', '04': '已完工' },
+    tables: { SubTable: lines('TaskTeamSubID', '') },
+    cites: [
+      {
+        refer: 'ReferSection',
+        create: 'SectionCreate',
+        from: 'SCPRCTask',
+        lines: true,
+        hands: 'PRCTaskID ROSTaskID',
+        origin: { id: 'PRCTaskID', line: 'ROSTaskID' },
+        asks: 'DeptCode PersonCode',
+      },
+    ],
+  },
+  SCTaskIndivid: {
+    ...task,
+    title: '个人任务',
+    prefix: 'GRRW',
+    id: 'TaskIndividMainID',
+    number: 'TaskIndividCode',
+    status: 'Individ',
+    states: { '01': '未审核', '02': '已审核', '03': '已执行', '04': '已完工' },
+    tables: { SubTable: lines('TaskIndividSubID', 'PersonCode TaskTeamMainID TaskTeamSubID') },
+    cites: [
+      {
+        refer: 'ReferAssign',
+        create: 'AssignCreate',
+        from: 'SCTaskAssign',
+        lines: true,
+        hands: 'TaskTeamMainID TaskTeamSubID',
+        origin: { id: 'TaskTeamMainID', line: 'TaskTeamSubID' },
+      },
+    ],
+  },
+}

@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { button, choose, pick, refused, save } from './forms.ts'
+import { phones } from './phone.ts'
+
+const phone = phones()
+
+it('plans what a customer has ordered, looks its material over, releases it, and makes a task of it', async () => {
+  const page = await phone.openAsKeeper('#/Production/SCPRCOrderReferSellOrder')
+  const goTo = (name: string) => page.goto(`${phone.address}#/Production/${name}`)
+  const row = (text: string) => page.locator('.row-card:visible', { hasText: text })
+
+  await row('多级泵转子部件').first().click()
+  await button(page, '创建').click()
+  await page.getByLabel('计划量').waitFor()
+  await refused(page, '请填写生产类型', '生产类型')
+  await choose(page, '生产类型', '按单生产')
+  await pick(page, '成本对象', '主轴系列')
+  await page.getByLabel('生产批号').fill('P-0731')
+  await page.getByLabel('计划量').fill('20')
+  await page.getByLabel('废品率').fill('1.05')
+  expect(await page.getByLabel('目标量').inputValue()).toBe('21')
+  await button(page, /开工日期/).click()
+  await button(page, '确定').click()
+  await save(page)
+
+  await goTo('SCPRCOrder')
+  await row('P-0731').click()
+  await button(page, '审核').click()
+  await button(page, '弃审').waitFor()
+
+  await goTo('SCPRCOrderRelease')
+  const plan = row('P-0731')
+  const number = (await plan.locator('strong').textContent())!.replace('生产计划—', '')
+  await plan.getByText('齐套检查').click()
+  await plan.getByText(/原料不齐：传动主轴/).waitFor()
+  await plan.getByRole('button', { name: '下达' }).click()
+  await page.getByText(`确认要下达计划${number}吗？`).waitFor()
+  await button(page, '确定').click()
+  await expect.poll(() => plan.count()).toBe(0)
+
+  await goTo('SCPRCTaskReferPRCOrder')
+  await plan.click()
+  await button(page, '创建').click()
+  await page.getByText('工序执行信息').waitFor()
+  await save(page)
+  // What is planned already is not offered again.
+  await button(page, '创建').waitFor()
+  await expect.poll(() => plan.count()).toBe(0)
+
+  await goTo('SCPRCTask')
+  await row(number).click()
+  await button(page, '工序执行').click()
+  await page.getByText('工序-装配').waitFor()
+})

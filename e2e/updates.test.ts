@@ -1,0 +1,170 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { generateKeyPairSync, sign } from 'node:crypto'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { strToU8, unzipSync, zipSync } from 'fflate'
+import { chromium, type Page } from 'playwright-core'
+import { build, preview } from 'vite'
+import { afterAll, beforeAll, expect, inject, it } from 'vitest'
+import { button } from './forms.ts'
+import { logIn } from './login.ts'
+import { findChromium, phones } from './phone.ts'
+
+const phone = phones({}, { serviceWorkers: 'allow' })
+
+/** What a firm's server offers for download, each with its signature: a newer build, and one that draws nothing. */
+const folder = mkdtempSync(join(tmpdir(), 'packages-'))
+const server = createServer(({ url }, answer) => {
+  answer.setHeader('Access-Control-Allow-Origin', '*')
+  answer.end(readFileSync(folder + url))
+})
+
+beforeAll(async () => {
+  process.env.VITE_UPDATE_KEY = inject('updateKey')
+  await build({
+    logLevel: 'error',
+    define: { __APP_VERSION__: '"1.0.1"' },
+    build: { outDir: join(folder, 'build'), emptyOutDir: true },
+  })
+  const files = unzipSync(readFileSync(join(folder, 'app-1.0.1.wgt')))
+  const broken = zipSync({ ...files, version: strToU8('1.0.2'), 'index.html': strToU8('<div id="app">') })
+  const strangers = generateKeyPairSync('ed25519').privateKey
+  for (const [name, key] of [
+    ['broken.wgt', readFileSync(process.env.SIGNING_KEY!)],
+    ['forged.wgt', strangers],
+  ] as const) {
+    writeFileSync(join(folder, name), broken)
+    writeFileSync(join(folder, name + '.sig'), sign(null, broken, key))
+  }
+  server.listen(0)
+})
+afterAll(() => {
+  server.close()
+  rmSync(folder, { recursive: true })
+})
+
+const address = (name: string) => `http://localhost:${(server.address() as AddressInfo).port}/${name}`
+
+const offer = (Version: string, name: string) =>
+  phone.trouble('/erp/Base/getAPPInfo', {
+    answer: { code: 0, data: { Version, VersionUrl: address(name) } },
+  })
+
+const homeMenu = (page: Page) => page.locator('.home-modules').waitFor({ timeout: 20_000 })
+const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
+
+async function keptOnThePhone(page: Page) {
+  await homeMenu(page)
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+}
+
+/** The app has been started once, and lives on the phone from now on. */
+async function livingOnThePhone() {
+  const page = await phone.openAsKeeper('#/main')
+  await keptOnThePhone(page)
+  return page
+}
+
+/** Starts the app and takes what it offers. */
+async function update(page: Page) {
+  await page.reload()
+  await says(page, '有新的更新可用')
+  await button(page, '确定').click()
+}
+
+/** The app names its own version where it offers a newer one. */
+async function versionOf(page: Page) {
+  await page.evaluate(() => void (location.hash = '#/system/appUpdate?info={"Version":"9.0"}'))
+  const text = await page.getByText(/^当前版本 \d/).innerText()
+  await button(page, '返回').click()
+  return text.replace('当前版本 ', '')
+}
+
+it('can be put on the home screen', async () => {
+  const context = await chromium.launchPersistentContext('', { executablePath: findChromium() })
+  const page = await context.newPage()
+  await page.goto(phone.address)
+  const browser = await context.newCDPSession(page)
+  expect(await browser.send('Page.getInstallabilityErrors')).toEqual({ installabilityErrors: [] })
+  await context.close()
+})
+
+it('starts without network once it has been started, with pages that were never open', async () => {
+  const page = await livingOnThePhone()
+  await page.context().setOffline(true)
+  await page.reload()
+  await homeMenu(page)
+  await says(page, '网络不给力，请稍后再试')
+  await page.evaluate(() => void (location.hash = '#/Sell/XSQuoteCreate'))
+  await button(page, '保存').waitFor()
+})
+
+it('follows the web server to a newer build', async () => {
+  const web = join(folder, 'web')
+  cpSync(inject('dist'), web, { recursive: true })
+  const server = await preview({ logLevel: 'error', build: { outDir: web }, preview: { port: 6900 } })
+  const page = await phone.open()
+  await page.goto(server.resolvedUrls!.local[0]!)
+  await button(page, '立即体验').click()
+  await keptOnThePhone(page)
+  expect(await versionOf(page)).toBe('1.0.0')
+  cpSync(join(folder, 'build'), web, { recursive: true })
+  await page.reload()
+  await page.evaluate(
+    () => new Promise(resolve => navigator.serviceWorker.addEventListener('controllerchange', resolve)),
+  )
+  await page.reload()
+  expect(await versionOf(page)).toBe('1.0.1')
+  await server.close()
+})
+
+it('installs a newer package once, and starts the one before when a package does not start', async () => {
+  const page = await livingOnThePhone()
+  // An installation that broke off halfway counts for nothing.
+  await page.evaluate(async () => (await caches.open('package 1.0.1')).put('/assets/x.js', new Response('')))
+  await offer('1.0.1', 'app-1.0.1.wgt')
+  await update(page)
+  await page.waitForEvent('load')
+  await homeMenu(page)
+  expect(await versionOf(page)).toBe('1.0.1')
+
+  await offer('1.0.2', 'broken.wgt')
+  await update(page)
+  await page.waitForEvent('load')
+  expect(await page.locator('#app').innerText()).toBe('')
+  await homeMenu(page)
+  expect(await versionOf(page)).toBe('1.0.1')
+
+  const asked = page.waitForResponse('**/getAPPInfo')
+  await page.reload()
+  await asked
+  await page.waitForTimeout(300)
+  expect(await page.getByRole('dialog').count(), 'what does not start is not offered again').toBe(0)
+})
+
+it('refuses a package that somebody else has signed', async () => {
+  const page = await livingOnThePhone()
+  await offer('1.0.1', 'forged.wgt')
+  await update(page)
+  await says(page, '更新资源失败[-2]：安装包没有有效的签名')
+  expect(await page.evaluate(() => caches.keys())).toEqual([expect.stringMatching(/^app /)])
+})
+
+it('hands a new app to Android', async () => {
+  const page = await phone.open()
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setUserAgentOverride', { userAgent: 'Mozilla/5.0 (Linux; Android 14; K)' })
+  await page.goto('about:blank')
+  await page.goto(phone.address + '#/login/login')
+  const DownloadLink = address('app-1.0.1.wgt')
+  await phone.trouble('/directory/getVersion', {
+    answer: { code: 200, data: [{ Version: '1.1', DownloadLink }] },
+  })
+  await logIn(page)
+  await says(page, '是否现在更新')
+  const handed = page.waitForEvent('download')
+  await button(page, '确定').click()
+  expect((await handed).suggestedFilename()).toBe('app.apk')
+})

@@ -1,0 +1,61 @@
+import { createHash, sign } from 'node:crypto'
+import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { strToU8, zipSync, type Zippable } from 'fflate'
+import { build, type Plugin } from 'vite'
+
+/** Writes the resource package of a build beside it: the zip of its files and its version, and the signature. */
+function writePackage(folder: string, version: string, key: string) {
+  const files: Zippable = { version: strToU8(version) }
+  for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
+    const path = join(folder, name)
+    if (statSync(path).isFile()) files[name.replaceAll('\\', '/')] = readFileSync(path)
+  }
+  const content = zipSync(files)
+  const path = join(folder, '..', `app-${version}.wgt`)
+  writeFileSync(path, content)
+  writeFileSync(path + '.sig', sign(null, content, key))
+}
+
+/** Builds the worker that keeps the app on the phone: a script of its own, which knows the files of the build. */
+function buildWorker(folder: string, version: string, files: string[]) {
+  // The start page names the scripts, and they name their parts, each by a hash of its content.
+  const id = createHash('sha256')
+    .update(readFileSync(join(folder, 'index.html')))
+    .digest('hex')
+    .slice(0, 8)
+  return build({
+    configFile: false,
+    logLevel: 'warn',
+    define: { __APP_VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify({ id, files }) },
+    build: {
+      outDir: folder,
+      emptyOutDir: false,
+      copyPublicDir: false,
+      target: 'es2022',
+      rollupOptions: {
+        input: 'src/platform/worker.ts',
+        output: { format: 'iife', entryFileNames: 'worker.js' },
+      },
+    },
+  })
+}
+
+/** What a build needs to live on phones. The key in the file that SIGNING_KEY names signs the package. */
+export function release(): Plugin {
+  let version = ''
+  return {
+    name: 'release',
+    apply: 'build',
+    configResolved({ define }) {
+      version = JSON.parse(define?.__APP_VERSION__ as string) as string
+    },
+    async writeBundle({ dir }, bundle) {
+      const assets = Object.keys(bundle).filter(name => name.startsWith('assets/'))
+      const key = process.env.SIGNING_KEY
+      // Before there is a worker: on a phone it always comes from the web server.
+      if (key) writePackage(dir!, version, readFileSync(key, 'utf8'))
+      await buildWorker(dir!, version, ['/', '/icon.svg', ...assets.map(name => '/' + name)])
+    },
+  }
+}

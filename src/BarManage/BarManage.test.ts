@@ -1,0 +1,187 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { Field } from '../kit'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { today } from '../lib/dates'
+import type { Page } from '../lib/pages'
+import { tips } from '../lib/tips'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { UCCombineCreate } from './UCCombine'
+import { UCSplitingCreate } from './UCSpliting'
+
+const goods = {
+  BaccCode: 'K1  ',
+  MatInCode: '10101',
+  ProductNumber: 'L7',
+  UnitCode: '01',
+  UnitBaseRate: 92.5,
+  Quantity: 50,
+  NetWeightQuantity: 51,
+  NetMoistureRate: 8.5,
+  ComMoistureRate: null,
+  ComWeightQuantity: '',
+  RemarkSub: null,
+}
+const rows = (...ReturnTable: object[]) => ({ code: 200, data: { ReturnTable } })
+const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+
+function open(page: Page, handlers: object) {
+  const server = serve({ ...handlers })
+  const definition = page.definition as FormDefinition
+  const form = billForm(definition, openPage('BarManage/Create'))
+  form.start()
+  const field = (key: string): Field => definition.header.find(field => field.key === key)!
+  /** Types into a field and leaves it. */
+  function enter(key: string, text: string) {
+    form.type(field(key), text)
+    form.leave(field(key))
+  }
+  const lines = () => form.tables.map(table => table.rows().map(({ MatPackageCode }) => MatPackageCode))
+  const saved = (path: string) => {
+    const { SubTable, map, ...rest } = server.bodies(path)[0]!
+    return { map, lines: (JSON.parse(String(SubTable)) as { data: object[] }).data, keys: Object.keys(rest) }
+  }
+  return { server, form, field, enter, lines, saved }
+}
+
+beforeEach(() => {
+  loggedInPhone()
+  toasts()
+  tips.dialogs = []
+})
+
+it('splits a package into barcodes that the server makes, asked for once a code', async () => {
+  const { server, form, enter, lines, saved } = open(UCSplitingCreate, {
+    '/UCSpliting/ScanningBar': ({ BasicBarcode }: Record<string, string>) =>
+      BasicBarcode === 'OLD'
+        ? rows(goods, goods)
+        : BasicBarcode === 'NEW'
+          ? rows(goods)
+          : { code: 500, message: '没有此包' },
+    '/UCSpliting/CreateBar': ({ BasicBarcode, DecomposeCopies }: Record<string, string>) =>
+      rows(
+        ...Array.from({ length: Number(DecomposeCopies) }, (_, place) => ({
+          ...goods,
+          MatPackageCode: ` ${BasicBarcode}-${place + 1}`,
+          VisualUnitQuantity: 25.5,
+        })),
+      ),
+  })
+  enter('MatPackageCode', 'OLD')
+  await settle()
+  expect(lines()).toEqual([
+    [undefined, undefined],
+    [' OLD-1', ' OLD-2'],
+  ])
+  enter('MatPackageCode', 'X')
+  expect([lines(), form.values.MatInCode]).toEqual([[[], []], ''])
+  await settle()
+  expect(toasts()).toEqual(['没有此包'])
+
+  enter('MatPackageCode', 'NEW')
+  enter('DecomposeCopies', '1')
+  await form.insert()
+  const known = {
+    BaccCode: 'K1',
+    MatInCode: '10101',
+    ProductNumber: 'L7',
+    UnitCode: '01',
+    UnitBaseRate: '92.5',
+  }
+  const { map, lines: data, keys } = saved('/UCSpliting/Insert')
+  expect(keys).toEqual(['dbName', 'userName', 'uuid', 'unitType'])
+  expect(Object.entries(map!)).toEqual(
+    Object.entries({
+      BillDate: today(),
+      SplitingMainID: '',
+      SplitingCode: '',
+      DeptCode: 'D01',
+      PersonCode: 'P01',
+      MatPackageCode: 'NEW',
+      ...known,
+      BaccCode: 'K1  ',
+      Quantity: '50',
+      NetWeightQuantity: '51',
+      NetMoistureRate: '8.5',
+      ComMoistureRate: '',
+      ComWeightQuantity: '',
+      DecomposeCopies: '1',
+      Remark: '',
+    }),
+  )
+  expect(data.map(line => Object.entries(line))).toEqual([
+    Object.entries({
+      SplitingSubID: '1',
+      MatPackageCode: 'NEW-1',
+      ...known,
+      Quantity: '50',
+      NetWeightQuantity: '25.5000',
+      NetMoistureRate: '8.50',
+      ComMoistureRate: '0.00',
+      ComWeightQuantity: 0,
+      RemarkSub: '',
+      SplitingMainID: '',
+    }),
+  ])
+  const asked = server.bodies('/UCSpliting/CreateBar').map(body => [body.BasicBarcode, body.DecomposeCopies])
+  expect(asked).toEqual([
+    ['OLD', '2'],
+    ['X', '2'],
+    ['NEW', '2'],
+    ['NEW', '1'],
+  ])
+})
+
+it('drops what comes for a package that is no longer meant, and asks nothing about none', async () => {
+  const slow = later()
+  const { server, enter, lines } = open(UCSplitingCreate, {
+    '/UCSpliting/ScanningBar': { code: 500 },
+    '/UCSpliting/CreateBar': () => slow.promise,
+  })
+  enter('MatPackageCode', 'OLD')
+  enter('MatPackageCode', '')
+  enter('DecomposeCopies', '0')
+  slow.answer(rows({ MatPackageCode: 'OLD-1' }))
+  await settle()
+  expect([lines(), toasts(), server.bodies('/UCSpliting/CreateBar').length]).toEqual([[[], []], [], 1])
+})
+
+it('tries again with the save what got no answer, not what was refused', async () => {
+  const answers = [() => Promise.reject(new Error('cut')), () => rows(goods)]
+  const { server, form, enter } = open(UCSplitingCreate, {
+    '/UCSpliting/ScanningBar': () => answers.shift()!(),
+    '/UCSpliting/CreateBar': { code: 500, message: '不能拆分' },
+  })
+  enter('MatPackageCode', 'A')
+  await form.insert()
+  expect([toasts().sort(), server.bodies('/UCSpliting/Insert')]).toEqual([
+    ['不能拆分', '网络不给力，请稍后再试'],
+    [],
+  ])
+  await form.insert()
+  const [saved] = server.bodies('/UCSpliting/Insert')
+  expect([saved!.SubTable, saved!.map]).toEqual([
+    '{"title":"","data":[]}',
+    expect.objectContaining({ MatInCode: '10101' }),
+  ])
+  expect(server.bodies('/UCSpliting/CreateBar')).toHaveLength(1)
+})
+
+it('puts packages together, and knows the goods of those that are left', async () => {
+  const { form, field, lines, saved } = open(UCCombineCreate, {
+    '/UCCombine/CreateBar': rows({ MatPackageCode: 'N1 ' }),
+  })
+  await form.fill(field('MatPackageCode'))
+  const adding = form.add(form.tables[0]!)
+  const read = (code: string, MatInCode: string) => ({ code, answer: rows({ ...goods, MatInCode }) })
+  await comeBack({ accepted: [read('A', '1'), read('B', '2')], unsure: false })
+  await adding
+  expect([lines()[0], form.tables[1]!.rows().length, form.values.MatInCode]).toEqual([['A', 'B'], 2, '2'])
+  const removing = form.tables[0]!.delect(form.tables[0]!.lines[1]!)
+  tips.dialogs[0]!.close(1)
+  await removing
+  await form.insert()
+  const { map, lines: data } = saved('/UCCombine/Insert')
+  expect(map).toMatchObject({ MatPackageCode: 'N1', MatInCode: '1' })
+  expect(map).not.toHaveProperty('DecomposeCopies')
+  expect(data).toMatchObject([{ CombineSubID: '1', MatPackageCode: 'A', NetWeightQuantity: '51.0000' }])
+})

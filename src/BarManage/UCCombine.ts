@@ -1,0 +1,68 @@
+import { codeAfterCode, fromMaster, typedOr, when, type CodesRead, type Effect } from '../kit'
+import { ask, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
+import type { PageWindow } from '../lib/windows'
+import { goodsTable, noteGoods, packageBill } from './packages'
+
+const bill = packageBill({ name: '合包组码', verb: '合包', controller: '/UCCombine', word: 'Combine' })
+
+export const UCCombine = bill.list({
+  details: 'UCCombineDetails',
+  creates: 'UCCombineCreate',
+  narrows: fromMaster('MaterialSort', '货品分类'),
+  barcode: '合包条码',
+})
+
+export const UCCombineDetails = bill.details()
+
+/** Reads the packages that are put together, one after the other. */
+export const UCCombineSaoma = codeAfterCode({
+  title: '扫码添加',
+  leaves: '完成',
+  posts: BasicBarcode => ask('/UCCombine/ScanningBar', { BasicBarcode }),
+  lists: '包号:',
+  once: true,
+})
+
+/** A line for a package, which knows all that the package holds. */
+function lineOf({ code, answer }: CodesRead['accepted'][number]): Row {
+  const goods = rowsOf(answer.data?.ReturnTable)
+  const [first = {}] = goods
+  const NetWeightQuantity = first.VisualUnitQuantity ?? first.NetWeightQuantity
+  return { ...first, MatPackageCode: code, NetWeightQuantity, goods }
+}
+
+/** Each question makes a barcode: the page waits, and takes no second tap. */
+async function newBarcode(window: PageWindow) {
+  const answer = await ask('/UCCombine/CreateBar', {}, { waiting: window })
+  const code = codeOf(answer.data?.ReturnTable?.[0]?.MatPackageCode)
+  if (!succeeded(answer) || !code) throw refusalOf(answer)
+  return code
+}
+
+/** The bill tells what its packages hold, and notes the goods of the last one. */
+const tellsGoods: Effect['does'] = ({ values, tables: [packages, goods] }) => {
+  const held = packages!.rows().map(row => rowsOf(row.goods))
+  goods!.renew(held.flat())
+  noteGoods(values, held.at(-1)?.[0])
+}
+
+/** Several packages become one, under a new barcode. */
+export const UCCombineCreate = bill.create({
+  barcode: typedOr('MatPackageCode', '合包条码', { label: '生成', text: newBarcode }),
+  lines: [
+    {
+      ...bill.barcodes,
+      closesUp: true,
+      adds: {
+        label: '扫码添加',
+        async rows(window, present) {
+          const codes = present.map(({ MatPackageCode }) => MatPackageCode)
+          const visit = await window.answerOf<CodesRead>('UCCombineSaoma', { codes })
+          return visit?.accepted.map(lineOf) ?? []
+        },
+      },
+    },
+    goodsTable('合包货品信息'),
+  ],
+  effects: [when('lines added', tellsGoods), when('line removed', tellsGoods)],
+})

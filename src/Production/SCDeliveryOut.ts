@@ -1,0 +1,172 @@
+import { carried, counted, details, list, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
+import { knownLot, outQuantity, proposed, shelfLife } from '../bills/stock'
+import { madeBy, workshopBill } from './bill'
+import * as by from './filters'
+import {
+  day,
+  handedOver,
+  ofBatch,
+  person,
+  product,
+  requestForms,
+  shift,
+  store,
+  tasks,
+  workshop,
+  type RequestLines,
+} from './requests'
+
+const id = 'IngoingMainID'
+const controller = '/SCDeliveryOut'
+
+export const SCDeliveryOut = list({
+  title: '产入申请记录',
+  path: controller + '/getList',
+  counts: controller + '/getStatusDetail',
+  status: 'Delivery',
+  tabs: { 待提交: '01', 待入库: '02', 已执行: '03', 已入库: '04' },
+  filters: [
+    ...by.days('申请日期'),
+    by.dept,
+    by.productLine,
+    by.product,
+    by.productSort,
+    typed('IngoingCode', '申请单号'),
+    by.task,
+    by.plan,
+    by.batch,
+  ],
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'ProductLineCode',
+    'IngoingCode',
+    'MaterialCode',
+    'PRCTaskCode',
+    'MaterialSortCode',
+    'PRCOrderCode',
+    'BatchNumber',
+    'DeptCode',
+  ],
+  id,
+  row: {
+    title: '产入申请—{IngoingCode}',
+    pairs: [
+      { 申请日期: 'BillDate', 生产车间: 'DeptName' },
+      { 生产任务: 'PRCTaskCode' },
+      { 生产计划: 'PRCOrderCode' },
+      { 经办人: 'PersonName', 生产线: 'ProductLineName' },
+      { 产品描述: product },
+      { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
+      { 已入库量: 'EMoveInQuantity', 完工数量: 'OutQuantity' },
+      { 制单人: 'MakerName', 确认人: 'CheckerName' },
+    ],
+  },
+  opens: { page: 'SCDeliveryOutDetails', extras: [id] },
+})
+
+export const SCDeliveryOutReferTask = refer({
+  title: '完工通知创建『产入申请』',
+  path: controller + '/ReferTask',
+  filters: tasks,
+  sends: [
+    'ProductLineCode',
+    'MaterialCode',
+    'PRCTaskCode',
+    'MaterialSortCode',
+    'PRCOrderCode',
+    'TaskTypeCode',
+    'BatchNumber',
+    'DeptCode',
+  ],
+  id: 'PRCTaskID',
+  row: {
+    title: '生产任务-{PRCTaskCode}',
+    pairs: [
+      { 产品描述: product },
+      { 生产批号: 'BatchNumber', 单位: 'UnitName' },
+      { 生产计划: 'PRCOrderCode' },
+      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
+      { 任务类型: 'TaskTypeName', 存放位置: 'ShopStoreName' },
+      { 完工数量: 'Quantity', 已申请量: 'ApplyQuantity' },
+      { 直接消耗: 'DirectQuantity', 已入库量: 'OutQuantity' },
+      { 剩余数量: 'SurplusQuantity', 待入库量: 'MayReferQuantity' },
+      { 相关单位: 'BaccName' },
+    ],
+  },
+  gives: '{PRCTaskID},{MatInCode},{ProductNumber},{MayReferQuantity}',
+  many: true,
+  cites: { page: 'SCDeliveryOutCreate' },
+})
+
+export const SCDeliveryOutDetails = details({
+  title: '产入申请『详情』',
+  ...workshopBill({ id, controller, called: '申请{IngoingCode}', update: 'SCDeliveryOutUpdate' }),
+  header: [
+    { 产入申请: 'IngoingCode' },
+    { 申请日期: 'BillDate', 存放位置: 'ShopStoreName' },
+    { 生产车间: 'DeptName', 经办人: 'PersonName' },
+    { 生产线: 'ProductLineName', 生产班次: 'PartyEntryName' },
+    { 生产任务: long('ReferBillCode') },
+    { 备注: long('Remark') },
+    ...madeBy,
+  ],
+  sections: [
+    {
+      title: '货品信息',
+      table: 'SubTable',
+      always: true,
+      line: {
+        number: 'IngoingSubID',
+        title: '{MaterialName}-{MaterialCode}',
+        pairs: {
+          规格型号: 'SpeciModel',
+          货品属性: 'MaterialCharacter',
+          单位: 'UnitName',
+          数量: 'OutQuantity',
+          ...ofBatch,
+          已入库量: 'EMoveInQuantity',
+          备注: long('RemarkSub'),
+        },
+      },
+    },
+  ],
+  totals: { table: 'SubTable', of: { 数量: 'OutQuantity' } },
+})
+
+const forms = requestForms({
+  name: '产入申请',
+  controller,
+  shows: [{ 生产线: 'ProductLineName' }, { 生产任务: long('ReferBillCode') }],
+  header: [
+    ...carried(id),
+    shown('IngoingCode', '产入申请'),
+    day('申请日期'),
+    workshop,
+    person('经办人'),
+    store,
+    ...carried('ReferBillCode', 'ProductLineCode'),
+    shift,
+    remark('Remark', '备注'),
+  ],
+  checks: handedOver,
+})
+
+const lines: RequestLines = {
+  numberedBy: 'IngoingSubID',
+  place: 'IngoingSubID',
+  fields: [
+    ofHeader(id),
+    ...carried('IngoingSubID', 'MatInCode'),
+    ...orBlank(knownLot, ...shelfLife),
+    ...carried('UnitCode', 'UnitBaseRate'),
+    outQuantity,
+    remark('RemarkSub', '备注'),
+    ...carried('PRCTaskID'),
+  ],
+  checks: { OutQuantity: counted() },
+  totals: { 数量: 'OutQuantity' },
+}
+
+export const SCDeliveryOutCreate = forms.create({ ...lines, takes: proposed('PU', 'OutQuantity') })
+export const SCDeliveryOutUpdate = forms.update(lines)

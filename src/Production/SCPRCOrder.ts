@@ -1,0 +1,353 @@
+import {
+  after,
+  byHand,
+  byToday,
+  byUser,
+  carried,
+  counted,
+  dated,
+  details,
+  form,
+  inserts,
+  list,
+  long,
+  looked,
+  number,
+  oneOfGoods,
+  picked,
+  refer,
+  remark,
+  shown,
+  typed,
+  updates,
+  when,
+  type Field,
+  type FormDefinition,
+  type ReferDefinition,
+} from '../kit'
+import { madeBy } from './bill'
+import * as by from './filters'
+import {
+  aimsAt,
+  dates,
+  described,
+  forgetsRecipe,
+  isNew,
+  made,
+  ofProduct,
+  output,
+  recipe,
+  release,
+  unit,
+} from './orders'
+
+/** What is to be made: for customers, for other products, or for the stock. */
+
+const controller = '/SCPRCOrder'
+
+// --- plans that there are ----------------------------------------------------------------------------
+
+const filters = [by.dept, by.planType, by.product, by.productSort, by.tracking, by.plan]
+const sends = [
+  'billDateStart',
+  'billDateEnd',
+  'PRCTypeCode',
+  'DeptCode',
+  'MaterialCode',
+  'TrackingCode',
+  'MaterialSortCode',
+  'PRCOrderCode',
+]
+const planned = { 货品属性: 'MaterialCharacter', 计划数量: 'OrderQuantity' }
+
+export const SCPRCOrder = list({
+  title: '生产计划记录',
+  path: controller + '/getList',
+  counts: controller + '/getStatusDetail',
+  status: 'Order',
+  tabs: { 待审核: '01', 待下达: '02', 已下达: '03', 已执行: '04', 已完工: '05' },
+  filters: [...by.days('计划日期'), ...filters],
+  sends,
+  id: 'PRCOrderID',
+  row: {
+    title: '生产计划—{PRCOrderCode}',
+    badge: 'OrderStatusName',
+    pairs: [
+      { 计划日期: 'BillDate' },
+      ...made,
+      planned,
+      { 生产批号: 'BatchNumber', 生产车间: 'DeptName' },
+      { 跟踪号: 'TrackingCode', 生产类型: 'PRCTypeName' },
+      { 相关单位: 'BaccName' },
+      { 制单人: 'MakerName', 提交人: 'CheckerName' },
+    ],
+    more: {
+      label: '显示执行信息',
+      pairs: [{ 交货日期: 'DeliveryDate', 已安排量: 'ETaskQuantity' }, ...output],
+    },
+  },
+  opens: { page: 'SCPRCOrderDetails', extras: ['PRCOrderID'] },
+  creates: 'SCPRCOrderCreate',
+})
+
+const [from, until] = by.days('计划日期')
+
+/** Plans that wait for their release, once their material is there. */
+export const SCPRCOrderRelease = list({
+  title: '生产计划下达记录',
+  path: controller + '/ReleaseQuery',
+  filters: [{ ...from, start: null, unset: null }, until, ...filters],
+  sends,
+  id: 'PRCOrderID',
+  row: {
+    title: '生产计划—{PRCOrderCode}',
+    pairs: [
+      { 计划日期: 'BillDate' },
+      { 生产车间: 'DeptName', 生产类型: 'PRCTypeName' },
+      ...made,
+      planned,
+      { 生产批号: 'BatchNumber', 跟踪号: 'TrackingCode' },
+      { 相关单位: 'BaccName' },
+    ],
+    unfolds: {
+      label: '齐套检查',
+      path: controller + '/CompletelyCheck',
+      key: 'PRCOrderID',
+      allWell: '原料齐全',
+    },
+  },
+  rowActions: [
+    {
+      label: '下达',
+      path: controller + '/Release',
+      confirm: '确认要下达计划{PRCOrderCode}吗？',
+      done: '下达成功!',
+    },
+  ],
+})
+
+export const SCPRCOrderDetails = details({
+  title: '生产计划『详情』',
+  id: 'PRCOrderID',
+  load: controller + '/getOne',
+  header: [
+    { 生产计划: 'PRCOrderCode', 计划日期: 'BillDate' },
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 生产类型: 'PRCTypeName', 创建方式: 'GenerationTypeName' },
+    { 成本对象: 'CostObjectName', 生产批号: 'BatchNumber' },
+    { BOM单号: 'BOMCode', 工艺编号: 'RoutingCode' },
+    { 相关单位: long('BaccName') },
+    ...madeBy,
+  ],
+  sections: [
+    {
+      title: '产品信息',
+      pairs: [
+        ...made,
+        { 货品属性: 'MaterialCharacter', 目标量: 'AimReceiptQuantity' },
+        { 开工日期: 'ManufactureDate', 计划量: 'OrderQuantity' },
+        { 交货日期: 'DeliveryDate', 废品率: 'ScrapRate' },
+        { BOM描述: long('BOMDescribe') },
+        { 工艺描述: long('RoutingDescribe') },
+        { 备注: long('Remark') },
+      ],
+    },
+    {
+      title: '执行信息',
+      pairs: [
+        { 已安排量: 'ETaskQuantity', 待安排量: 'ENoAssignQuantity' },
+        { 产出总量: 'EDeliveryTaskQuantity', 产出正品: 'EDeliveryDeliveryQuantity' },
+        { 产出废品: 'EDeliveryScrapQuantity', 生产工时: 'EWorkDuration' },
+        { 工资工时: 'EBillingDuration', 有效工时: 'EValidityDuration' },
+        { 实际开工日期: 'EManufactureDate', 实际完工日期: 'EDeliveryDate' },
+        { 状态: 'OrderStatusName' },
+      ],
+    },
+  ],
+  actions: release({
+    controller,
+    status: 'OrderStatusCode',
+    number: 'PRCOrderCode',
+    staysAfter: '审核',
+  }),
+  edit: { page: 'SCPRCOrderUpdate', when: isNew('OrderStatusCode') },
+})
+
+// --- what a plan can be made of ----------------------------------------------------------------------
+
+type Demand = Omit<ReferDefinition, 'title' | 'path' | 'cites'> & {
+  name: string
+  /** The action that lists it, and the code by which the form knows it. */
+  action: string
+  code: number
+}
+
+const demand = ({ name, action, code, ...told }: Demand) =>
+  refer({
+    title: `${name}创建『生产计划』`,
+    path: controller + action,
+    cites: { page: 'SCPRCOrderCiteCreate', code },
+    ...told,
+  })
+
+export const SCPRCOrderReferPlanOrder = demand({
+  name: '生产需求',
+  action: '/ReferPlanOrder',
+  code: 1,
+  many: true,
+  filters: [
+    ...by.days('建议日期'),
+    looked('RequirementType', '需求类型', 'RequirementType'),
+    by.goods,
+    by.goodsSort,
+    by.tracking,
+    typed('PlanOrderCode', '生产需求'),
+  ],
+  sends: [
+    'RequirementTypeCode',
+    'billDateStart',
+    'billDateEnd',
+    'MaterialCode',
+    'MaterialSortCode',
+    'TrackingCode',
+    'PlanOrderCode',
+  ],
+  id: 'PlanOrderID',
+  gives: '{PlanOrderID},{PlanOrderID},{PlanOrderID}',
+  row: {
+    title: '生产需求-{PlanOrderCode}',
+    pairs: [
+      { 建议下达日期: 'AssignDate' },
+      ...made,
+      { 货品属性: 'MaterialCharacter', 需求数量: 'OrderQuantity' },
+      { 需求类型: 'RequirementTypeName', 开工日期: 'ManufactureDate' },
+      { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
+    ],
+  },
+})
+
+export const SCPRCOrderReferSellOrder = demand({
+  name: '销售缺口',
+  action: '/ReferSellOrder',
+  code: 2,
+  inArray: true,
+  filters: [
+    ...by.days('订货日期'),
+    picked('Dept', '销售部门', 'DeptRef'),
+    picked('Person', '销售员', 'PersonRef'),
+    by.product,
+    by.productSort,
+  ],
+  sends: ['DeptCode', 'billDateStart', 'billDateEnd', 'MaterialCode', 'PersonCode', 'MaterialSortCode'],
+  id: 'OrderSubID',
+  gives: '{OrderMainID},{OrderSubID},{RabbetStockQuantity}',
+  row: {
+    title: '销售订单-{OrderCode}',
+    pairs: [
+      { 订货日期: 'BillDate' },
+      { 客户: 'BaccName' },
+      ...made,
+      { 货品属性: 'MaterialCharacter', 数量: 'RabbetStockQuantity' },
+      { 销售部门: 'DeptName', 销售员: 'PersonName' },
+      { 交货日期: 'DeliveryDate' },
+    ],
+  },
+})
+
+export const SCPRCOrderReferProduct = demand({
+  name: '生产缺口',
+  action: '/ReferProduct',
+  code: 3,
+  inArray: true,
+  filters: [by.product, by.productSort].map(filter => ({ ...filter, start: ' ' })),
+  id: 'MatInCode',
+  gives: '{MatInCode},{UnitCode},{RabbetStockQuantity}',
+  row: {
+    title: '生产产品{MaterialName}（{MaterialCode}）',
+    pairs: [
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter', 缺口量: 'RabbetStockQuantity' },
+      { 安全库存: 'SafetyStockQuantity', 现有库存: 'InventoryQuantity' },
+      { 在采购量: 'ROCOrderQuantity', 在生产量: 'PRCOrderQuantity' },
+      { 需求总量: 'SellOrderQuantity' },
+    ],
+  },
+})
+
+// --- a plan being made -------------------------------------------------------------------------------
+
+const product = oneOfGoods(
+  '产品编号',
+  'MaterialName',
+  'SpeciModel',
+  'MaterialCharacter',
+  'UnitName',
+  'UnitCode',
+)
+const quantity = number('OrderQuantity', '计划量', 4)
+const scrapRate = number('ScrapRate', '废品率', 2)
+const target = number('AimReceiptQuantity', '目标量', 4)
+
+const header = <Code extends Field>(code: Code) => [
+  ...carried('PRCOrderID'),
+  code,
+  shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+  dated('BillDate', '计划日期', 'never empty'),
+  picked('Dept', '部门', 'DeptRef'),
+  picked('Person', '经办人', 'PersonRef'),
+  looked('PRCType', '生产类型', 'PRCType'),
+  picked('CostObject', '成本对象', 'CostObjectRef'),
+  picked('Bacc', '相关单位', 'SupplierRef'),
+  ...ofProduct(
+    product,
+    ...after(product)(...described, unit, quantity, scrapRate, target, ...dates, ...recipe),
+  ),
+  typed('BatchNumber', '生产批号'),
+  ...carried('SellOrderMainID', 'SellOrderSubID', 'SellOrderCode'),
+  remark('Remark', '备注'),
+]
+
+const plan = {
+  header: header(carried('PRCOrderCode')[0]),
+  rules: [aimsAt(target, quantity, scrapRate)],
+  effects: [when(product, forgetsRecipe)],
+  checks: {
+    DeptCode: '请填写部门',
+    PersonCode: '请填写经办人',
+    PRCTypeCode: '请填写生产类型',
+    CostObjectCode: '请填写成本对象',
+    MatInCode: '请填写产品',
+    OrderQuantity: counted('请填写计划量'),
+    AimReceiptQuantity: counted('请填写目标量'),
+    ManufactureDate: '请填写开工日期',
+    DeliveryDate: '请填写交货日期',
+  },
+  sources: { ...byToday, ...byUser },
+  saves: inserts(controller + '/Insert', 'again'),
+} satisfies Partial<FormDefinition>
+
+export const SCPRCOrderCreate = form({
+  ...plan,
+  title: '手工创建计划',
+  sources: { ...plan.sources, ...byHand },
+})
+
+/** After each save the server proposes what is still lacking. */
+export const SCPRCOrderCiteCreate = form({
+  ...plan,
+  title: '生产计划『新建』',
+  cites: {
+    1: controller + '/PlanOrderRelease',
+    2: controller + '/SellOrderCreate',
+    3: controller + '/ProductCreate',
+  },
+})
+
+export const SCPRCOrderUpdate = form({
+  ...plan,
+  title: '生产计划[修改]',
+  corrects: controller + '/getOne',
+  header: [...header(shown('PRCOrderCode', '生产计划')), ...carried('MakeDate', 'Maker')],
+  sources: byToday,
+  saves: updates(controller + '/Update'),
+})

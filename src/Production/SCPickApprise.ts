@@ -1,0 +1,217 @@
+import {
+  carried,
+  counted,
+  details,
+  given,
+  list,
+  long,
+  looked,
+  number,
+  ofHeader,
+  orBlank,
+  refer,
+  remark,
+  shown,
+  trimmed,
+  typed,
+  when,
+} from '../kit'
+import { knownLot, shelfLife } from '../bills/stock'
+import { codeOf } from '../lib/server'
+import { madeBy, workshopBill } from './bill'
+import * as by from './filters'
+import {
+  day,
+  ofBatch,
+  person,
+  product,
+  requestForms,
+  shift,
+  tasks,
+  workshop,
+  type RequestLines,
+} from './requests'
+
+const id = 'PickAppriseMainID'
+const controller = '/SCPickApprise'
+
+const kind = (label: string) => looked('PickingType', label, 'PickingType')
+
+export const SCPickApprise = list({
+  title: '领料申请记录',
+  path: controller + '/getList',
+  counts: controller + '/getStatusDetail',
+  status: 'Apprise',
+  tabs: { 待提交: '01', 待出库: '02', 已执行: '03', 已出库: '04' },
+  filters: [
+    ...by.days('申请日期'),
+    by.dept,
+    by.productLine,
+    by.taskType,
+    kind('领料类型'),
+    by.product,
+    by.productSort,
+    typed('PickAppriseCode', '申请单号'),
+    by.task,
+    by.plan,
+    by.batch,
+  ],
+  id,
+  row: {
+    title: '领料申请—{PickAppriseCode}',
+    pairs: [
+      { 申请日期: 'BillDate', 生产线: 'ProductLineName' },
+      { 生产任务: 'PRCTaskCode' },
+      { 生产计划: 'PRCOrderCode' },
+      { 任务类型: 'TaskTypeName', 生产类型: 'PickingTypeName' },
+      { 产品描述: product },
+      { 生产批号: 'BatchNumber', 生产人: 'PersonName' },
+      { 制单人: 'MakerName', 确认人: 'CheckerName' },
+    ],
+  },
+  opens: { page: 'SCPickAppriseDetails', extras: [id] },
+})
+
+/** Material is asked for again and again: the tabs tell how far a task has got it. */
+export const SCPickAppriseReferTask = refer({
+  title: '生产任务创建『领料申请』',
+  path: controller + '/ReferTask',
+  counts: controller + '/TaskStatus',
+  status: 'Picking',
+  tabs: { 未领料: '01', 已执行: '02', 已领料: '03' },
+  filters: tasks,
+  id: 'PRCTaskID',
+  row: {
+    title: '生产任务-{PRCTaskCode}',
+    badge: 'TaskStatusName',
+    pairs: [
+      { 计划日期: 'BillDate', 生产车间: 'DeptName' },
+      { 生产计划: 'PRCOrderCode' },
+      { 任务类型: 'TaskTypeName', 生产线: 'ProductLineName' },
+      { 产品描述: product },
+      { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
+      { 单位: 'UnitName', 任务数量: 'TaskQuantity' },
+      { 开工日期: 'ManufactureDate', 完工日期: 'DeliveryDate' },
+      { 相关单位: 'BaccName' },
+    ],
+  },
+  gives: '{PRCTaskID},{PRCTaskID},{PRCTaskID}',
+  inArray: true,
+  cites: { page: 'SCPickAppriseCreate' },
+})
+
+export const SCPickAppriseDetails = details({
+  title: '领料申请『详情』',
+  ...workshopBill({ id, controller, called: '申请{PickAppriseCode}', update: 'SCPickAppriseUpdate' }),
+  header: [
+    { 领料申请: 'PickAppriseCode' },
+    { 申请日期: 'BillDate', 申请人: 'PersonName' },
+    { 生产任务: 'PRCTaskCode' },
+    { 生产计划: 'PRCOrderCode' },
+    { 任务类型: 'TaskTypeName', 申请类型: 'PickingTypeName' },
+    { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
+    { 产品描述: long(product) },
+    { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
+    { 备注: long('Remark') },
+    ...madeBy,
+  ],
+  sections: [
+    {
+      title: '货品信息',
+      table: 'SubTable',
+      always: true,
+      line: {
+        number: 'PickAppriseSubID',
+        title: '{MaterialName}（{MaterialCode}）',
+        pairs: {
+          规格型号: 'SpeciModel',
+          货品属性: 'MaterialCharacter',
+          单位: 'UnitName',
+          数量: 'Quantity',
+          ...ofBatch,
+          仓库: 'WareHouseName',
+          库位: 'LocationName',
+          领取数量: 'EPickQuantity',
+          领出数量: 'EOutQuantity',
+          领取时间: 'EOutDrawTime',
+          备注: long('RemarkSub'),
+        },
+      },
+    },
+  ],
+})
+
+/** Where the goods of a line lie: the location and the batch come with the warehouse. */
+const wareHouse = looked('WareHouse', '仓库', 'AppriseWareHouses', ['MatInCode', 'UnitCode'])
+
+const there = [
+  'WareHouseCode',
+  'WareHouseName',
+  'IsExistLocation',
+  'LocationCode',
+  'LocationName',
+  'ProductNumber',
+]
+
+/** What is fetched somewhere is fetched there for every line of the same goods. */
+const sameGoodsFromThere = when(wareHouse, ({ tables: [goods] }, [chosen]) => {
+  const { row } = chosen!
+  const place = Object.fromEntries(there.map(key => [key, row[key] ?? '']))
+  if (!goods!.offers(knownLot, chosen!)) place.ProductNumber = ''
+  for (const line of goods!.lines)
+    if (codeOf(line.row.MatInCode) === codeOf(row.MatInCode)) goods!.write(line, place)
+})
+
+const forms = requestForms({
+  name: '领料申请',
+  controller,
+  shows: [
+    { 生产线: 'ProductLineName', 任务类型: 'TaskTypeName' },
+    { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },
+    { 产品编号: 'MatInCode', 生产批号: 'BatchNumber' },
+    { 产品描述: long('MaterialDescribe') },
+  ],
+  header: [
+    ...carried(id),
+    shown('PickAppriseCode', '领料申请'),
+    day('申请日期'),
+    workshop,
+    person('申请人'),
+    ...carried('PRCTaskID', 'PRCTaskCode', 'TaskTypeCode', 'ProductLineCode'),
+    trimmed(shift),
+    ...carried('MatInCode', 'BatchNumber'),
+    kind('申请类型'),
+    remark('Remark', '备注'),
+  ],
+  checks: {
+    PickingTypeCode: '请填写申请类型',
+    PersonCode: '请填写申请人',
+    PartyEntryCode: '请填写生产班次',
+  },
+  effects: [sameGoodsFromThere],
+})
+
+const lines: RequestLines = {
+  pairs: { 库位: given('IsExistLocation', 'LocationName') },
+  fields: [
+    ofHeader(id),
+    ...orBlank(
+      ...carried('PickAppriseSubID'),
+      wareHouse,
+      ...carried('MatInCode'),
+      knownLot,
+      ...carried('LocationCode'),
+      ...shelfLife,
+      ...carried('UnitCode', 'UnitBaseRate'),
+    ),
+    number('Quantity', '数量', 4),
+    remark('RemarkSub', '备注'),
+  ],
+  place: 'PickAppriseSubID',
+  numberedAnew: true,
+  checks: { Quantity: counted() },
+  totals: { 数量: 'Quantity' },
+}
+
+export const SCPickAppriseCreate = forms.create(lines)
+export const SCPickAppriseUpdate = forms.update(lines)

@@ -1,0 +1,186 @@
+import {
+  atLeast,
+  byToday,
+  byUser,
+  carried,
+  dated,
+  dependent,
+  details,
+  form,
+  fromMaster,
+  inserts,
+  list,
+  long,
+  number,
+  period,
+  refer,
+  remark,
+  shown,
+  typed,
+  updates,
+  type Field,
+  type FormDefinition,
+} from '../kit'
+import { madeBy, workshopBill } from './bill'
+import * as by from './filters'
+import { inCharge, shift, team, workshop } from './work'
+
+/** How much of a product has been put together. */
+
+const controller = '/SCSimpleYielding'
+
+export const SCSimpleYielding = list({
+  title: '组装报工记录',
+  path: controller + '/getList',
+  counts: controller + '/getStatusDetail',
+  status: 'Yielding',
+  tabs: { 未审核: '01', 已审核: '02' },
+  filters: [...period('组装日期'), by.company, ...by.ofWork, typed('SimpleYieldingCode', '组装报工')],
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'ProductLineCode',
+    'ProductTeamCode',
+    'MaterialCode',
+    'SimpleYieldingCode',
+    'PersonCode',
+    'DeptCode',
+    'CompanyID',
+    'BatchNumber',
+    'PRCTaskCode',
+  ],
+  id: 'SimpleYieldingID',
+  row: {
+    title: '{RowNumberID} 组装报工—{SimpleYieldingCode}',
+    pairs: [
+      { 处理日期: 'BillDate' },
+      { 产品描述: 'MaterialDescribe' },
+      { 加工机构: 'CompanyName', 生产车间: 'DeptName' },
+      { 生产任务: 'PRCTaskCode', 生产中心: 'ProductLineName' },
+      { 负责人: 'PersonName', 生产班组: 'ProductTeamName' },
+      { 完工数量: 'DeliveryQuantity' },
+      { 制单人: 'MakerName', 提交人: 'CheckerName' },
+    ],
+  },
+  opens: { page: 'SCSimpleYieldingDetails', extras: ['SimpleYieldingID'] },
+})
+
+export const SCSimpleYieldingDetails = details({
+  ...workshopBill({
+    id: 'SimpleYieldingID',
+    controller,
+    called: '任务{SimpleYieldingCode}',
+    update: 'SCSimpleYieldingUpdate',
+  }),
+  title: '组装报工『详情』',
+  header: [
+    { 组装报工: 'SimpleYieldingCode', 公司机构: 'CompanyName' },
+    { 报工日期: 'BillDate', 加工机构: 'ProductBranchName' },
+    { 生产任务: 'PRCTaskCode', 生产中心: 'ProductLineName' },
+    { 生产车间: 'DeptName', 负责人: 'PersonName' },
+    { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
+    { 生产批号: 'BatchNumber', 存放位置: 'ShopStoreName' },
+    { 备注: long('Remark') },
+    ...madeBy,
+  ],
+  sections: [
+    {
+      title: '工序信息',
+      table: 'MainTable',
+      line: {
+        title: '产品-{MaterialDescribe}',
+        pairs: [
+          { 产品编码: 'MatInCode' },
+          { 生产批号: 'BatchNumber', 计量单位: 'UnitName' },
+          { 规格型号: 'SpeciModel', 正品数量: 'VerifyGenuineQuantity' },
+          { 完工数量: 'DeliveryQuantity', 废品数量: 'VerifyScrapQuantity' },
+          { 受托客户: 'BaccName' },
+        ],
+      },
+    },
+  ],
+})
+
+export const SCSimpleYieldingAssign = refer({
+  title: '组装报工处理',
+  path: controller + '/AssignQuery',
+  filters: [
+    by.company,
+    by.center,
+    fromMaster('Process', '生产工序'),
+    fromMaster('Material', '货品编号'),
+    by.batch,
+    by.task,
+    ...carried('BaccCode'),
+  ],
+  sends: [
+    'PRCTaskCode',
+    'MaterialCode',
+    'ProductLineCode',
+    'ProcessCode',
+    'BatchNumber',
+    'CompanyID',
+    'BaccCode',
+  ],
+  many: true,
+  id: 'PRCTaskID',
+  gives: '{PRCTaskID},{TaskIndividSubID}',
+  row: {
+    title: '{RowNumberID} 生产任务-{PRCTaskCode}',
+    pairs: [
+      { 产品描述: '{MaterialName}（{MaterialCode}）' },
+      { 规格型号: 'SpeciModel' },
+      { 安排日期: 'BillDate', 生产中心: 'ProductLineName' },
+      { 生产批号: 'BatchNumber', 责任人: 'PersonName' },
+      { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
+      { 任务量: 'TaskQuantity', 可安排量: 'ENoAssignQuantity' },
+      { 备注: 'Remark' },
+    ],
+  },
+  cites: { page: 'SCSimpleYieldingCreate' },
+})
+
+const header = (day: string, ...stored: Field[]) => [
+  dated('BillDate', day, 'never empty'),
+  ...stored,
+  shown('CompanyID', '加工机构', 'CompanyName'),
+  ...carried('ProductBranchCode'),
+  workshop,
+  inCharge,
+  shown('ProductLineCode', '生产中心', 'ProductLineName'),
+  shift,
+  team,
+  ...carried('PRCTaskID'),
+  shown('PRCTaskCode', '生产任务'),
+  shown('MatInCode', '产品描述', 'MaterialDescribe'),
+  shown('BatchNumber', '生产批号'),
+  dependent('ShopStore', '存放位置', 'ProductLineCode'),
+  shown('UnitCode', '单位', 'UnitName'),
+  number('DeliveryQuantity', '任务量'),
+  remark('Remark', '备注'),
+]
+
+const checks = {
+  ProductTeamCode: '请填写生产班组',
+  PartyEntryCode: '请填写生产班次',
+  ShopStoreCode: '请填写存放位置',
+  DeliveryQuantity: atLeast(0, '任务数量不正常'),
+} satisfies FormDefinition['checks']
+
+export const SCSimpleYieldingCreate = form({
+  title: '组装报工[处理]',
+  cites: controller + '/ROSTaskCreate',
+  header: header('组装日期'),
+  sources: { ...byToday, ...byUser, Remark: '' },
+  checks,
+  saves: inserts(controller + '/Insert', 'close'),
+})
+
+export const SCSimpleYieldingUpdate = form({
+  title: '组装报工[修改]',
+  corrects: controller + '/getOne',
+  header: header('报工日期', ...carried('SimpleYieldingID'), shown('SimpleYieldingCode', '组装报工')),
+  sources: byToday,
+  checks,
+  saves: updates(controller + '/Update'),
+})

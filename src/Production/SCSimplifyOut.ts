@@ -1,0 +1,210 @@
+import {
+  carried,
+  constant,
+  counted,
+  details,
+  given,
+  list,
+  long,
+  number,
+  ofHeader,
+  orBlank,
+  refer,
+  remark,
+  sameAs,
+  shown,
+  typed,
+  type Field,
+} from '../kit'
+import { knownLot, proposed } from '../bills/stock'
+import { madeBy, workshopBill } from './bill'
+import * as by from './filters'
+import {
+  day,
+  handedOver,
+  person,
+  product,
+  requestForms,
+  shift,
+  store,
+  workshop,
+  type RequestLines,
+} from './requests'
+
+const id = 'SimplifyOutMainID'
+const controller = '/SCSimplifyOut'
+
+export const SCSimplifyOut = list({
+  title: '组装产出记录',
+  path: controller + '/getList',
+  counts: controller + '/getStatusDetail',
+  status: 'Simplify',
+  tabs: { 待确认: '01', 已确认: '02' },
+  filters: [
+    ...by.days('产出日期'),
+    by.productLine,
+    by.product,
+    by.productSort,
+    by.task,
+    by.plan,
+    typed('SimplifyOutCode', '产出单号'),
+  ],
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'ProductLineCode',
+    'MaterialCode',
+    'SimplifyOutCode',
+    'MaterialSortCode',
+    'PRCOrderCode',
+    'PRCTaskCode',
+  ],
+  id,
+  row: {
+    title: '组装产出—{SimplifyOutCode}',
+    pairs: [
+      { 产出日期: 'BillDate', 生产班次: 'PartyEntryName' },
+      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
+      { 产品描述: product },
+      { 生产批号: 'BatchNumber', 经办人: 'PersonName' },
+      { 生产任务: 'PRCTaskCode' },
+      { 生产计划: 'PRCOrderCode' },
+      { 产出数量: 'AcceptQuantity' },
+      { 正品数量: 'VerifyDeliveryQuantity', 报废数量: 'VerifyScrapQuantity' },
+      { 制单人: 'MakerName', 提交人: 'CheckerName' },
+    ],
+  },
+  opens: { page: 'SCSimplifyOutDetails', extras: [id] },
+})
+
+export const SCSimplifyOutReferTask = refer({
+  title: '组装任务创建『组装产出』',
+  path: controller + '/ReferTask',
+  filters: [
+    by.dept,
+    by.productLine,
+    by.goods,
+    by.goodsSort,
+    typed('SimplifyCode', '组装任务'),
+    by.plan,
+    by.batch,
+  ],
+  sends: [
+    'SimplifyCode',
+    'MaterialCode',
+    'ProductLineCode',
+    'MaterialSortCode',
+    'BatchNumber',
+    'PRCOrderCode',
+    'DeptCode',
+  ],
+  id: 'SimplifyMainID',
+  row: {
+    title: '组装任务-{SimplifyCode}',
+    pairs: [
+      { 任务日期: 'BillDate' },
+      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
+      { 生产产品: '{MaterialName}（{MaterialCode}）' },
+      { 生产批号: 'BatchNumber', 单位: 'UnitName' },
+      { 任务数量: 'TaskQuantity', 已产出量: 'EDeliveryTaskQuantity' },
+      { 生产计划: 'PRCOrderCode' },
+    ],
+  },
+  gives: '{SimplifyMainID},{SimplifyMainID},{SimplifyMainID}',
+  many: true,
+  cites: { page: 'SCSimplifyOutCreate' },
+})
+
+export const SCSimplifyOutDetails = details({
+  title: '组装产出『详情』',
+  ...workshopBill({ id, controller, called: '产出{SimplifyOutCode}', update: 'SCSimplifyOutUpdate' }),
+  header: [
+    { 组装产出: 'SimplifyOutCode' },
+    { 产出日期: 'BillDate', 生产班次: 'PartyEntryName' },
+    { 生产车间: 'DeptName', 经办人: 'PersonName' },
+    { 生产线: 'ProductLineName', 存放位置: 'ShopStoreName' },
+    { 组装任务: 'PRCTaskCode' },
+    { 产品描述: product },
+    { 生产批号: 'BatchNumber', 产出数量: 'AcceptQuantity' },
+    { 正品数量: 'VerifyDeliveryQuantity', 废品数量: 'VerifyScrapQuantity' },
+    { 备注: long('Remark') },
+    ...madeBy,
+  ],
+  sections: [
+    {
+      title: '货品信息',
+      table: 'SubTable',
+      always: true,
+      line: {
+        number: 'GradingID',
+        title: '{MaterialName}（{MaterialCode}）',
+        pairs: {
+          规格型号: 'SpeciModel',
+          货品属性: 'MaterialCharacter',
+          单位: 'UnitName',
+          数量: 'Quantity',
+          批号: given('IsBatchManage', 'ProductNumber'),
+          备注: long('RemarkSub'),
+        },
+      },
+    },
+  ],
+})
+
+const note = remark('Remark', '备注')
+
+const forms = requestForms({
+  name: '组装产出',
+  controller,
+  shows: [
+    { 组装任务: 'PRCTaskCode', 生产线: 'ProductLineName' },
+    { 产品编号: 'MatInCode', 生产批号: 'BatchNumber' },
+    { 产品描述: long('MaterialDescribe') },
+  ],
+  header: [
+    ...carried(id),
+    shown('SimplifyOutCode', '组装产出'),
+    ...carried('SimplifyMainID'),
+    day('产出日期'),
+    workshop,
+    person('经办人'),
+    ...carried('ProductLineCode'),
+    shift,
+    ...carried('PRCTaskID', 'PRCTaskCode'),
+    store,
+    ...carried('MatInCode', 'BatchNumber', 'UnitCode', 'UnitBaseRate'),
+    shown('AcceptQuantity', '产出数量'),
+    shown('VerifyDeliveryQuantity', '正品数量'),
+    number('VerifyScrapQuantity', '废品数量'),
+    note,
+    sameAs('RemarkSub', note),
+  ],
+  checks: handedOver,
+})
+
+/** The server knows the lines of an output by their places, not by ids. */
+const lines = (task: Field[], ...noted: Field[]): RequestLines => ({
+  place: 'GradingID',
+  numberedAnew: true,
+  fields: [
+    ofHeader(id),
+    constant('PRCSimplifyOutSubID', ' '),
+    ...task,
+    ...orBlank(
+      ...carried('GradingID', 'MatInCode'),
+      knownLot,
+      ...carried('UnitCode', 'UnitBaseRate'),
+      number('Quantity', '数量'),
+    ),
+    ...noted,
+  ],
+  checks: { Quantity: counted('产品数量未填写') },
+})
+
+export const SCSimplifyOutCreate = forms.create({
+  ...lines([], constant('RemarkSub', ' ')),
+  takes: proposed('PU', 'Quantity'),
+})
+export const SCSimplifyOutUpdate = forms.update(
+  lines(carried('SimplifyMainID'), ...orBlank(...carried('RemarkSub'))),
+)

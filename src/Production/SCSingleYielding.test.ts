@@ -1,0 +1,169 @@
+import { beforeEach, expect, it } from 'vitest'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { today } from '../lib/dates'
+import { tips } from '../lib/tips'
+import type { Page } from '../lib/pages'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { SCSingleYieldingCreate, SCSingleYieldingUpdate } from './SCSingleYielding'
+
+beforeEach(() => void loggedInPhone())
+
+const task = {
+  SingleYieldingID: 3,
+  SingleYieldingCode: 'DX3',
+  BillDate: '2026-01-05',
+  CompanyID: '1',
+  ProductLineCode: 'L1',
+  PersonCode: 'P9',
+  PersonName: '刘铁柱',
+  SequenceID: 10,
+  TaskQuantity: 8,
+  DeliveryQuantity: '',
+  VerifyScrapQuantity: 1,
+  VerifyerCode: 'Q1',
+  Person1Code: 'P1',
+  Person1Name: '张大伟',
+}
+const counted = { TaskQuantity: 99, DeliveryQuantity: 7, VerifyGenuineQuantity: 6 }
+
+async function start(page: Page<unknown>, handlers = {}) {
+  const document = { code: 200, data: { MainTable: [task], ReturnTable: [counted] } }
+  const loads = { '/SCSingleYielding/ROSTaskCreate': document, '/SCSingleYielding/getOne': document }
+  const server = serve({ ...loads, ...handlers })
+  const definition = page.definition as FormDefinition
+  const form = billForm(definition, openPage('Production/X', { id: ['7,71'] }))
+  form.start()
+  await settle()
+  const fieldOf = (key: string) => definition.header.find(field => field.key === key)!
+  return {
+    server,
+    form,
+    fieldOf,
+    type: (key: string, value: string) => form.type(fieldOf(key), value),
+    async choose(key: string, code: string) {
+      const filling = form.fill(fieldOf(key))
+      await comeBack({ code, name: key + code })
+      await filling
+    },
+    figures: () =>
+      ['DeliveryQuantity', 'VerifyGenuineQuantity', 'VerifyScrapQuantity'].map(key => form.values[key]),
+  }
+}
+
+const workers = (...codes: string[]) =>
+  Object.fromEntries([1, 2, 3, 4, 5].map(slot => [`Person${slot}Code`, codes[slot - 1] ?? '']))
+
+it('makes a report of what the server tells of a task in two tables', async () => {
+  const { server, form, type, fieldOf, figures } = await start(SCSingleYieldingCreate)
+  expect(figures(), 'as the task says, until a figure changes').toEqual(['7', '6', '0'])
+  type('VerifyGenuineQuantity', '3')
+  type('VerifyScrapQuantity', '2.')
+  expect(figures()).toEqual(['5', '3', '2.'])
+  type('VerifyScrapQuantity', '2.5')
+  expect(figures()).toEqual(['5.50', '3', '2.5'])
+  type('VerifyGenuineQuantity', '-4')
+  form.leave(fieldOf('VerifyGenuineQuantity'))
+  expect(figures()).toEqual(['2.50', '0', '2.5'])
+
+  form.values.PersonCode = ''
+  await form.insert()
+  form.values.PersonCode = 'P9'
+  await form.insert()
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['请填写负责人', '创建成功!'])
+  const { map, ...rest } = server.bodies('/SCSingleYielding/Insert')[0]!
+  expect(Object.keys(rest)).toEqual(['dbName', 'userName', 'uuid', 'unitType'])
+  expect(Object.entries(map as object)).toEqual(
+    Object.entries({
+      BillDate: today(),
+      Remark: '',
+      CompanyID: '1',
+      ProductBranchCode: '',
+      DeptCode: '',
+      PersonCode: 'P9',
+      ProductLineCode: 'L1',
+      PartyEntryCode: '',
+      ProductTeamCode: '',
+      ROSTaskID: '',
+      PRCTaskID: '',
+      SequenceID: '10',
+      TaskQuantity: '8',
+      BusyworkCenterCode: '',
+      ResourceCode: '',
+      DeliveryQuantity: '2.50',
+      VerifyGenuineQuantity: '0',
+      VerifyScrapQuantity: '2.5',
+      ...workers(),
+    }),
+  )
+})
+
+it('corrects a report as it is stored', async () => {
+  const { server, form } = await start(SCSingleYieldingUpdate)
+  form.values.VerifyScrapQuantity = ''
+  await form.insert()
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['保存成功!'])
+  const { map } = server.bodies('/SCSingleYielding/Update')[0]!
+  expect(Object.entries(map as object)).toEqual(
+    Object.entries({
+      BillDate: '2026-01-05',
+      SingleYieldingID: '3',
+      SingleYieldingCode: 'DX3',
+      CompanyID: '1',
+      ProductBranchCode: '',
+      DeptCode: '',
+      PersonCode: 'P9',
+      ProductLineCode: 'L1',
+      PartyEntryCode: '',
+      ProductTeamCode: '',
+      BusyworkCenterCode: '',
+      ResourceCode: '',
+      DeliveryQuantity: '',
+      VerifyGenuineQuantity: '',
+      VerifyScrapQuantity: 0,
+      VerifyerCode: 'Q1',
+      Remark: '',
+      ...workers('P1'),
+    }),
+  )
+})
+
+it('takes over who belongs to a team or a machine, whichever was chosen last', async () => {
+  const people = (IsExistsPerson: unknown, person: string, ...codes: string[]) => ({
+    code: 200,
+    data: {
+      ReturnTable: [{ IsExistsPerson, PersonCode: person, PartyEntryCode: 'S2', ...workers(...codes) }],
+    },
+  })
+  const slow = later()
+  const teams: Record<string, unknown> = {
+    T1: people(false, 'P4', 'P5'),
+    T2: slow.promise,
+    T3: { code: 500, message: '班组已停用' },
+  }
+  const { server, form, fieldOf, choose } = await start(SCSingleYieldingUpdate, {
+    '/SCSingleYielding/getProductTeam': (body: { ProductTeamCode: string }) => teams[body.ProductTeamCode],
+    '/SCSingleYielding/getResource': people('1', 'P8', 'P6', 'P7'),
+  })
+  const { values } = form
+  const atWork = () => [values.PersonCode, values.PartyEntryCode, values.Person1Code, values.Person2Code]
+  await choose('ProductTeamCode', 'T1')
+  await settle()
+  expect(atWork()).toEqual(['P4', 'S2', 'P1', ''])
+
+  await choose('ProductTeamCode', 'T2')
+  await choose('ResourceCode', 'R1')
+  await settle()
+  expect(atWork()).toEqual(['P4', 'S2', 'P6', 'P7'])
+  slow.answer(people(true, 'P2', 'P2', 'P3'))
+  await settle()
+  expect(atWork(), 'the machine came after the team').toEqual(['P2', 'S2', 'P6', 'P7'])
+
+  await choose('ProductTeamCode', 'T3')
+  await settle()
+  form.clear(fieldOf('Person2Code'))
+  expect(atWork()).toEqual(['P2', 'S2', 'P6', ''])
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['班组已停用', '已清空'])
+  expect(server.bodies('/SCSingleYielding/getResource')).toEqual([
+    { userName: 'U01', dbName: 'db', ResourceCode: 'R1', uuid: 'D1', unitType: 'HX' },
+  ])
+})

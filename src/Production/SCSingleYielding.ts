@@ -1,0 +1,272 @@
+import {
+  byToday,
+  carried,
+  clearable,
+  dated,
+  dependent,
+  details,
+  empties,
+  form,
+  fromMaster,
+  fromNought,
+  inCents,
+  inserts,
+  list,
+  long,
+  looked,
+  number,
+  period,
+  refer,
+  remark,
+  sets,
+  shown,
+  strong,
+  total,
+  typed,
+  updates,
+  when,
+  type FormDefinition,
+} from '../kit'
+import { makers, workshopBill } from './bill'
+import * as by from './filters'
+import { bringingPeople } from './people'
+import { alone, machine, processContent, processName, product } from './processes'
+import { inCharge } from './work'
+
+/** A process of a task that is reported by itself, by a team or at a machine. */
+
+export const SCSingleYielding = list({
+  title: '单序报工记录',
+  path: '/SCSingleYielding/getList',
+  counts: '/SCSingleYielding/getStatusDetail',
+  status: 'Yielding',
+  tabs: { 未审核: '01', 已审核: '02', 待质检: '03', 已质检: '04' },
+  filters: [
+    ...period('报工日期'),
+    by.company,
+    ...alone('操作工'),
+    machine,
+    by.batch,
+    by.task,
+    typed('SingleYieldingCode', '报工单号'),
+  ],
+  id: 'SingleYieldingID',
+  row: {
+    title: '{RowNumberID}  单序报工—{SingleYieldingCode}',
+    pairs: {
+      报工日期: 'BillDate',
+      产品描述: product,
+      工序名称: strong(processName),
+      生产中心: 'ProductLineName',
+      工序内容: processContent,
+      生产班次: 'PartyEntryName',
+      生产任务: 'PRCTaskCode',
+      生产批号: 'BatchNumber',
+      生产班组: 'ProductTeamName',
+      负责人: 'PersonName',
+      作业人员: strong('PersonAnyName'),
+      正品数量: 'VerifyGenuineQuantity',
+      废品数量: 'VerifyScrapQuantity',
+      正品工时: 'GenuineDuration',
+      废品工时: 'ScrapDuration',
+      设备编号: 'ResourceCode',
+      设备名称: 'ResourceName',
+      客户: 'BaccName',
+      生产路线: 'BOMOfRoutingDescribe',
+      备注: long('Remark'),
+      制单人: 'MakerName',
+      提交人: 'CheckerName',
+    },
+  },
+  opens: { page: 'SCSingleYieldingDetails', extras: ['SingleYieldingID'] },
+})
+
+/** What is still to be reported. */
+export const SCSingleYieldingPending = refer({
+  title: '单序报工处理',
+  path: '/SCSingleYielding/PendingQuery',
+  filters: [
+    looked('ProductBranch', '加工机构', 'ProductBranch'),
+    by.center,
+    fromMaster('Process', '生产工序'),
+    fromMaster('Material', '产品编号'),
+    by.customer,
+    machine,
+    by.batch,
+    by.task,
+    typed('Remark', '备注'),
+  ],
+  sends: [
+    'PRCTaskCode',
+    'MaterialCode',
+    'ProductLineCode',
+    'ProcessCode',
+    'BatchNumber',
+    'ProductBranchCode',
+    'BaccCode',
+    'ResourceCode',
+    'Remark',
+  ],
+  id: 'ROSTaskID',
+  row: {
+    title: '{RowNumberID}  工序({ProcessCode}){ProcessName}',
+    pairs: {
+      产品描述: long('{MatInName}（{MatInCode}）'),
+      生产任务: 'PRCTaskCode',
+      生产中心: 'ProductLineName',
+      工序内容: long('{ProcessNumber}（{ProcessContent}）'),
+      作业中心: 'BusyworkCenterName',
+      任务总量: 'TaskQuantity',
+      可报工量: strong('ReportableQuantity'),
+      待确认量: 'ReviewQuantity',
+      待质检量: 'VerifyQuantity',
+      已报工量: 'EDeliveryQuantity',
+      生产批号: 'BatchNumber',
+      交付时间: 'DeliveryDate',
+      下达日期: 'AccreditDate',
+      设备编号: 'ResourceCode',
+      设备名称: 'ResourceName',
+      客户: 'BaccName',
+      生产路线: 'BOMOfRoutingDescribe',
+      备注: long('Remark'),
+    },
+  },
+  gives: '{ROSTaskID},{TaskIndividSubID}',
+  inArray: true,
+  keepsFilters: true,
+  cites: { page: 'SCSingleYieldingCreate' },
+})
+
+export const SCSingleYieldingDetails = details({
+  title: '单序报工『详情』',
+  ...workshopBill({
+    id: 'SingleYieldingID',
+    controller: '/SCSingleYielding',
+    called: '报工{SingleYieldingCode}',
+    update: 'SCSingleYieldingUpdate',
+    staysOpen: true,
+  }),
+  header: {
+    单序报工: 'SingleYieldingCode',
+    报工日期: 'BillDate',
+    加工机构: 'ProductBranchName',
+    公司机构: 'CompanyName',
+    生产车间: 'DeptName',
+    生产中心: 'ProductLineName',
+    生产任务: 'PRCTaskCode',
+    作业中心: 'BusyworkCenterName',
+    生产批号: 'BatchNumber',
+    生产班次: 'PartyEntryName',
+    生产班组: 'ProductTeamName',
+    负责人: 'PersonName',
+    产品描述: product,
+    备注: long('Remark'),
+    ...makers,
+  },
+  sections: [
+    {
+      title: '工序信息',
+      pairs: {
+        工序名称: processName,
+        作业工艺: 'TechnicsName',
+        工序内容: processContent,
+        加工数量: 'DeliveryQuantity',
+        正品数量: 'VerifyGenuineQuantity',
+        废品数量: 'VerifyScrapQuantity',
+        正品工时: 'GenuineDuration',
+        废品工时: 'ScrapDuration',
+        作业人员: 'PersonAnyName',
+        设备编号: 'ResourceCode',
+        设备名称: 'ResourceName',
+        客户: 'BaccName',
+        生产路线: 'BOMOfRoutingDescribe',
+      },
+    },
+  ],
+})
+
+const shift = shown('PartyEntryCode', '生产班次', 'PartyEntryName')
+const team = dependent('ProductTeam', '生产班组', 'ProductLineCode')
+const equipment = dependent('Resource', '生产设备', 'ProductLineCode')
+const workers = [1, 2, 3, 4, 5].map(place => clearable(fromMaster(`Person${place}`, `生产工${place}`)))
+const bringing = bringingPeople(workers)
+
+const made = inCents(shown('DeliveryQuantity', '加工数量'))
+const good = fromNought(number('VerifyGenuineQuantity', '正品数量'))
+const scrapped = fromNought(number('VerifyScrapQuantity', '废品数量'))
+
+const report = {
+  shows: {
+    公司机构: 'CompanyName',
+    加工机构: 'ProductBranchName',
+    生产中心: 'ProductLineName',
+    作业中心: 'BusyworkCenterName',
+    生产车间: 'DeptName',
+    生产任务: 'PRCTaskCode',
+    产品编号: 'MatInCode',
+    产品描述: long('MaterialDescribe'),
+    生产批号: 'BatchNumber',
+    工序编号: 'ProcessCode',
+    工序名称: 'ProcessName',
+    工序内容: long('ProcessContent'),
+    作业工艺: 'TechnicsName',
+    计量单位: 'MeasureUnitName',
+    可报工量: 'TaskQuantity',
+  },
+  rules: [sets(made, total(good, scrapped))],
+  effects: [
+    bringing(team, '/SCSingleYielding/getProductTeam', inCharge, shift),
+    bringing(equipment, '/SCSingleYielding/getResource'),
+  ],
+  checks: { PersonCode: '请填写负责人' },
+} satisfies Partial<FormDefinition>
+
+/** The task tells who reports; nobody is at work on it yet, and nothing is scrapped. */
+export const SCSingleYieldingCreate = form({
+  title: '单序报工[处理]',
+  cites: '/SCSingleYielding/ROSTaskCreate',
+  headerIn: ['MainTable', 'ReturnTable'],
+  ...report,
+  header: [
+    dated('BillDate', '报工日期', 'never empty'),
+    remark('Remark', '备注'),
+    ...carried('CompanyID', 'ProductBranchCode', 'DeptCode'),
+    inCharge,
+    ...carried('ProductLineCode'),
+    shift,
+    team,
+    ...carried('ROSTaskID', 'PRCTaskID', 'SequenceID', 'TaskQuantity', 'BusyworkCenterCode'),
+    equipment,
+    made,
+    good,
+    scrapped,
+    ...workers,
+  ],
+  sources: { ...byToday, VerifyScrapQuantity: '0' },
+  effects: [...report.effects, when('loaded', empties(...workers))],
+  saves: inserts('/SCSingleYielding/Insert', 'close'),
+})
+
+export const SCSingleYieldingUpdate = form({
+  title: '单序报工[修改]',
+  corrects: '/SCSingleYielding/getOne',
+  ...report,
+  shows: { 单序报工: 'SingleYieldingCode', ...report.shows },
+  header: [
+    dated('BillDate', '报工日期', 'never empty'),
+    ...carried('SingleYieldingID', 'SingleYieldingCode', 'CompanyID', 'ProductBranchCode', 'DeptCode'),
+    inCharge,
+    ...carried('ProductLineCode'),
+    shift,
+    team,
+    ...carried('BusyworkCenterCode'),
+    equipment,
+    made,
+    good,
+    { ...scrapped, ifEmpty: 0 },
+    ...carried('VerifyerCode'),
+    remark('Remark', '备注'),
+    ...workers,
+  ],
+  saves: { ...updates('/SCSingleYielding/Update'), done: '保存成功!' },
+})

@@ -1,0 +1,41 @@
+import { long } from '../kit'
+import * as by from './filters'
+import { taskFields, taskHeader, taskLine } from './teamTasks'
+import { goods, inShift, teamwork } from './teamwork'
+
+/** Processes of production tasks that a team does in one shift. */
+const bill = teamwork({
+  name: '班组任务',
+  making: '下达',
+  controller: '/SCTaskAssign',
+  status: 'Assign',
+  tabs: { 待确认: '01', 已确认: '02', 已派工: '03', 已完工: '04' },
+  id: 'TaskTeamMainID',
+  number: 'TaskTeamCode',
+  line: 'TaskTeamSubID',
+  header: taskHeader,
+  fields: taskFields,
+})
+
+export const SCTaskAssign = bill.list('SCTaskAssignDetails', inShift)
+
+export const SCTaskAssignDetails = bill.details('SCTaskAssignUpdate', taskLine())
+
+export const SCTaskAssignReferSection = bill.refer({
+  action: '/ReferSection',
+  filters: [by.center, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.batch],
+  ids: ['PRCTaskID', 'ROSTaskID'],
+  title: '生产任务-{PRCTaskCode}',
+  shows: [
+    { 生产机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+    { 客户: 'BaccName' },
+    { 产品信息: goods },
+    { 任务信息: long('taskInfo') },
+    { 工序信息: long('ProcessInfo') },
+  ],
+  create: 'SCTaskAssignCreate',
+})
+
+export const SCTaskAssignCreate = bill.create('/SectionCreate', '班组安排信息填写', '班组任务信息填写')
+
+export const SCTaskAssignUpdate = bill.update('TaskTeamMainID', 'TaskTeamCode')

@@ -1,0 +1,46 @@
+import { carried, long } from '../kit'
+import * as by from './filters'
+import { taskFields, taskHeader, taskLine } from './teamTasks'
+import { goods, inShift, inWorkshop, teamwork } from './teamwork'
+import { worker } from './work'
+
+/** Processes of a team's task, each for one of its workers. */
+const bill = teamwork({
+  name: '个人任务',
+  making: '下达',
+  controller: '/SCTaskIndivid',
+  status: 'Individ',
+  tabs: { 未审核: '01', 已审核: '02', 已执行: '03', 已完工: '04' },
+  id: 'TaskIndividMainID',
+  number: 'TaskIndividCode',
+  line: 'TaskIndividSubID',
+  header: taskHeader,
+  fields: [...taskFields, worker('Person', '生产工'), ...carried('TaskTeamMainID', 'TaskTeamSubID')],
+})
+
+export const SCTaskIndivid = bill.list('SCTaskIndividDetails', inShift)
+
+export const SCTaskIndividDetails = bill.details('SCTaskIndividUpdate', taskLine({ 生产工: 'PersonName' }))
+
+export const SCTaskIndividReferAssign = bill.refer({
+  action: '/ReferAssign',
+  filters: [by.productLine, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.batch].map(
+    filter => ({ ...filter, start: ' ' }),
+  ),
+  ids: ['TaskTeamMainID', 'TaskTeamSubID'],
+  title: '班组任务-{TaskTeamCode}',
+  shows: [
+    { 任务日期: 'BillDate' },
+    { 产品描述: goods },
+    { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+    inWorkshop,
+    inShift,
+    { 加工信息: long('taskInfo') },
+    { 工序信息: long('ProcessInfo') },
+  ],
+  create: 'SCTaskIndividCreate',
+})
+
+export const SCTaskIndividCreate = bill.create('/AssignCreate', '个人安排信息填写', '个人任务信息填写')
+
+export const SCTaskIndividUpdate = bill.update('TaskIndividCode', 'TaskIndividMainID')

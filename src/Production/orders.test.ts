@@ -1,0 +1,277 @@
+import { beforeEach, expect, it } from 'vitest'
+import { billDetails, type DetailsDefinition } from '../kit/details/details'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { billList, type ListDefinition } from '../kit/list/list'
+import { sheet } from '../lib/choose'
+import { today } from '../lib/dates'
+import type { Page } from '../lib/pages'
+import { tips } from '../lib/tips'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import * as pages from './index'
+
+beforeEach(() => {
+  loggedInPhone()
+  toasts()
+})
+const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+const definitionOf = <Of>(page: Page) => page.definition as Of
+
+async function open(name: keyof typeof pages, info: object, handlers: Record<string, unknown> = {}) {
+  const server = serve(handlers)
+  const definition = definitionOf<FormDefinition>(pages[name])
+  const window = openPage('Production/' + name, { ...info })
+  const form = billForm(definition, window)
+  form.start()
+  await settle()
+  const field = (key: string) => definition.header.find(field => field.key === key)!
+  return { server, window, form, field }
+}
+
+const plan = `PRCOrderID PRCOrderCode GenerationTypeNumber BillDate DeptCode PersonCode PRCTypeCode CostObjectCode
+  BaccCode MatInCode UnitCode OrderQuantity ScrapRate AimReceiptQuantity ManufactureDate DeliveryDate BOMMainID RoutingID
+  BatchNumber SellOrderMainID SellOrderSubID SellOrderCode Remark`
+const task = `GenerationTypeNumber BillDate DeptCode PersonCode ProductLineCode PartyEntryCode BaccCode TaskTypeCode
+  CostCenterCode CostObjectCode BatchNumber BOMMainID RoutingID PRCOrderCode PRCOrderID Remark MatInCode UnitCode
+  TaskQuantity ScrapRate AimReceiptQuantity ManufactureDate DeliveryDate`
+const report = `CompanyID ProductBranchCode DeptCode PersonCode ProductLineCode PartyEntryCode ProductTeamCode PRCTaskID
+  PRCTaskCode MatInCode BatchNumber ShopStoreCode UnitCode DeliveryQuantity Remark`
+
+const figures = { OrderQuantity: 8, TaskQuantity: 8, ScrapRate: 1.5, AimReceiptQuantity: '12.00001' }
+const rounded = { ScrapRate: '1.50', AimReceiptQuantity: '12.0000' }
+const users = { DeptCode: 'D01', PersonCode: 'P01' }
+
+it.each<[keyof typeof pages, loads: string, saves: string, keys: string, differs: object]>([
+  [
+    'SCPRCOrderCiteCreate',
+    '/SCPRCOrder/SellOrderCreate',
+    '/SCPRCOrder/Insert',
+    plan,
+    { ...users, ...rounded, OrderQuantity: '8.0000' },
+  ],
+  [
+    'SCPRCOrderUpdate',
+    '/SCPRCOrder/getOne',
+    '/SCPRCOrder/Update',
+    `${plan} MakeDate Maker`,
+    { ...rounded, OrderQuantity: '8.0000' },
+  ],
+  [
+    'SCPRCTaskCreate',
+    '/SCPRCTask/PRCOrderCreate',
+    '/SCPRCTask/Insert',
+    `PRCTaskID PRCTaskCode ${task}`,
+    { ...users, ...rounded, TaskQuantity: '8.0000' },
+  ],
+  [
+    'SCPRCTaskUpdate',
+    '/SCPRCTask/getOne',
+    '/SCPRCTask/Update',
+    `PRCTaskID PRCTaskCode ${task} MakeDate Maker`,
+    { ...rounded, TaskQuantity: '8.0000' },
+  ],
+  [
+    'SCSimplifyTaskCreate',
+    '/SCSimplifyTask/PRCOrderCreate',
+    '/SCSimplifyTask/Insert',
+    `SimplifyMainID SimplifyCode ${task}`,
+    users,
+  ],
+  [
+    'SCSimplifyTaskUpdate',
+    '/SCSimplifyTask/getOne',
+    '/SCSimplifyTask/Update',
+    `SimplifyMainID SimplifyCode ${task}`,
+    {},
+  ],
+  [
+    'SCSimpleYieldingCreate',
+    '/SCSimpleYielding/ROSTaskCreate',
+    '/SCSimpleYielding/Insert',
+    `BillDate ${report}`,
+    { ...users, Remark: '' },
+  ],
+  [
+    'SCSimpleYieldingUpdate',
+    '/SCSimpleYielding/getOne',
+    '/SCSimpleYielding/Update',
+    `BillDate SimpleYieldingID SimpleYieldingCode ${report}`,
+    {},
+  ],
+])(
+  '%s sends every field in its order, as it came where nobody changed it',
+  async (name, load, save, sent, differs) => {
+    const keys = sent.split(/\s+/)
+    const stored = {
+      ...Object.fromEntries(keys.map(key => [key, `1 ${key}`])),
+      ...figures,
+      DeliveryQuantity: 3,
+    }
+    const ticked = ['7,7,7']
+    const { server, form } = await open(
+      name,
+      { id: ticked, code: 2 },
+      {
+        [load]: { code: 200, data: { MainTable: [stored] } },
+      },
+    )
+    expect(server.bodies(load)).toMatchObject([{ id: ticked }])
+    await form.insert()
+    const [{ map } = {}] = server.bodies(save)
+    const expected: Record<string, unknown> = { ...stored, ...differs, BillDate: today() }
+    expect(Object.entries(map ?? {})).toEqual(keys.map(key => [key, String(expected[key])]))
+  },
+)
+
+it('makes a plan by hand: another product has its own parts, and the target follows quantity and scrap', async () => {
+  const { server, window, form, field } = await open(
+    'SCPRCOrderCreate',
+    {},
+    {
+      '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode: [code] }: { MatInCode: string[] }) => ({
+        code: 200,
+        rows: [{ MatInCode: code, MaterialCode: '07.' + code, UnitCode: 'PCS', UnitName: '件' }],
+      }),
+      '/admin/getBOM_Help': ({ MatInCode }: Record<string, string>) => ({
+        code: 200,
+        rows: [
+          { BOMCode: 'B' + MatInCode, BOMMainID: 1, RoutingID: 2, RoutingCode: 'R', BOMDescribe: '新版' },
+        ],
+      }),
+    },
+  )
+  const chooseProduct = async (code: string) => {
+    const filling = form.fill(field('MatInCode'))
+    await comeBack([code])
+    await filling
+  }
+  const chooseParts = async () => {
+    const filling = form.fill(field('BOMMainID'))
+    await settle()
+    if (sheet.value?.kind === 'list') sheet.value.close(sheet.value.choices[0])
+    await filling
+  }
+  await chooseProduct('1')
+  await chooseParts()
+  expect(form.values).toMatchObject({ BOMCode: 'B1', BOMMainID: 1, RoutingCode: 'R', BOMDescribe: '新版' })
+  await chooseProduct('2')
+  expect(form.values).toMatchObject({
+    BOMCode: '',
+    BOMMainID: '',
+    RoutingID: '',
+    RoutingCode: '',
+    BOMDescribe: '',
+  })
+  await chooseParts()
+
+  const targets = [
+    ['OrderQuantity', '100'],
+    ['AimReceiptQuantity', '7'],
+    ['ScrapRate', '0.95'],
+    ['ScrapRate', ''],
+    ['OrderQuantity', '0.1'],
+    ['ScrapRate', '0.3'],
+  ].map(([key = '', value = '']) => {
+    form.type(field(key), value)
+    return form.values.AimReceiptQuantity
+  })
+  expect(targets).toEqual(['', '7', '95', '95', '95', '0.03'])
+
+  const missing = {
+    PRCTypeCode: '01',
+    CostObjectCode: '02',
+    ManufactureDate: '2026-01-02',
+    DeliveryDate: '2026-01-03',
+  }
+  for (const [key, value] of Object.entries(missing)) {
+    await form.insert()
+    form.values[key] = value
+  }
+  expect(toasts()).toEqual(['请填写生产类型', '请填写成本对象', '请填写开工日期', '请填写交货日期'])
+  await form.insert()
+  expect(server.bodies('/SCPRCOrder/Insert')[0]!.map).toEqual({
+    ...Object.fromEntries(plan.split(/\s+/).map(key => [key, ''])),
+    ...missing,
+    ...users,
+    GenerationTypeNumber: 'ManuallyCreate',
+    BillDate: today(),
+    MatInCode: '2',
+    UnitCode: 'PCS',
+    OrderQuantity: '0.1000',
+    ScrapRate: '0.30',
+    AimReceiptQuantity: '0.0300',
+    BOMMainID: '1',
+    RoutingID: '2',
+  })
+  expect([toasts(), window.round]).toEqual([['创建成功!'], 1])
+})
+
+it('offers what comes next by the word of the status, and stays open where that goes on', async () => {
+  const next = async (name: keyof typeof pages, status: string) => {
+    const offered: string[] = []
+    for (const word of ['Established', 'Confirmation ', 'Release', 'Executive', 'Completion']) {
+      serve({
+        [`/${name.replace('Details', '')}/getOne`]: { code: 200, data: { MainTable: [{ [status]: word }] } },
+      })
+      const details = billDetails(
+        definitionOf<DetailsDefinition>(pages[name]),
+        openPage('Production/' + name),
+      )
+      details.start()
+      await settle()
+      const actions = details.actions.value.map(({ label, then }) => label + (then === 'stay' ? '…' : ''))
+      offered.push([...(details.editable.value ? ['修改'] : []), ...actions].join(' '))
+    }
+    return offered
+  }
+  expect(await next('SCPRCOrderDetails', 'OrderStatusCode')).toEqual([
+    '修改 删除 审核…',
+    '弃审 下达',
+    '收回',
+    '完工',
+    '',
+  ])
+  expect(await next('SCPRCTaskDetails', 'TaskStatusCode')).toEqual([
+    '修改 删除 审核',
+    '弃审… 下达',
+    '收回',
+    '完工',
+    '',
+  ])
+})
+
+it.each<[keyof typeof pages, first: unknown[], applied: unknown[]]>([
+  ['SCPRCOrderRelease', [null, ''], [null, '']],
+  ['SCBookYielding', ['', ' '], [' ', ' ']],
+  ['SCSimpleYielding', ['', ' '], ['', '']],
+])('%s tells the server in its own way that no day was chosen', async (name, ...days) => {
+  const definition = definitionOf<ListDefinition>(pages[name])
+  const server = serve({ [definition.path]: { code: 200, rows: [] } })
+  const list = billList(definition, openPage('Production/' + name))
+  list.start()
+  await settle()
+  list.filters.apply()
+  await settle()
+  const asked = server.bodies(definition.path)
+  expect(asked.map(({ billDateStart, billDateEnd }) => [billDateStart, billDateEnd])).toEqual(days)
+})
+
+it('takes an assembly report of nothing, but none of less', async () => {
+  const MainTable = [{ ProductTeamCode: 'T', PartyEntryCode: 'S', ShopStoreCode: 'L', DeliveryQuantity: 3 }]
+  const { server, form, field } = await open(
+    'SCSimpleYieldingCreate',
+    { id: ['1,2'] },
+    {
+      '/SCSimpleYielding/ROSTaskCreate': { code: 200, data: { MainTable } },
+      '/SCSimpleYielding/Insert': { code: 500, message: '已报工' },
+    },
+  )
+  for (const quantity of ['-1', '0', '']) {
+    form.type(field('DeliveryQuantity'), quantity)
+    await form.insert()
+  }
+  expect(toasts()).toEqual(['任务数量不正常', '已报工', '已报工'])
+  expect(server.bodies('/SCSimpleYielding/Insert')).toMatchObject([
+    { map: { DeliveryQuantity: '0' } },
+    { map: { DeliveryQuantity: '' } },
+  ])
+})

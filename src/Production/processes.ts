@@ -1,0 +1,35 @@
+import { fromMaster, long, picked } from '../kit'
+import * as by from './filters'
+
+/** What tasks, reports and checks tell of the process that somebody works on. */
+
+export const product = long('{MaterialDescribe}（{MatInCode}）')
+export const processName = '（{ProcessCode}）{ProcessName}'
+export const processContent = long('（{ProcessNumber}）{ProcessContent}')
+
+export const machine = fromMaster('Resource', '生产设备')
+
+/** By which the processes of a task are found while they wait for their report, and after it. */
+export const ofTask = [
+  by.productLine,
+  by.workCenter,
+  by.team,
+  fromMaster('Person', '生产工'),
+  fromMaster('Material', '产品编号'),
+  fromMaster('MaterialSort', '产品分类'),
+  fromMaster('Process', '生产工序'),
+  machine,
+  by.task,
+  by.plan,
+  by.batch,
+]
+
+/** By which a process is found that stands on a bill of its own; `person` is what the bill calls the worker. */
+export const alone = (person: string) => [
+  by.center,
+  fromMaster('Dept', '生产车间'),
+  fromMaster('Person', person),
+  picked('ProductTeam', '生产班组', 'ProductTeamRef'),
+  fromMaster('Material', '产品编号'),
+  fromMaster('Process', '生产工序'),
+]

@@ -1,0 +1,169 @@
+import {
+  byToday,
+  byUser,
+  carried,
+  counted,
+  dated,
+  form,
+  inserts,
+  looked,
+  picked,
+  refer,
+  remark,
+  shown,
+  typed,
+  unsent,
+  updates,
+  type BillLine,
+  type Field,
+  type FormDefinition,
+  type ReferDefinition,
+  type ShownTable,
+} from '../kit'
+import * as by from './filters'
+import { aimsAt, dates, described, made, ofProduct, recipe, unit } from './orders'
+
+/** What tasks share, whether a product goes through processes or is put together at once. */
+
+// --- what a task uses --------------------------------------------------------------------------------
+
+const needed: BillLine = {
+  title: '{MaterialDescribe}（{MatInCode}）',
+  pairs: [
+    { 需求数量: 'RequirementQuantity', 单位: 'UnitName' },
+    { 领取数量: 'PickingQuantity', 消耗数量: 'FeedQuantity' },
+    { 退回数量: 'ReturnBackQuantity' },
+  ],
+}
+
+const used: BillLine = {
+  title: '{MatInName}（{MatInCode}）',
+  pairs: [
+    { 材料批号: 'ProductNumber', 单位: 'UnitName' },
+    { 领取数量: 'PickingQuantity', 退回数量: 'ReturnBackQuantity' },
+    { 消耗数量: 'BackflushQuantity', 报废数量: 'ScrapQuantity' },
+    { 剩余数量: 'RemainingQuantity', 供应商: 'SupplierName' },
+  ],
+}
+
+export const materials: ShownTable[] = [
+  { title: '原料需求', table: 'FeedRequirementTable', line: needed },
+  { title: '原料消耗', table: 'PickingTable', line: used },
+]
+
+// --- a task being made -------------------------------------------------------------------------------
+
+interface Task {
+  /** Such as 生产任务. */
+  name: string
+  controller: string
+  /** The fields that hold its id and its number. */
+  id: string
+  code: string
+  /** Its pages for plans, a new task and a stored one. */
+  creates: string
+  /** How plans are ticked. */
+  plans: Pick<ReferDefinition, 'many' | 'inArray'>
+  taskType: Field
+  quantity: Field
+  scrapRate: Field
+  target: Field
+  /** What is told of the task below its fields. */
+  tells: readonly ShownTable[]
+  /** What only a stored task has. */
+  stored?: readonly Field[]
+}
+
+export function taskForms({ name, controller, id, code, creates, plans, tells, stored = [], ...task }: Task) {
+  const { taskType, quantity, scrapRate, target } = task
+
+  const header = (code: Field): Field[] => [
+    ...carried(id),
+    code,
+    ...carried('GenerationTypeNumber'),
+    dated('BillDate', '安排日期', 'never empty'),
+    picked('Dept', '生产车间', 'DeptRef'),
+    picked('Person', '计划员', 'PersonRef'),
+    shown('ProductLineCode', '生产线', 'ProductLineName'),
+    looked('PartyEntry', '班次', 'PartyEntry', ['ProductLineCode']),
+    picked('Bacc', '相关单位', 'SupplierRef'),
+    taskType,
+    picked('CostCenter', '成本中心', 'CostCenterRef'),
+    picked('CostObject', '成本对象', 'CostObjectRef'),
+    typed('BatchNumber', '生产批号'),
+    ...ofProduct(...unsent(shown('MaterialCode', '产品编号')), ...described, ...recipe),
+    ...carried('PRCOrderCode', 'PRCOrderID'),
+    remark('Remark', '备注'),
+    ...carried('MatInCode'),
+    ...ofProduct(unit, quantity, scrapRate, target, ...dates),
+  ]
+
+  const common = {
+    header: header(...carried(code)),
+    rules: [aimsAt(target, quantity, scrapRate)],
+    checks: {
+      DeptCode: '请填生产车间',
+      PersonCode: '请填写计划员',
+      CostObjectCode: '请填写成本对象',
+      ProductLineCode: '请填写生产线',
+      TaskQuantity: counted('请填写计划量'),
+      AimReceiptQuantity: counted('请填写目标量'),
+    },
+    tells: tells.map(table => ({ ...table, title: table.title + '信息' })),
+  } satisfies Partial<FormDefinition>
+
+  return {
+    /** The plans of which a task can be made. */
+    refer: () =>
+      refer({
+        title: `生产计划创建『${name}』`,
+        path: controller + '/ReferPRCOrder',
+        filters: [...by.days('计划日期'), by.dept, by.planType, by.goods, by.goodsSort, by.tracking, by.plan],
+        sends: [
+          'PRCTypeCode',
+          'billDateStart',
+          'billDateEnd',
+          'MaterialCode',
+          'MaterialSortCode',
+          'TrackingCode',
+          'PRCOrderCode',
+          'DeptCode',
+        ],
+        id: 'PRCOrderID',
+        gives: '{PRCOrderID},{PRCOrderID},{PRCOrderID}',
+        ...plans,
+        row: {
+          title: '生产计划-{PRCOrderCode}',
+          pairs: [
+            { 计划日期: 'BillDate' },
+            { 生产车间: 'DeptName', 生产类型: 'PRCTypeName' },
+            ...made,
+            { 货品属性: 'MaterialCharacter', 计划数量: 'OrderQuantity' },
+            { 生产批号: 'BatchNumber', 未安排量: 'ENoAssignQuantity' },
+            { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
+            { 相关单位: 'BaccName' },
+          ],
+        },
+        cites: { page: creates },
+      }),
+
+    create: () =>
+      form({
+        ...common,
+        title: `${name}『新建』`,
+        cites: controller + '/PRCOrderCreate',
+        sources: { ...byToday, ...byUser },
+        saves: inserts(controller + '/Insert', 'close'),
+      }),
+
+    update: () =>
+      form({
+        ...common,
+        title: `${name}[修改]`,
+        corrects: controller + '/getOne',
+        header: [...header(shown(code, name)), ...stored],
+        sources: byToday,
+        saves: updates(controller + '/Update'),
+      }),
+  }
+}

@@ -1,0 +1,78 @@
+import {
+  carried,
+  dated,
+  difference,
+  flagTexts,
+  long,
+  number,
+  remark,
+  result,
+  type Field,
+  type PairRows,
+  yesNo,
+} from '../kit'
+import * as by from './filters'
+import { goods, inWorkshop, type Processes } from './teamwork'
+import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
+
+/** What teams and workers report of their tasks. */
+
+export const reported = { 未审核: '01', 已审核: '02', 待质检: '03', 已质检: '04' }
+
+export const reportHeader = [
+  dated('BillDate', '报工日期', 'never empty'),
+  ...carried('CompanyID', 'ProductBranchCode', 'PRCTaskID', 'PRCTaskCode', 'MatInCode', 'BatchNumber'),
+  inCharge,
+  workshop,
+  team,
+  ...carried('ProductLineCode'),
+  shift,
+  remark('Remark', '备注'),
+]
+
+const [wanted] = carried('TaskQuantity')
+const made = number('DeliveryQuantity', '完工数量')
+const good = number('VerifyGenuineQuantity', '产出正品')
+
+/** Who has made how much of a task, and where. What is wanted and no good piece counts as scrap. */
+export const reportFields = (...workers: Field[]): Field[] => [
+  wanted,
+  ...carried('ProductLineCode'),
+  workPlace,
+  equipment,
+  ...workers,
+  made,
+  dated('DeliveryDate', '完工日期', 'never empty'),
+  ...carried('VerifyerCode', 'VerifyDate'),
+  good,
+  result('VerifyScrapQuantity', difference(wanted, good)),
+  ...carried('WorkDuration', 'GenuineDuration', 'ScrapDuration'),
+  ...flagTexts(...carried('IsQualityVerify', 'IsRepareBucket')),
+  ...carried('TaskTeamMainID', 'TaskTeamSubID'),
+]
+
+export const reportLine = (checked: string, workers: PairRows[number]): PairRows => [
+  { 工序序号: 'ProcessNumber', 生产中心: 'ProductLineName' },
+  { 工序内容: 'ProcessContent', 作业工艺: 'TechnicsName' },
+  { 作业中心: 'BusyworkCenterName', 生产设备: 'ResourceName' },
+  { 备注: long('RemarkSub') },
+  { 完工数量: 'TaskQuantity', 计量单位: 'MeasureUnitName' },
+  { 产出正品: 'VerifyGenuineQuantity', 产出废品: 'VerifyScrapQuantity' },
+  { 完工日期: 'DeliveryDate', [checked]: yesNo('IsQualityVerify') },
+  workers,
+]
+
+/** Processes of tasks that wait for a report. */
+export const unreported: Pick<Processes, 'action' | 'filters' | 'shows'> = {
+  action: '/ReferSection',
+  filters: [by.productLine, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.batch],
+  shows: [
+    { 任务日期: 'BillDate' },
+    { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+    inWorkshop,
+    { 生产班次: 'PartyEntryName', 生产批号: 'BatchNumber' },
+    { 产品信息: goods },
+    { 工序信息: long('ProcessInfo') },
+    { 加工信息: long('生产工:{PersonName},{taskInfo}') },
+  ],
+}

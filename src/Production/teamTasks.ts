@@ -1,0 +1,54 @@
+import {
+  carried,
+  constant,
+  dated,
+  long,
+  number,
+  product,
+  remark,
+  result,
+  total,
+  type Field,
+  type PairRows,
+} from '../kit'
+import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
+
+/** What a task tells its team or its workers. */
+
+export const taskHeader = [
+  dated('BillDate', '安排日期', 'never empty'),
+  ...carried('GenerationTypeNumber', 'CompanyID', 'ProductBranchCode'),
+  inCharge,
+  workshop,
+  team,
+  constant('WorkCenterCode', ''),
+  ...carried('ProductLineCode'),
+  shift,
+  ...carried('PRCTaskID', 'PRCTaskCode', 'MatInCode', 'BatchNumber'),
+  remark('Remark', '备注'),
+]
+
+const quantity = number('TaskQuantity', '任务量')
+const [preparing, each] = carried('PrepareDuration', 'ProcessDuration')
+
+/** How much is to be made until when, and where; the hours that it takes follow. */
+export const taskFields: Field[] = [
+  quantity,
+  result('WorkDuration', total(product(quantity, each), preparing)),
+  preparing,
+  each,
+  dated('DeliveryDate', '完工日期', 'never empty'),
+  constant('ProductLineCode', ' '),
+  workPlace,
+  equipment,
+]
+
+/** `workers` stand beside the technique where a line has its own. */
+export const taskLine = (workers = {}): PairRows => [
+  { 生产中心: 'ProductLineName', 工序内容: 'ProcessContent' },
+  { 作业工艺: 'TechnicsName', ...workers },
+  { 备注: long('RemarkSub') },
+  { 任务数量: 'TaskQuantity', 计量单位: 'MeasureUnitName' },
+  { 加工工时: 'WorkDuration', 完工日期: 'DeliveryDate' },
+  { 作业中心: 'BusyworkCenterName', 生产设备: 'ResourceName' },
+]

@@ -1,0 +1,269 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { sheet } from '../lib/choose'
+import { today } from '../lib/dates'
+import type { Page } from '../lib/pages'
+import { tips } from '../lib/tips'
+import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { SCIndividYieldingCreate, SCIndividYieldingUpdate } from './SCIndividYielding'
+import { SCTaskAssignCreate, SCTaskAssignUpdate } from './SCTaskAssign'
+import { SCTaskIndividCreate, SCTaskIndividUpdate } from './SCTaskIndivid'
+import { SCTeamYieldingCreate, SCTeamYieldingUpdate } from './SCTeamYielding'
+
+const taskHeader = `BillDate GenerationTypeNumber CompanyID ProductBranchCode PersonCode DeptCode ProductTeamCode
+  WorkCenterCode ProductLineCode PartyEntryCode PRCTaskID PRCTaskCode MatInCode BatchNumber Remark`
+const taskLine = `ROSTaskID PRCTaskID SequenceID TaskQuantity WorkDuration PrepareDuration ProcessDuration
+  DeliveryDate ProductLineCode BusyworkCenterCode ResourceCode`
+
+const reportHeader = `BillDate CompanyID ProductBranchCode PRCTaskID PRCTaskCode MatInCode BatchNumber PersonCode
+  DeptCode ProductTeamCode ProductLineCode PartyEntryCode Remark`
+const reportLine = (workers: string) => `ROSTaskID PRCTaskID SequenceID TaskQuantity ProductLineCode
+  BusyworkCenterCode ResourceCode ${workers} DeliveryQuantity DeliveryDate VerifyerCode VerifyDate
+  VerifyGenuineQuantity VerifyScrapQuantity WorkDuration GenuineDuration ScrapDuration IsQualityVerify
+  IsRepareBucket TaskTeamMainID TaskTeamSubID`
+const five = 'Person1Code Person2Code Person3Code Person4Code Person5Code'
+
+interface Case {
+  create: Page
+  update: Page
+  controller: string
+  proposes: string
+  /** What is saved of a new bill, and the ids that a corrected one has besides. */
+  header: string
+  stored: string
+  lineId: string
+  line: string
+  /** Figures and flags that are worked out of those below. */
+  worked: object
+}
+
+const hours = { WorkDuration: 13, ProductLineCode: ' ' }
+const scrap = { VerifyScrapQuantity: -2.5, IsQualityVerify: '1', IsRepareBucket: '0' }
+
+const cases: Case[] = [
+  {
+    create: SCTaskAssignCreate,
+    update: SCTaskAssignUpdate,
+    controller: '/SCTaskAssign',
+    proposes: '/SectionCreate',
+    header: taskHeader,
+    stored: 'TaskTeamMainID TaskTeamCode',
+    lineId: 'TaskTeamSubID',
+    line: `${taskLine} RemarkSub`,
+    worked: hours,
+  },
+  {
+    create: SCTaskIndividCreate,
+    update: SCTaskIndividUpdate,
+    controller: '/SCTaskIndivid',
+    proposes: '/AssignCreate',
+    header: taskHeader,
+    stored: 'TaskIndividCode TaskIndividMainID',
+    lineId: 'TaskIndividSubID',
+    line: `${taskLine} PersonCode TaskTeamMainID TaskTeamSubID RemarkSub`,
+    worked: hours,
+  },
+  {
+    create: SCIndividYieldingCreate,
+    update: SCIndividYieldingUpdate,
+    controller: '/SCIndividYielding',
+    proposes: '/SectionCreate',
+    header: reportHeader,
+    stored: 'IndividYieldingCode IndividYieldingMainID',
+    lineId: 'IndividYieldingSubID',
+    line: `${reportLine('PersonCode')} TaskIndividMainID TaskIndividSubID RemarkSub`,
+    worked: scrap,
+  },
+  {
+    create: SCTeamYieldingCreate,
+    update: SCTeamYieldingUpdate,
+    controller: '/SCTeamYielding',
+    proposes: '/SectionCreate',
+    header: reportHeader,
+    stored: 'TeamYieldingMainID TeamYieldingCode',
+    lineId: 'TeamYieldingSubID',
+    line: `${reportLine(five)} RemarkSub`,
+    worked: scrap,
+  },
+]
+
+const wordsOf = (text: string) => text.split(/\s+/)
+/** Every field holds its own name, but for those told otherwise. */
+const filled = (fields: string, otherwise: object = {}) =>
+  Object.fromEntries(wordsOf(fields).map(key => [key, { [key]: key, ...otherwise }[key]]))
+
+/** What no bill takes over from its document: a task belongs to no work centre, only its lines do. */
+const fresh = { BillDate: today(), WorkCenterCode: '' }
+
+/** What the server tells of a process: five pieces are wanted, two hours each after three to prepare. */
+const process = {
+  SequenceID: 10,
+  PRCTaskCode: 'RW1',
+  CapacityCode: 'C1',
+  WorkCenterCode: 'W1',
+  TaskQuantity: 5,
+  PrepareDuration: '3.0',
+  ProcessDuration: 2,
+  DeliveryQuantity: 8,
+  VerifyGenuineQuantity: '7.5',
+  IsQualityVerify: true,
+  IsRepareBucket: false,
+}
+const asTexts = {
+  SequenceID: '10',
+  TaskQuantity: '5',
+  ProcessDuration: '2',
+  PrepareDuration: '3.0',
+  DeliveryQuantity: '8',
+  VerifyGenuineQuantity: '7.5',
+}
+
+async function start(page: Page, path: string, document: object) {
+  const server = serve({ [path]: { code: 200, data: document } })
+  const definition = page.definition as FormDefinition
+  const form = billForm(definition, openPage('Production/X', { id: ['1,2', '3,4'] }))
+  form.start()
+  await settle()
+  const [table] = form.tables
+  const fieldOf = (key: string) => table!.definition.fields.find(field => field.key === key)!
+  return { server, form, table: table!, fieldOf }
+}
+
+const said = () => tips.toasts.splice(0).map(({ text }) => text)
+
+beforeEach(() => {
+  loggedInPhone()
+  said()
+})
+
+describe.each(cases)('$controller', bill => {
+  const { controller, header, stored, lineId, line, worked } = bill
+  const document = {
+    MainTable: [filled(`${header} ${stored}`)],
+    // The same process of two tasks.
+    SubTable: ['A', 'B'].map(task => ({
+      ...filled(`${lineId} ${line}`, process),
+      ...process,
+      ROSTaskID: task,
+      [lineId]: task + ' ',
+    })),
+  }
+  /** Key by key, in this order. */
+  const expectSaved = (body: Record<string, unknown>, map: object, lines: object[]) => {
+    expect(Object.keys(body)).toEqual(['dbName', 'userName', 'SubTable', 'map', 'uuid', 'unitType'])
+    expect(JSON.stringify(body.map)).toBe(JSON.stringify(map))
+    expect(body.SubTable).toBe(JSON.stringify({ title: '', data: lines }))
+  }
+
+  it('is made of the ticked processes by whoever is logged in', async () => {
+    const { server, form, table, fieldOf } = await start(bill.create, controller + bill.proposes, document)
+    expect(server.bodies(controller + bill.proposes)).toMatchObject([{ id: ['1,2', '3,4'] }])
+    table.type(table.lines[1]!, fieldOf('RemarkSub'), '急')
+    await form.insert()
+    expectSaved(
+      server.bodies(controller + '/Insert')[0]!,
+      filled(header, { ...fresh, PersonCode: 'P01', DeptCode: 'D01' }),
+      [
+        filled(`${lineId} ${line}`, { ...asTexts, ...worked, [lineId]: '1', ROSTaskID: 'A' }),
+        filled(`${lineId} ${line}`, {
+          ...asTexts,
+          ...worked,
+          [lineId]: '2',
+          ROSTaskID: 'B',
+          RemarkSub: '急',
+        }),
+      ],
+    )
+  })
+
+  it('keeps its people and its lines when it is corrected, and gets the day of the correction', async () => {
+    const { server, form } = await start(bill.update, controller + '/getOne', document)
+    await form.insert()
+    const id = wordsOf(stored).find(key => key.endsWith('ID'))!
+    expectSaved(
+      server.bodies(controller + '/Update')[0]!,
+      filled(`${header} ${stored}`, fresh),
+      ['A', 'B'].map(task =>
+        filled(`${lineId} ${line} ${id}`, { ...asTexts, ...worked, [lineId]: task, ROSTaskID: task }),
+      ),
+    )
+  })
+})
+
+it('asks for the people first, then for the counts, line by line', async () => {
+  const lines = [
+    { ...process, VerifyGenuineQuantity: 0 },
+    { ...process, PRCTaskCode: 'RW2 ', DeliveryQuantity: '' },
+  ]
+  const { server, form, table, fieldOf } = await start(
+    SCTeamYieldingCreate,
+    '/SCTeamYielding/SectionCreate',
+    {
+      MainTable: [{}],
+      SubTable: lines,
+    },
+  )
+  const refusal = async () => {
+    await form.insert()
+    return said()
+  }
+  const fillIn = (place: number, key: string, value: string) =>
+    table.type(table.lines[place]!, fieldOf(key), value)
+
+  Object.assign(form.values, { DeptCode: '', PersonCode: '' })
+  for (const [field, lacking] of Object.entries({
+    DeptCode: '请填写生产车间',
+    PersonCode: '请填写负责人',
+    ProductTeamCode: '请填写生产班组',
+    PartyEntryCode: '请填写生产班次',
+  })) {
+    expect(await refusal()).toEqual([lacking])
+    form.values[field] = 'X'
+  }
+  expect(await refusal()).toEqual(['生产任务RW1的任务量未填写'])
+  fillIn(0, 'VerifyGenuineQuantity', '-3')
+  expect(await refusal()).toEqual(['生产任务RW2的任务量未填写'])
+  fillIn(1, 'DeliveryQuantity', '0.5')
+  await form.insert()
+  expect(server.bodies('/SCTeamYielding/Insert')).toHaveLength(1)
+})
+
+it('offers the workers of the team, and the machines of the place that the same line has', async () => {
+  const { server, form, table, fieldOf } = await start(
+    SCIndividYieldingCreate,
+    '/SCIndividYielding/SectionCreate',
+    { MainTable: [{ WorkCenterCode: 'W9', ProductTeamCode: '' }], SubTable: [process, process] },
+  )
+  const found = (stem: string) => ({ code: 200, rows: [{ [stem + 'Code']: 'N1', [stem + 'Name']: '甲' }] })
+  Object.assign(server.handlers, {
+    '/admin/getPersonRely': found('Person'),
+    '/admin/getBusyworkCenterRely': found('BusyworkCenter'),
+    '/admin/getResourceRely': found('Resource'),
+  })
+  const [first, second] = table.lines
+  const choose = async (line: typeof first, stem: string) => {
+    const filling = table.fill(line!, fieldOf(stem + 'Code'))
+    await settle()
+    if (sheet.value?.kind === 'list') sheet.value.close(sheet.value.choices[0])
+    await filling
+  }
+
+  await choose(second, 'Person')
+  form.values.ProductTeamCode = 'T1'
+  await choose(second, 'Person')
+  await choose(first, 'BusyworkCenter')
+  await choose(second, 'Resource')
+  await choose(first, 'Resource')
+  expect(said()).toEqual(['请先填写生产班组', '请先填写作业中心'])
+  expect(server.bodies('/admin/getPersonRely')).toMatchObject([{ RelyInfo: 'T1' }])
+  expect(server.bodies('/admin/getBusyworkCenterRely')).toMatchObject([
+    { CapacityCode: 'C1', RelyInfo: 'W1' },
+  ])
+  expect(server.bodies('/admin/getResourceRely')).toMatchObject([{ CapacityCode: 'C1', RelyInfo: 'N1' }])
+  expect([first!.row.PersonCode, second!.row.PersonCode, second!.row.ResourceCode]).toEqual([
+    undefined,
+    'N1',
+    undefined,
+  ])
+  expect(first!.row).toMatchObject({ BusyworkCenterName: '甲', ResourceCode: 'N1', ResourceName: '甲' })
+})

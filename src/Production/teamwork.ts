@@ -1,0 +1,216 @@
+import * as kit from '../kit'
+import {
+  byToday,
+  byUser,
+  carried,
+  counted,
+  long,
+  ofHeader,
+  period,
+  remark,
+  section,
+  typed,
+  type Field,
+  type ListDefinition,
+  type PairRows,
+  type ReferDefinition,
+} from '../kit'
+import { madeBy, workshopBill } from './bill'
+import * as by from './filters'
+import { capacity } from './work'
+
+/** What teams and single workers are given to do, and what they report of it, process by process. */
+interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
+  /** What its users call it, and how it comes about: the titles of its pages follow. */
+  name: string
+  making: '下达' | '处理'
+  controller: string
+  /** The fields that hold a bill's id, its number and the ids of its lines. */
+  id: string
+  number: string
+  line: string
+  /** What its number is called, where that is not the bill's name. */
+  numbered?: string
+  header: readonly Field[]
+  /** What a line holds besides its process and a remark; no figure that the user fills in may be missing. */
+  fields: readonly Field[]
+}
+
+export interface Processes extends Pick<ReferDefinition, 'filters'> {
+  action: string
+  /** Under which ids a process is cited. */
+  ids: [document: string, line: string]
+  title: string
+  shows: PairRows
+  create: string
+}
+
+export const goods = '{MaterialDescribe}（{MatInCode}）'
+
+export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName' }
+export const inWorkshop = { 生产车间: 'DeptName', 生产班组: 'ProductTeamName' }
+
+export function teamwork(bill: Teamwork) {
+  const { name, making, controller, status, tabs, id, number, line, numbered = name } = bill
+  const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
+
+  /** `stored` are the fields of a bill that is corrected. */
+  const form = ([header, lines]: [header: string, lines: string], ...stored: string[]) => ({
+    shows: {
+      ...(stored.length && { [numbered]: number }),
+      生产中心: 'ProductLineName',
+      公司机构: 'CompanyName',
+      生产计划: 'PRCOrderCode',
+      生产任务: 'PRCTaskCode',
+      产品编号: 'MatInCode',
+      产品名称: 'MaterialDescribe',
+      生产批号: 'BatchNumber',
+    },
+    header: [...section(header)(...bill.header), ...carried(...stored)],
+    checks: {
+      DeptCode: '请填写生产车间',
+      PersonCode: '请填写负责人',
+      ProductTeamCode: '请填写生产班组',
+      PartyEntryCode: '请填写生产班次',
+    },
+    lines: {
+      heading: lines,
+      title: '{ProcessName}（{ProcessNumber}）',
+      pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 单位: 'MeasureUnitName' },
+      fields: [
+        ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
+        ...bill.fields,
+        remark('RemarkSub', '备注'),
+        ...(stored.length ? [ofHeader(id)] : []),
+        ...capacity,
+      ],
+      checks: Object.fromEntries(
+        figures.map(({ key }) => [key, counted('生产任务{PRCTaskCode}的任务量未填写')]),
+      ),
+      oneByOne: true as const,
+      place: line,
+      fixed: true as const,
+    },
+  })
+
+  return {
+    /** `shows` stands between the team and those who made the bill. */
+    list: (details: string, ...shows: PairRows) =>
+      kit.list({
+        title: name + '记录',
+        path: controller + '/getList',
+        counts: controller + '/getStatusDetail',
+        status,
+        tabs,
+        filters: [
+          ...period('安排日期'),
+          { ...by.company, start: ' ' },
+          ...by.ofWork,
+          typed(number, numbered),
+        ],
+        sends: [
+          'billDateStart',
+          'billDateEnd',
+          'ProductLineCode',
+          'ProductTeamCode',
+          'MaterialCode',
+          'PRCTaskCode',
+          'DeptCode',
+          number,
+          'BatchNumber',
+          'uuid',
+          'unitType',
+          'PersonCode',
+          'CompanyID',
+        ],
+        id,
+        row: {
+          title: `{RowNumberID} ${name}—{${number}}`,
+          pairs: [
+            { 任务日期: 'BillDate' },
+            { 产品描述: goods },
+            { 生产批号: 'BatchNumber', 生产中心: 'ProductLineName' },
+            inWorkshop,
+            ...shows,
+            { 制单人: 'MakerName', 提交人: 'CheckerName' },
+          ],
+          unfolds: {
+            label: '加工信息',
+            path: controller + '/getListSub',
+            table: 'SubTable',
+            text: 'ExecInfo',
+            none: '暂无加工信息',
+          },
+        },
+        opens: { page: details, extras: [id] },
+      }),
+
+    /** `shows` is what a line tells. */
+    details: (update: string, shows: PairRows) =>
+      kit.details({
+        title: name + '『详情』',
+        ...workshopBill({ id, controller, called: `任务{${number}}`, update }),
+        header: [
+          { [name]: number, 安排日期: 'BillDate' },
+          { 公司机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+          { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },
+          { 生产车间: 'DeptName', 负责人: 'PersonName' },
+          { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
+          { 产品描述: goods },
+          { 生产批号: 'BatchNumber' },
+          { 备注: long('Remark') },
+          ...madeBy,
+        ],
+        sections: [
+          {
+            title: '工序信息',
+            table: 'SubTable',
+            always: true,
+            line: { number: 'SequenceID', title: '工序-{ProcessName}', pairs: shows },
+          },
+        ],
+      }),
+
+    /** The processes that can be given out or reported. */
+    refer: ({ action, filters, ids: [document, process], title, shows, create }: Processes) =>
+      kit.refer({
+        title: name + making,
+        path: controller + action,
+        filters,
+        sends: [
+          'PRCTaskCode',
+          'MaterialCode',
+          'ProductLineCode',
+          'MaterialSortCode',
+          'BatchNumber',
+          'PRCOrderCode',
+          'WorkCenterCode',
+          filters.some(({ key }) => key === 'BaccCode') ? 'BaccCode' : 'ProductTeamCode',
+        ],
+        id: process,
+        gives: `{${document}},{${process}}`,
+        many: true,
+        row: { title: '{RowNumberID} ' + title, pairs: shows },
+        cites: { page: create },
+      }),
+
+    create: (action: string, ...headings: [header: string, lines: string]) =>
+      kit.form({
+        title: `${name}[${making}]`,
+        cites: controller + action,
+        ...form(headings),
+        sources: { ...byToday, ...byUser },
+        saves: kit.inserts(controller + '/Insert', 'close'),
+      }),
+
+    /** `stored` are the bill's own keys, as a correction sends them. */
+    update: (...stored: string[]) =>
+      kit.form({
+        title: name + '[修改]',
+        corrects: controller + '/getOne',
+        ...form(['基本信息修改', '工序信息修改'], ...stored),
+        sources: byToday,
+        saves: kit.updates(controller + '/Update'),
+      }),
+  }
+}

@@ -1,0 +1,24 @@
+import { NoAnswer, ask, refusalOf, rowsOf, succeeded, type Identity, type Row } from '../../lib/server'
+import { terminalId } from '../../lib/user'
+import type { PageWindow } from '../../lib/windows'
+
+/** A terminal is the phone itself: with these keys every question about it begins. */
+export const atTerminal = ({ dbName, userName }: Identity) => ({
+  dbName,
+  userName,
+  ScanDeviceID: terminalId(),
+})
+
+/** The terminal, if the server knows it, and what belongs to it: its people, or the pieces made there. */
+export interface Terminal {
+  terminal?: Row
+  rows: Row[]
+}
+
+export async function askTerminal(path: string, waiting?: PageWindow): Promise<Terminal> {
+  const answer = await ask(path, atTerminal, { waiting })
+  const { MainTable, SubTable } = answer.data ?? {}
+  if (!MainTable?.length && !succeeded(answer)) throw refusalOf(answer)
+  if (!Array.isArray(MainTable)) throw new NoAnswer(answer, true, '服务器没有给出终端的资料')
+  return { terminal: MainTable[0], rows: rowsOf(SubTable) }
+}

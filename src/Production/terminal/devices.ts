@@ -1,0 +1,136 @@
+import {
+  byUser,
+  dependent,
+  form,
+  fromMaster,
+  long,
+  looked,
+  remark,
+  shown,
+  typed,
+  unsent,
+  type FormDefinition,
+} from '../../kit'
+import { codeOf, textOf, type Row } from '../../lib/server'
+import { terminalId } from '../../lib/user'
+import type { Terminal } from './calls'
+import { terminalPage, workplace } from './terminalPage'
+
+const registered = ({ terminal }: Terminal) => !!terminal
+const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
+const not = (state: typeof bound) => (told: Terminal) => !state(told)
+
+/** A form that begins with what the page knows of the terminal. */
+const knownOf = (terminal: Row) =>
+  Object.fromEntries(Object.entries(terminal).map(([key, value]) => [key, textOf(value)]))
+const thisPhone = () => terminalId()
+
+const registration = ({ sources, saves }: Pick<FormDefinition, 'sources' | 'saves'>) =>
+  form({
+    title: '终端注册',
+    header: [
+      shown('ScanDeviceID', '终端内码'),
+      typed('ScanDeviceCode', '终端编号'),
+      typed('ScanDeviceName', '终端名称'),
+      fromMaster('Person', '负责人'),
+      looked('ProductLine', '生产中心', 'ProductLine'),
+      { ...remark('Remark', '备注'), editor: { by: 'remark', title: '输入' } },
+    ],
+    sources,
+    checks: {
+      ScanDeviceCode: '请填写终端编号',
+      ScanDeviceName: '请填写终端名称',
+      ProductLineCode: '请填写生产中心',
+    },
+    large: true,
+    saves,
+  })
+
+/** Makes the phone a terminal of a production centre. */
+export const SCDeviceRegister = terminalPage({
+  title: '终端注册',
+  load: '/SCDeviceRegister/getOne',
+  has: 'ScanDeviceID',
+  none: '暂无注册数据',
+  shows: {
+    终端内码: 'ScanDeviceID',
+    终端编号: 'ScanDeviceCode',
+    终端名称: 'ScanDeviceName',
+    加工机构: 'ProductBranchName',
+    生产中心: 'ProductLineName',
+    负责人编号: 'PersonCode',
+    负责人名称: 'PersonName',
+    备注: long('Remark'),
+  },
+  actions: [
+    {
+      label: '注册',
+      when: not(registered),
+      fills: () =>
+        registration({
+          sources: { ...byUser, ScanDeviceID: thisPhone },
+          saves: { path: '/SCDeviceRegister/Insert', label: '注册', done: '注册成功!', then: 'again' },
+        }),
+    },
+    {
+      label: '修改',
+      when: registered,
+      fills: terminal =>
+        registration({
+          sources: knownOf(terminal),
+          saves: { path: '/SCDeviceRegister/Update', done: '修改成功!', then: 'again' },
+        }),
+    },
+    {
+      label: '注销',
+      kind: 'delete',
+      when: registered,
+      path: '/SCDeviceRegister/Delete',
+      confirm: '确认要注销吗？',
+      done: '注销成功!',
+    },
+  ],
+})
+
+/** Binds the terminal to a piece of equipment, which gives it its process. */
+export const SCDeviceBinding = terminalPage({
+  title: '绑定设备',
+  load: '/SCDeviceBinding/getOne',
+  has: 'EquipmentCode',
+  none: '暂无注册数据',
+  shows: workplace,
+  actions: [
+    {
+      label: '绑定',
+      when: not(bound),
+      fills: terminal =>
+        form({
+          title: '绑定设备',
+          header: [
+            shown('ScanDeviceID', '终端内码'),
+            ...unsent(
+              shown('ScanDeviceCode', '终端编号'),
+              shown('ScanDeviceName', '终端名称'),
+              shown('ProductLineCode', '生产中心', 'ProductLineName'),
+            ),
+            {
+              ...dependent('Equipment', '设备名称', 'ProductLineCode'),
+              needs: { ProductLineCode: '请先注册终端' },
+            },
+          ],
+          sources: { ...knownOf(terminal), ScanDeviceID: thisPhone },
+          checks: { EquipmentCode: '请填写设备编号' },
+          large: true,
+          saves: { path: '/SCDeviceBinding/Insert', label: '绑定', done: '绑定成功!', then: 'again' },
+        }),
+    },
+    {
+      label: '解绑',
+      kind: 'undo',
+      when: bound,
+      path: '/SCDeviceBinding/Delete',
+      confirm: '确认要解除绑定吗？',
+      done: '解绑成功!',
+    },
+  ],
+})

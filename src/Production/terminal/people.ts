@@ -1,0 +1,131 @@
+import {
+  carried,
+  dependent,
+  empties,
+  form,
+  looked,
+  shown,
+  unsent,
+  when,
+  type Checks,
+  type Effect,
+} from '../../kit'
+import { entryOf } from '../../lib/entries'
+import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
+import { atTerminal, type Terminal } from './calls'
+import { terminalPage, workplace } from './terminalPage'
+
+const known = ({ terminal }: Terminal) => !!terminal
+const manned = ({ terminal, rows }: Terminal) => !!terminal && rows.length > 0
+
+/** Who works at the terminal. */
+export const SCPersonBinding = terminalPage({
+  title: '绑定人员',
+  load: '/SCPersonBinding/getOne',
+  has: 'ScanDeviceID',
+  none: '暂无注册数据',
+  shows: workplace,
+  people: {
+    heading: '人员信息',
+    title: '卡号-{PersonCardCode}',
+    shows: {
+      员工编号: 'PersonCode',
+      员工名称: 'PersonName',
+      生产班组: 'ProductTeamName',
+      生产班次: 'PartyEntryName',
+      作业工种: 'RecordWorkName',
+      绑定模式: 'BindingModeName',
+      上机时间: 'KnockOnTime',
+      上机时长: 'KnockOnBucket',
+      组长卡号: 'LeaderCardCode',
+      组长编号: 'LeaderCode',
+      组长名称: 'LeaderName',
+    },
+  },
+  actions: [
+    { label: '上班', when: known, opens: 'SCPersonBindingEdit', extras: { id: 1 } },
+    { label: '下班', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 2 } },
+    { label: '换班', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 3 } },
+  ],
+})
+
+const card = dependent('PersonCard', '员工卡号', 'ProductLineCode')
+const person = shown('PersonCode', '员工编号')
+const personName = shown('PersonName', '员工名称')
+const team = shown('ProductTeamCode', '生产班组', 'ProductTeamName')
+const shift = looked('PartyEntry', '生产班次', 'PartyEntry', ['ProductLineCode'])
+const work = looked('RecordWork', '作业工种', 'RecordWork', ['ProductLineCode', 'ProcessCode'])
+const mode = shown('BindingModeName', '绑定模式')
+
+const cardNeeded: Checks = { PersonCardCode: '请填写员工卡号' }
+const allNeeded: Checks = {
+  PartyEntryCode: '请填写生产班次',
+  RecordWorkCode: '请填写作业工种',
+  ...cardNeeded,
+}
+
+/** A change of shift begins like coming to work. */
+const changes = {
+  上班: { begins: '/SCPersonBinding/KnockOn', saves: '/SCPersonBinding/KnockOnSave', checks: allNeeded },
+  下班: { begins: '/SCPersonBinding/KnockOff', saves: '/SCPersonBinding/KnockOffSave', checks: cardNeeded },
+  换班: { begins: '/SCPersonBinding/KnockOn', saves: '/SCPersonBinding/KnockShiftSave', checks: allNeeded },
+}
+
+/** A card tells whose it is, with the team and the shift of that person. */
+const bringsPerson =
+  (path: string): Effect['does'] =>
+  async form => {
+    const { values } = form
+    const { PersonCardCode } = values
+    empties(person, personName, team, shift)(form, [])
+    const answer = await ask(path, me => ({ ...atTerminal(me), PersonCardCode }))
+    if (values.PersonCardCode !== PersonCardCode) return
+    const row = answer.data?.MainTable?.[0]
+    if (!row) throw refusalOf(answer)
+    for (const { key, name } of [person, personName, team, shift])
+      for (const field of name ? [key, name] : [key]) values[field] = textOf(row[field])
+  }
+
+const bringsMode: Effect['does'] = async ({ values }) => {
+  const { RecordWorkCode } = values
+  const answer = await ask('/SCPersonBinding/RecordWork', me => ({
+    ...atTerminal(me),
+    RecordworkCode: RecordWorkCode,
+  }))
+  if (succeeded(answer) && values.RecordWorkCode === RecordWorkCode)
+    values.BindingModeName = textOf(answer.data?.MainTable?.[0]?.BindingModeName)
+}
+
+/** Somebody comes to the terminal (1), leaves it (2), or changes the shift. */
+export const SCPersonBindingEdit = form(({ id }) => {
+  const name = entryOf<keyof typeof changes>({ 1: '上班', 2: '下班' }, codeOf(id)) ?? '换班'
+  const { begins, saves, checks } = changes[name]
+  const leaves = name === '下班'
+  return {
+    title: name + '编辑',
+    cites: begins + 'Initialize',
+    by: atTerminal,
+    shows: {
+      终端编号: 'ScanDeviceCode',
+      终端名称: 'ScanDeviceName',
+      生产中心: 'ProductLineName',
+      生产设备: 'EquipmentName',
+      生产工序: 'ProcessName',
+    },
+    header: [
+      ...carried('ScanDeviceID'),
+      ...unsent(...carried('ProductLineCode', 'ProcessCode')),
+      card,
+      ...unsent(person, personName, team),
+      leaves ? { ...shift, editor: undefined } : shift,
+      leaves ? { ...work, editor: undefined } : work,
+      ...unsent(mode),
+    ],
+    // They belong to a card, not to the terminal.
+    sources: { PersonCode: '', PersonName: '', ProductTeamCode: '', ProductTeamName: '' },
+    checks,
+    large: true,
+    effects: [when(card, bringsPerson(begins + 'Person')), when(work, bringsMode)],
+    saves: { path: saves, done: '操作完成!', then: 'close' },
+  }
+})

@@ -1,0 +1,67 @@
+import type { Pairs } from '../../kit'
+import { codeOf, NoAnswer, post, refusalOf, succeeded, textOf, type Row } from '../../lib/server'
+import { identity } from '../../lib/user'
+
+/** The reports that wait to be submitted; the server keeps them for each device. */
+
+/** The server knows the queue by a key of its own, which holds the same id as `uuid`. */
+function callQueue(action: string, entry: object = {}) {
+  const { userName, dbName, uuid, unitType } = identity()
+  const keys = { userName, dbName, QuillomarDongleID: uuid, uuid, unitType }
+  return post('/SCScanYielding' + action, { ...keys, ...entry })
+}
+
+/** What names a report in the queue. */
+export const namesOf = ({ ScanYieldingID, ScanEntryID }: Row) => ({ ScanYieldingID, ScanEntryID })
+
+/** The last one scanned comes first. */
+export async function initialize(): Promise<Row[]> {
+  const answer = await callQueue('/Initialize')
+  const entries = answer.data?.MainTable
+  if (!succeeded(answer)) throw refusalOf(answer)
+  if (!Array.isArray(entries)) throw new NoAnswer(answer, true, '服务器没有给出扫码数据')
+  return [...entries].reverse()
+}
+export const remove = (entry: Row) => callQueue('/Delete', namesOf(entry))
+export const submit = () => callQueue('/Submit')
+
+/** A whole production task, or one of its processes. */
+interface EntryKind {
+  page: string
+  shows: Pairs
+}
+
+const product = { 产品名称: 'MaterialDescribe', 产品编号: 'MatInCode', 生产批号: 'BatchNumber' }
+const worker = {
+  生产中心: 'ProductLineName',
+  生产工: 'PersonName',
+  生产班组: 'ProductTeamName',
+  生产班次: 'PartyEntryName',
+}
+
+const task: EntryKind = {
+  page: 'SCScanPRCTaskUpdate',
+  shows: {
+    ...product,
+    ...worker,
+    完工数量: '{DeliveryQuantity}{MeasureUnitName}',
+    扫码时间: 'ScanOperationTime',
+  },
+}
+const process: EntryKind = {
+  page: 'SCScanROSTaskUpdate',
+  shows: {
+    ...product,
+    工序编号: 'ProcessNumber',
+    工序名称: 'ProcessName',
+    ...worker,
+    作业中心: 'BusyworkCenterName',
+    生产设备: 'ResourceName',
+    正品数量: '{VerifyGenuineQuantity}{MeasureUnitName}',
+    废品数量: '{VerifyScrapQuantity}{MeasureUnitName}',
+    扫码时间: 'ScanOperationTime',
+  },
+}
+
+export const kindOf = ({ ScanEntryType }: Row) => (codeOf(ScanEntryType) === '1' ? task : process)
+export const taskOf = ({ PRCTaskCode }: Row) => textOf(PRCTaskCode).trim()

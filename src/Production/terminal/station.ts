@@ -1,0 +1,88 @@
+import { shallowReactive } from 'vue'
+import { ask, codeOf, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
+import { alert } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import { askTerminal, atTerminal } from './calls'
+
+/** What has become of a scanned code. */
+export interface Result {
+  is: 'good' | 'bad' | 'none'
+  text: string
+  code: string
+  /** It has stood long enough to be read. */
+  read?: boolean
+}
+
+const READING = 3000
+const DOUBT = '没有收到答复，可能已经报工，请核对工件信息'
+
+/** Reports pieces as fast as they are scanned: codes wait for their turn, not the hand that scans. */
+export function pieceStation(window: PageWindow) {
+  const state = shallowReactive({
+    terminal: undefined as Row | undefined,
+    /** The pieces reported so far, the last one first. */
+    pieces: [] as Row[],
+    /** The first of these codes is being reported, the others wait. */
+    queue: [] as string[],
+    /** The last one first. */
+    results: [] as Result[],
+  })
+  let left = false
+  window.beforeBack(() => void (left = true))
+
+  /** Each answer brings all pieces; one that has been overtaken brings too few. */
+  let asked = 0
+  let shown = 0
+  function bring(turn: number, pieces: unknown) {
+    if (turn < shown || !Array.isArray(pieces)) return
+    shown = turn
+    state.pieces = pieces as Row[]
+  }
+
+  async function show(action: string) {
+    const turn = ++asked
+    const { terminal, rows } = await askTerminal('/SCUnbindBarBrush' + action, window)
+    state.terminal = terminal
+    bring(turn, rows)
+  }
+  const refresh = () => show('/RefreshBar').catch(report)
+
+  /** What went well makes room soon; what did not stays, beside others, until it has been read and work goes on. */
+  function say(is: Result['is'], text: string, code: string) {
+    if (left) return is === 'bad' ? void alert(`${code}：${text}`) : undefined
+    const result: Result = { is, text, code }
+    state.results = [result, ...state.results.filter(({ is }) => is === 'bad')]
+    setTimeout(() => {
+      result.read = true
+      if (is === 'good') state.results = state.results.filter(other => other !== result)
+    }, READING)
+  }
+
+  async function send(code: string) {
+    const turn = ++asked
+    const call = ask('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
+    const { is, reason, answer } = await outcomeOf(call)
+    if (is === 'done') {
+      const pieces = answer?.data?.SubTable
+      bring(turn, pieces)
+      const piece = codeOf(rowsOf(pieces)[0]?.BarPartNumber)
+      if (piece) say('good', '扫码成功,工件码为', piece)
+      else say('bad', '系统出错，请联系管理员', code)
+    } else if (is === 'unsure') {
+      say('bad', DOUBT, code)
+      void refresh()
+    } else say('bad', reason, code)
+  }
+
+  return {
+    state,
+    start: () => show('/getOne'),
+    refresh,
+    async take(code: string) {
+      state.results = state.results.filter(({ read }) => !read)
+      state.queue = [...state.queue, code]
+      if (state.queue.length > 1) return
+      for (; state.queue.length; state.queue = state.queue.slice(1)) await send(state.queue[0]!)
+    },
+  }
+}

@@ -1,0 +1,249 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { billForm, type FormDefinition } from '../../kit/form/form'
+import type { CameraDefinition } from '../../kit/scan/camera'
+import type { Page } from '../../lib/pages'
+import { tips } from '../../lib/tips'
+import type { Extras } from '../../lib/windows'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { saoma, saoma2 } from './cameras'
+import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
+import { SCPersonBindingEdit } from './people'
+import { initialize, remove, submit } from './queue'
+import { pieceStation } from './station'
+
+const noAnswer = () => Promise.reject(new Error('cut'))
+const main = (...MainTable: object[]) => ({ code: '200', data: { MainTable } })
+const told = () => [...tips.dialogs.splice(0), ...tips.toasts.splice(0)].map(({ text }) => text)
+const entries = (bodies: object[]) => bodies.map(body => Object.entries(body))
+
+beforeEach(() => {
+  loggedInPhone()
+  told()
+})
+
+function open(page: Page, extras: Extras, handlers: object) {
+  const server = serve({ ...handlers })
+  const definition = (page.definition as (extras: Extras) => FormDefinition)(extras)
+  const form = billForm(definition, openPage('Production/Edit', extras))
+  form.start()
+  const field = (key: string) => definition.header.find(field => field.key === key)!
+  const enter = (key: string, text: string) => form.type(field(key), text)
+  return { server, form, field, enter }
+}
+
+describe('who works at the terminal', () => {
+  const terminal = {
+    ScanDeviceID: 'D1',
+    ProductLineCode: 'L1  ',
+    ProcessCode: '20 ',
+    PersonCode: 'BOSS',
+    PartyEntryCode: 'S1',
+    RecordWorkCode: 'W1',
+  }
+  const holder = {
+    PersonCode: 'P7',
+    PersonName: '刘',
+    ProductTeamCode: 'T1',
+    PartyEntryCode: 'S2',
+    PartyEntryName: '中班',
+  }
+
+  it('comes with a card, which tells the person, the team and the shift', async () => {
+    const slow = later()
+    const { server, form, field } = open(
+      SCPersonBindingEdit,
+      { id: 1 },
+      {
+        '/SCPersonBinding/KnockOnInitialize': main(terminal),
+        '/SCPersonBinding/KnockOnPerson': () => slow.promise,
+        '/SCPersonBinding/RecordWork': main({ BindingModeName: '计件' }),
+      },
+    )
+    await settle()
+    await form.insert()
+    expect([told(), form.values.PersonCode]).toEqual([['请填写员工卡号'], ''])
+
+    const picking = form.fill(field('PersonCardCode'))
+    await comeBack({ code: 'K1', name: '0001' })
+    await picking
+    expect(form.values.PartyEntryCode).toBe('')
+    const saving = form.insert()
+    await settle()
+    expect(server.bodies('/SCPersonBinding/KnockOnSave')).toEqual([])
+    slow.answer(main(holder))
+    await saving
+    const who = { uuid: 'D1', unitType: 'HX' }
+    const begins = { dbName: 'db', userName: 'U01', ScanDeviceID: 'D1' }
+    expect(entries(server.bodies('/SCPersonBinding/KnockOnInitialize'))).toEqual(
+      entries([{ ...begins, ...who }]),
+    )
+    expect(entries(server.bodies('/SCPersonBinding/KnockOnPerson'))).toEqual(
+      entries([{ ...begins, PersonCardCode: 'K1', ...who }]),
+    )
+    const map = { ScanDeviceID: 'D1', PersonCardCode: 'K1', PartyEntryCode: 'S2', RecordWorkCode: 'W1' }
+    const [saved] = server.bodies('/SCPersonBinding/KnockOnSave')
+    expect(Object.keys(saved!)).toEqual(['dbName', 'userName', 'map', 'uuid', 'unitType'])
+    expect(Object.entries(saved!.map!)).toEqual(Object.entries(map))
+  })
+
+  it.each([
+    [2, '下班编辑', 'KnockOffInitialize', 'KnockOffSave', []],
+    [3, '换班编辑', 'KnockOnInitialize', 'KnockShiftSave', ['PartyEntryCode', 'RecordWorkCode']],
+  ])('leaves or changes the shift: %s', async (id, title, starts, saves, chosen) => {
+    const definition = (SCPersonBindingEdit.definition as (extras: Extras) => FormDefinition)({ id })
+    const offered = definition.header.filter(({ editor }) => editor).map(({ key }) => key)
+    expect([definition.title, definition.cites, definition.saves.path, offered]).toEqual([
+      title,
+      '/SCPersonBinding/' + starts,
+      '/SCPersonBinding/' + saves,
+      ['PersonCardCode', ...chosen],
+    ])
+  })
+})
+
+describe('the queue of reports', () => {
+  it('is asked for by its own key, and shown from its end', async () => {
+    const server = serve({ '/SCScanYielding/Initialize': main({ ScanEntryID: 1 }, { ScanEntryID: 2 }) })
+    expect(await initialize()).toEqual([{ ScanEntryID: 2 }, { ScanEntryID: 1 }])
+    await submit()
+    await remove({ ScanYieldingID: 5, ScanEntryID: 2, PRCTaskCode: 'RW1' })
+    const keys = { userName: 'U01', dbName: 'db', QuillomarDongleID: 'D1', uuid: 'D1', unitType: 'HX' }
+    expect(entries(server.calls.map(({ body }) => body))).toEqual(
+      entries([keys, keys, { ...keys, ScanYieldingID: 5, ScanEntryID: 2 }]),
+    )
+    server.handlers['/SCScanYielding/Initialize'] = { code: 200, data: {} }
+    await expect(initialize()).rejects.toThrow('没有给出')
+  })
+
+  const stored = { ScanYieldingID: 5, ScanEntryID: 2, ProductTeamCode: 'T1', PartyEntryCode: 'S1' }
+  it('has whole tasks put right', async () => {
+    const { server, form, enter } = open(
+      SCScanPRCTaskUpdate,
+      { ScanYieldingID: 5, ScanEntryID: 2 },
+      {
+        '/SCScanYielding/getOne': main({ ...stored, DeliveryQuantity: 12 }),
+      },
+    )
+    await settle()
+    for (const wrong of ['0', '', '-1']) {
+      enter('DeliveryQuantity', wrong)
+      await form.insert()
+      expect(told()).toEqual(['请填写完工数量'])
+    }
+    enter('DeliveryQuantity', '7.50')
+    await form.insert()
+    const names = { ScanYieldingID: '5', ScanEntryID: '2' }
+    expect(Object.keys(server.bodies('/SCScanYielding/getOne')[0]!)).toEqual([
+      ...['userName', 'dbName', 'ScanYieldingID', 'ScanEntryID', 'uuid', 'unitType'],
+    ])
+    expect(Object.entries(server.bodies('/SCScanYielding/PRCTaskUpdate')[0]!.map!)).toEqual(
+      Object.entries({ ProductTeamCode: 'T1', PartyEntryCode: 'S1', DeliveryQuantity: '7.50', ...names }),
+    )
+  })
+
+  it('has processes put right, whose pieces may all be scrap, or none', async () => {
+    const { server, form, enter } = open(
+      SCScanROSTaskUpdate,
+      { ScanYieldingID: 5, ScanEntryID: 2 },
+      {
+        '/SCScanYielding/getOne': main({ ...stored, BusyworkCenterCode: 'Z1', ResourceCode: 'R1' }),
+      },
+    )
+    await settle()
+    await form.insert()
+    enter('VerifyGenuineQuantity', '3')
+    await form.insert()
+    expect(told()).toEqual(['请填写正品数量', '请填写废品数量'])
+    enter('VerifyScrapQuantity', '0')
+    await form.insert()
+    expect(Object.entries(server.bodies('/SCScanYielding/ROSTaskUpdate')[0]!.map!)).toEqual(
+      Object.entries({
+        ProductTeamCode: 'T1',
+        PartyEntryCode: 'S1',
+        BusyworkCenterCode: 'Z1',
+        ResourceCode: 'R1',
+        VerifyGenuineQuantity: '3',
+        VerifyScrapQuantity: '0',
+        DeliveryQuantity: 3,
+        ScanYieldingID: '5',
+        ScanEntryID: '2',
+      }),
+    )
+  })
+})
+
+it.each<[Page<CameraDefinition>, string, string[]]>([
+  [saoma, '/SCScanYielding/ScanBar', ['BasicBarcode', 'userName', 'dbName', 'uuid']],
+  [saoma2, '/SCUnbindBarBrush/MobileBar', ['BarPartNumber', 'ScanDeviceID', 'userName', 'dbName', 'uuid']],
+])('sends what the camera reads: %#', async (page, path, keys) => {
+  const server = serve()
+  await page.definition!.reads(openPage('Production/saoma')).take('C1')
+  expect(server.bodies(path).map(Object.keys)).toEqual([keys])
+})
+
+describe('reporting pieces', () => {
+  beforeEach(() => void vi.useFakeTimers())
+  afterEach(() => void vi.useRealTimers())
+
+  const answered = () => vi.advanceTimersByTimeAsync(0)
+  const piece = (BarPartNumber: string) => ({ BarPartNumber })
+  const done = (...SubTable: object[]) => ({ code: 200, data: { SubTable } })
+  function start(handler: unknown) {
+    const server = serve({ '/SCUnbindBarBrush/ScanningBar': handler })
+    const window = openPage('Production/SCUnbindBarBrush')
+    const station = pieceStation(window)
+    const results = () => station.state.results.map(({ text, code }) => `${text} ${code}`)
+    return { server, window, results, ...station }
+  }
+  const scanned = (server: ReturnType<typeof serve>) =>
+    server.bodies('/SCUnbindBarBrush/ScanningBar').map(({ BarPartNumber }) => BarPartNumber)
+
+  it('takes codes at any time, and sends them in turn', async () => {
+    const slow = later()
+    const answers = [slow.promise, done(piece('B'), piece('A')), { code: 500, message: '已报工' }]
+    const { server, take, state, results } = start(() => answers.shift())
+    for (const code of ['A', 'B', 'B']) void take(code)
+    await answered()
+    expect([scanned(server), state.queue]).toEqual([['A'], ['A', 'B', 'B']])
+    slow.answer(done(piece('A')))
+    await answered()
+    expect([scanned(server), state.queue, results()]).toEqual([['A', 'B', 'B'], [], ['已报工 B']])
+    expect(state.pieces).toEqual([piece('B'), piece('A')])
+    expect(Object.keys(server.calls[0]!.body)).toEqual([
+      ...['dbName', 'userName', 'ScanDeviceID', 'BarPartNumber', 'uuid', 'unitType'],
+    ])
+  })
+
+  it('says for three seconds what went well, and until the next code what did not', async () => {
+    const answers = [done(piece('A1')), done({}), { code: 500, message: '不存在' }, done(piece('D1'))]
+    const { take, results } = start(() => answers.shift())
+    await take('A')
+    await vi.advanceTimersByTimeAsync(2900)
+    expect(results()).toEqual(['扫码成功,工件码为 A1'])
+    await vi.advanceTimersByTimeAsync(100)
+    expect(results()).toEqual([])
+    await take('B')
+    await take('C')
+    expect(results()).toEqual(['不存在 C', '系统出错，请联系管理员 B'])
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(results()).toHaveLength(2)
+    await take('D')
+    expect(results()).toEqual(['扫码成功,工件码为 D1'])
+  })
+
+  it('looks for a piece that got no answer, and tells a refusal also when the page has been left', async () => {
+    const answers = [noAnswer, () => ({ code: 500, message: '不存在' })]
+    const { server, window, take, state, results } = start(() => answers.shift()!())
+    server.handlers['/SCUnbindBarBrush/RefreshBar'] = {
+      code: 200,
+      data: { MainTable: [{}], SubTable: [piece('A')] },
+    }
+    await take('A')
+    await answered()
+    expect([results(), state.pieces]).toEqual([[expect.stringContaining('可能已经报工')], [piece('A')]])
+    void take('B')
+    window.back()
+    await answered()
+    expect(told()).toEqual(['B：不存在'])
+  })
+})

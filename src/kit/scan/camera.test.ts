@@ -1,0 +1,77 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Page } from '../../lib/pages'
+import { post } from '../../lib/server'
+import { tips } from '../../lib/tips'
+import { windows, type PageWindow } from '../../lib/windows'
+import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { codeAfterCode, oneCode, type CameraDefinition, type CodesRead } from './camera'
+
+const posts = (code: string) => post('/Scan', { code })
+const told = () => [...tips.dialogs.splice(0), ...tips.toasts.splice(0)].map(({ text }) => text)
+
+let below: PageWindow
+beforeEach(() => {
+  loggedInPhone()
+  told()
+  below = openPage('a/Below')
+})
+
+function open<Answer>(page: Page<CameraDefinition>, extras = {}) {
+  const answer = below.answerOf<Answer>('camera', extras)
+  const window = windows.at(-1)!
+  return { answer, window, ...page.definition!.reads(window) }
+}
+
+it('hands one code back, or none', async () => {
+  const page = oneCode('', '')
+  const read = open<string>(page)
+  read.take('A1')
+  expect(await read.answer).toBe('A1')
+  const left = open<string>(page)
+  left.window.back()
+  expect(await left.answer).toBeUndefined()
+})
+
+it('sends code after code, and tells the page below when the last one has been answered', async () => {
+  const slow = later()
+  serve({
+    '/Scan': ({ code }: { code: string }) =>
+      code === 'B' ? { code: 500, message: '不是任务' } : slow.promise,
+  })
+  const { answer, window, take, state } = open<CodesRead>(codeAfterCode({ title: '', posts, lists: '条码:' }))
+  await take('B')
+  expect(told()).toEqual(['不是任务'])
+  void take('A')
+  await settle()
+  window.back()
+  const closed = vi.fn()
+  void answer.then(closed)
+  await settle()
+  expect(closed).not.toHaveBeenCalled()
+  slow.answer({ code: '200', data: { n: 1 } })
+  expect(await answer).toEqual({
+    accepted: [{ code: 'A', answer: { code: '200', data: { n: 1 } } }],
+    unsure: false,
+  })
+  expect(state!.texts).toEqual(['条码:A'])
+})
+
+it.each([
+  ['may have done its work is not sent again by itself', '可能已报工', [0, true]],
+  ['was only a question is read again', undefined, [1, false]],
+])('a code without an answer that %s', async (_, doubt, expected) => {
+  serve({ '/Scan': () => Promise.reject(new Error('cut')) })
+  const { answer, window, take } = open<CodesRead>(codeAfterCode({ title: '', posts, doubt }))
+  const again = vi.fn()
+  await take('A', again)
+  window.back()
+  expect([again.mock.calls.length, (await answer)!.unsure]).toEqual(expected)
+  expect(told()).toEqual([doubt ?? '网络不给力，请稍后再试'])
+})
+
+it('sends no code twice where each counts once', async () => {
+  const server = serve()
+  const { take } = open(codeAfterCode({ title: '', posts, once: true }), { codes: ['OLD'] })
+  for (const code of ['OLD', 'A', 'A']) await take(code)
+  expect(server.bodies('/Scan')).toEqual([{ code: 'A' }])
+})

@@ -1,0 +1,99 @@
+import { shallowReactive } from 'vue'
+import type { Page } from '../../lib/pages'
+import { outcomeOf, type Answer } from '../../lib/server'
+import { alert, refuse, toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import ScanPage from './ScanPage.vue'
+
+/** What a page does with the codes that its camera reads. */
+export interface Reading {
+  /** Takes a code; the next one is read when it is done. `again` has this one read once more. */
+  take(code: string, again?: () => void): unknown
+  /** What is told below the camera of the codes that have been taken. */
+  state?: { texts: readonly string[] }
+}
+
+export interface CameraDefinition {
+  title: string
+  /** The button at the foot with which the page is left. */
+  leaves?: string
+  reads(window: PageWindow): Reading
+}
+
+export const cameraPage = <Definition extends CameraDefinition>(
+  definition: Definition,
+): Page<Definition> => ({
+  component: ScanPage,
+  definition,
+})
+
+/** Hands the first code that is read to the page below. */
+export const oneCode = (title: string, leaves: string) =>
+  cameraPage({
+    title,
+    leaves,
+    reads: window => ({
+      take(code) {
+        window.answer = code
+        window.back()
+      },
+    }),
+  })
+
+/** What a visit to a camera page has come to, once the last code has been answered. */
+export interface CodesRead {
+  accepted: { code: string; answer: Answer }[]
+  /** A call got no answer: the server may have taken its code all the same. */
+  unsure: boolean
+}
+
+interface CodeAfterCode extends Omit<CameraDefinition, 'reads'> {
+  /** Sends a code to the server. */
+  posts(code: string): Promise<Answer>
+  /** Stands before each accepted code where these are listed below the camera. */
+  lists?: string
+  /** No code is sent twice, nor any of the `codes` with which the page is opened. */
+  once?: true
+  /** Said of a code without an answer that may have done its work; one that was only asked about is read again. */
+  doubt?: string
+}
+
+/** Sends code after code to the server, each when the one before has been answered. */
+export const codeAfterCode = ({ posts, lists, once, doubt, ...page }: CodeAfterCode) =>
+  cameraPage({
+    ...page,
+    reads(window) {
+      const state = shallowReactive({ texts: [] as string[] })
+      const visit: CodesRead = { accepted: [], unsure: false }
+      const known = new Set(once && [window.info.codes ?? []].flat())
+      let last: Promise<unknown> = Promise.resolve()
+
+      async function send(code: string, again: () => void) {
+        const { is, reason, answer } = await outcomeOf(posts(code))
+        if (is === 'done') {
+          visit.accepted.push({ code, answer: answer! })
+          known.add(code)
+          if (lists) state.texts = [...state.texts, lists + code]
+          toast('扫码成功')
+        } else if (is === 'refused') void alert(reason)
+        else if (is === 'unsure' && doubt) {
+          visit.unsure = true
+          void alert(doubt)
+        } else {
+          again()
+          refuse(reason)
+        }
+      }
+
+      window.beforeBack(() => {
+        window.answer = last.then(() => visit)
+      })
+      return {
+        state: lists ? state : undefined,
+        take(code, again = () => {}) {
+          if (once && known.has(code)) return toast('此条码已在单据中')
+          return (last = send(code, again))
+        },
+      }
+    },
+  })

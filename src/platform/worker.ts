@@ -1,0 +1,108 @@
+/**
+ * Keeps the app on the phone and starts it from there: the newest of what the web server gave and the packages
+ * laid over it.
+ */
+import { compareVersion, fileOf, packages, START, trialOf } from './versions'
+
+/** What a worker has; the compiler knows a page's functions alone. */
+declare const self: {
+  readonly location: Location
+  readonly clients: {
+    claim(): Promise<void>
+    get(id: string): Promise<{ navigate(address: string): Promise<unknown> } | undefined>
+  }
+  skipWaiting(): Promise<void>
+  oninstall: (event: Work & Routes) => void
+  onactivate: (event: Work) => void
+  onmessage: (event: Work) => void
+  onfetch: (event: Work & Call) => void
+}
+interface Work {
+  waitUntil(end: Promise<unknown>): void
+}
+interface Routes {
+  /** Not every browser has it. */
+  addRoutes?(route: object): Promise<void>
+}
+interface Call {
+  readonly request: Request
+  /** The page that the answer will open. */
+  readonly resultingClientId: string
+  respondWith(answer: Promise<Response>): void
+}
+
+/** The files of the build that this worker came with, and what tells it from others. */
+declare const __BUILD__: { id: string; files: string[] }
+const { id, files } = __BUILD__
+
+const OWN = 'app ' + id
+/** The barcode reader weighs more than all the rest. */
+const isReader = (file: string) => file.includes('reader')
+
+async function keep(files: string[]) {
+  const cache = await caches.open(OWN)
+  // Under a name without a hash the browser may remember an older file.
+  const fresh = (file: string) =>
+    new Request(file, { cache: file.startsWith('/assets/') ? 'default' : 'reload' })
+  await cache.addAll(files.map(fresh))
+}
+
+async function install() {
+  await keep(files.filter(file => !isReader(file)))
+  await self.skipWaiting()
+}
+
+/** Answers all pages from now on. Those already open may still need files of the build before. */
+async function takeOver() {
+  const builds = (await caches.keys()).filter(name => name.startsWith('app ') && name !== OWN)
+  for (const old of builds.slice(0, -1)) await caches.delete(old)
+  await self.clients.claim()
+}
+
+async function keepReader() {
+  const reader = files.filter(isReader)
+  if (!(await caches.match(reader[0]!, { cacheName: OWN }))) await keep(reader)
+}
+
+/** The newest package that starts, where one is newer than the build of this worker. */
+async function packageInForce() {
+  for (const version of await packages())
+    if (compareVersion(__APP_VERSION__, version) && (await trialOf(version)) > Date.now()) return version
+  return undefined
+}
+
+/** Opens the app anew when its package is not up in time: then the version before has its turn. */
+async function watch(page: string, version?: string) {
+  if (!version) return
+  const left = (await trialOf(version)) - Date.now()
+  if (left === Infinity) return
+  await new Promise(resolve => setTimeout(resolve, left))
+  if ((await trialOf(version)) < Infinity) await (await self.clients.get(page))?.navigate(START)
+}
+
+async function startPage(request: Request, version: string | undefined) {
+  const page = version ? fileOf(version, START) : caches.match(START, { cacheName: OWN })
+  return (await page) ?? fetch(request)
+}
+
+self.oninstall = event => {
+  event.waitUntil(install())
+  // A call to a server need not wait until the worker has woken up.
+  void event.addRoutes?.({ condition: { requestMethod: 'POST' }, source: 'network' })
+}
+self.onactivate = event => event.waitUntil(takeOver())
+// A page says that the phone has nothing else to do.
+self.onmessage = event => event.waitUntil(keepReader())
+
+self.onfetch = event => {
+  const { request } = event
+  const { origin, pathname } = new URL(request.url)
+  // Only files of the app are answered here, never what belongs to a server.
+  if (request.method !== 'GET' || origin !== self.location.origin) return
+  if (request.mode === 'navigate' && pathname === START) {
+    const version = packageInForce().catch(() => undefined)
+    event.respondWith(version.then(version => startPage(request, version)))
+    event.waitUntil(version.then(version => watch(event.resultingClientId, version)))
+  } else if (pathname.startsWith('/assets/') || pathname === '/icon.svg')
+    event.respondWith(caches.match(pathname).then(file => file ?? fetch(request)))
+}
