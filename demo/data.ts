@@ -160,6 +160,7 @@ export const workCenters = `
 /** Short lists: what they are called, and their entries. */
 export const shortLists: Record<string, [title: string, entries: string]> = {
   AccountingSubject: ['会计科目', '原材料 库存商品 制造费用 管理费用'],
+  Attribute: ['货品属性', '外购件 外协件 自制件'],
   Bank: ['银行', '工商银行昆山支行 建设银行开发区支行 农业银行城北支行 江苏银行科技支行'],
   BillingType: ['开票类型', '增值税专用发票 增值税普通发票 不开票'],
   ContractSort: ['合同分类', '框架合同 单次合同 年度合同 补充协议'],
@@ -180,6 +181,9 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   Process: ['工序', '下料 车削 铣削 钻孔 滚齿 热处理 磨削 去毛刺 清洗 装配 检验 包装'],
   ProductBranch: ['产品线', '主轴 减速机 泵类'],
   ProductLine: ['生产线', '车削一线 铣削一线 齿轮线 装配一线 装配二线 热处理线'],
+  ProductObject: ['产品系列', '主轴系列 减速机系列 泵类系列 通用'],
+  ProductTexture: ['货品材质', '钢 铸铁 有色金属 橡塑 其他'],
+  Property: ['货品特征', '常规件 关键件 安全件'],
   Province: ['省份', '江苏 上海 浙江 山东 广东 湖北 四川'],
   PurchaseType: ['采购类型', '生产采购 委外加工 零星采购 设备采购 研发采购'],
   RecordWork: ['工种', '车工 铣工 磨工 钳工 检验'],
@@ -190,7 +194,7 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   SellType: ['销售类型', '国内销售 出口销售 样品 售后配件'],
   Settle: ['结算方式', '银行转账 承兑汇票 现金 信用证 支票'],
   Sex: ['性别', '男 女'],
-  SupplyBranch: ['供应类别', '原材料 外协加工 设备 服务'],
+  SupplyBranch: ['采购组织', '总部采购中心 苏州采购组 设备采购组 外协采购组'],
   TaskType: ['任务类型', '正常 加急 返工'],
   TradingAccount: ['收付账户', '工行基本户 建行一般户 承兑专户 美元账户'],
   TrafficType: ['运输方式', '汽运 快递 铁路 海运'],

@@ -356,6 +356,51 @@ it('finds the header of a purchase receipt inside the text of its lines', () => 
   })
 })
 
+it('has an order delivered in parts, inspected, and owed for as it was agreed', () => {
+  const rewinding = (action: string, body: Row) => call('/CGRewinding/' + action, body)
+  const open = () => rows(rewinding('ReferOrder', { page: 1 }))
+  const token = (row: Row, word: string) =>
+    [row[word + 'MainID'], row[word + 'SubID'], row.MayReferQuantity].map(text).join()
+  const line = open()[0]!
+  const ordered = Number(line.MayReferQuantity)
+  const proposal = rewinding('OrderCreate', { id: [token(line, 'Order')] })
+  const [goods] = tables(proposal).SubTable!
+  expect(goods).toMatchObject({ ReferQuantity: line.MayReferQuantity, PRUnitName: line.UnitName })
+  expect(goods).not.toHaveProperty('UnitCode')
+
+  const map = {
+    ...pick(main(proposal), 'DeptCode PersonCode PurchaseTypeCode BaccCode BusinessTypeID CompanyID'),
+    ...{ BillDate: '2026-03-05', BillingTypeCode: '01', WareHouseCode: 'W01', RewindingMainID: '' },
+  }
+  const deliver = (...quantities: number[]) => {
+    const notes = quantities.map((Quantity, place) => {
+      const own = { RewindingSubID: place + 1, UnitCode: text(goods!.PRUnitCode), Quantity, IsInspect: '1' }
+      return { ...pick(goods!, 'MatInCode InTaxPrice OrderMainID OrderSubID'), ...own }
+    })
+    return rewinding('Insert', { map, SubTable: lines(notes) })
+  }
+  expect(deliver(ordered + 1)).toMatchObject(refusal('第1行：数量超过'))
+  expect(deliver(ordered, 1)).toMatchObject(refusal('剩余的0'))
+  const { RewindingMainID } = deliver(1).data as Row
+  expect(Number(open()[0]!.MayReferQuantity)).toBe(ordered - 1)
+  const order = tables(call('/CGBuyOrder/getOne', { id: line.OrderMainID })).SubTable!
+  expect(Number(order.find(({ OrderSubID }) => OrderSubID === line.OrderSubID)!.EReceiveQuantity)).toBe(1)
+
+  const toInspect = () => rows(call('/CGInspect/ReferRewinding', { page: 1 })).map(row => row.RewindingMainID)
+  expect(toInspect()).not.toContain(RewindingMainID)
+  rewinding('Check', { RewindingMainID })
+  expect(toInspect()).toContain(RewindingMainID)
+
+  const sumOf = (row: Row, fields: string) =>
+    fields.split(' ').reduce((sum, field) => sum + Number(row[field]), 0)
+  for (const billDateStart of ['', '2026-09-20'])
+    for (const account of rows(call('/CGSupplierBalance/getList', { page: 1, billDateStart }))) {
+      const owed = sumOf(account, 'StartMoney PayablesMoney') - sumOf(account, 'PaymentMoney HedgingMoney')
+      expect(owed).toBeCloseTo(Number(account.EndMoney), 1)
+      expect(sumOf(account, 'DyeingPayablesMoney EstimateMoney')).toBeCloseTo(owed, 1)
+    }
+})
+
 /** A bill made of another, as its pages make it. */
 interface Made {
   /** Where the other is ticked, and the fields that the tick hands over. */

@@ -161,6 +161,15 @@ const units = items([
 ])
 const unitCode = (name: string) => units.find(unit => unit.name === name)?.code ?? ''
 
+/** How goods are classed, beside their sorts. */
+const classesOf = (place: number): Row =>
+  Object.fromEntries(
+    ['Attribute', 'Property', 'ProductObject', 'ProductTexture'].map((list, turn) => {
+      const entries = shortLists[list]!
+      return [list + 'Code', entries[(place * (turn + 1)) % entries.length]!.code]
+    }),
+  )
+
 const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
   linesOf(table).map(([name, model, character, unit, pieceUnit, rate, price, marks = ''], place) => ({
     code: `${sorts[sort]!.code}.${number(place, 3)}`,
@@ -170,6 +179,7 @@ const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
       SpeciModel: model,
       MaterialCharacter: character,
       MaterialSortCode: sorts[sort]!.code,
+      ...classesOf(sort + place),
       UnitCode: unitCode(unit!),
       // Goods that are not counted in pieces have a rate all the same.
       UnitBaseRate: Number(rate) || 1,
@@ -245,6 +255,8 @@ export const lists: Record<string, Item[]> = {
   MaterialSort: sorts,
   BOM: billsOfMaterial,
   Material: goods,
+  /** Some pages know goods by the code under which their properties are kept. */
+  MaterialProperty: goods.map(item => ({ ...item, code: text(item.more.MatInCode) })),
   OwnMake: ownMake,
   ProductTeam: teams,
   PartyEntry: ofEachLine(['早班', '中班', '夜班'], 'S'),

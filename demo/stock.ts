@@ -1,19 +1,20 @@
-import { paged, text, type Answer, type Row } from './answers.ts'
+import { paged, Refusal, text, type Answer, type Row } from './answers.ts'
 import { sumOf } from './bills/shapes.ts'
-import { lists, named } from './masters.ts'
+import { itemOf, lists, named } from './masters.ts'
 import { linesFrom, packages } from './packages.ts'
 
 const [main, ...others] = lists.WareHouse!
 
 /** What lies in the warehouses, batch by batch. */
 const stock: Row[] = linesFrom(packages).map((line, place) => {
-  const { code } = others[place % (2 * others.length)] ?? main!
+  const { code, more } = others[place % (2 * others.length)] ?? main!
   const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === code)
   const LocationCode = locations.length ? locations[place % locations.length]!.code : ''
-  return { ...line, WareHouseCode: code, LocationCode }
+  return { ...line, NowQuantity: line.Quantity, WareHouseCode: code, ...more, LocationCode }
 })
 
-const FILTERS = ['WareHouseCode', 'MaterialSortCode', 'MaterialCode']
+const goods = ['MaterialSort', 'Material', 'Attribute', 'Property', 'ProductObject', 'ProductTexture']
+const FILTERS = ['CompanyID', 'WareHouseCode', ...goods.map(list => list + 'Code')]
 
 /** How much there is of some goods, in all warehouses together. */
 export const inStock = (innerCode: unknown) =>
@@ -37,4 +38,16 @@ export function stockOnHand(body: Row): Answer {
   const found = stock.filter(row => wanted.every(field => row[field] === text(body[field])))
   const numberTotal = found.reduce((sum, row) => sum + Number(row.Quantity), 0)
   return { ...paged(found, body.page, named), numberTotal: Number(numberTotal.toFixed(4)) }
+}
+
+/** What lies of some goods in each warehouse of a company. */
+export function stockOfGoods({ MatInCode, CompanyID }: Row): Answer {
+  if (!itemOf('CompanyID', CompanyID)) throw new Refusal('请指定公司机构')
+  const found = stock.filter(row => row.MatInCode === text(MatInCode) && row.CompanyID === text(CompanyID))
+  const warehouses = [...new Set(found.map(row => row.WareHouseCode))]
+  const InventorylTable = warehouses.map(WareHouseCode => {
+    const here = found.filter(row => row.WareHouseCode === WareHouseCode)
+    return named({ WareHouseCode, NowQuantity: sumOf(here, 'NowQuantity'), UnitCode: here[0]!.UnitCode })
+  })
+  return { code: 200, data: { InventorylTable } }
 }

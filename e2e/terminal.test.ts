@@ -42,7 +42,7 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await button(page, '绑定').click()
   await button(page, '绑定').click()
   await page.getByText('请填写设备编号').waitFor()
-  await pick(page, '设备名称', '2号机床')
+  await pick(page, '设备名称', 'CK6150数控车床 R001')
   await button(page, '绑定').click()
   await page.getByText('工序名称').waitFor()
 

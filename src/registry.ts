@@ -20,6 +20,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   Contract: () => import('./Contract'),
   approve: () => import('./approve'),
   Production: () => import('./Production'),
+  Purchase: () => import('./Purchase'),
   Sell: () => import('./Sell'),
   Accounts: () => import('./Accounts'),
   WareHouse: () => import('./WareHouse'),

@@ -1,11 +1,11 @@
 import { paged, Refusal, text, type Answer, type Row } from '../answers.ts'
 import { named } from '../masters.ts'
-import { daysAgo } from '../random.ts'
+import { daysAgo, random } from '../random.ts'
 import type { User } from '../users.ts'
 import type { Book } from './book.ts'
 import { citing } from './cites.ts'
 import { goodsTable, isChecked, stepsOf, type Bill, type Step } from './kinds.ts'
-import type { Road } from './road.ts'
+import { createRoad, type Road } from './road.ts'
 import { billNumber } from './samples.ts'
 import { readSave } from './saves.ts'
 import { matching, rowsOf } from './search.ts'
@@ -14,6 +14,8 @@ import { store, type Firm } from './store.ts'
 export type Actions = Record<string, (body: Row, user: User) => Answer>
 
 const done: Answer = { code: 200 }
+
+const newRoad = (id: string) => createRoad(id, random(id), 'start')
 
 /** Everything the controller of a kind of bills does. */
 export const actionsOf = (book: Book, firm: Firm): Actions => ({
@@ -52,7 +54,7 @@ const reading = ({ kind, bills, ...book }: Book): Actions => ({
         MainTable: [book.headerRow(bill)],
         ...(Object.fromEntries(tables) as Bill['tables']),
         InOutBarTable: bill.tables.BarDetailTable,
-        ...(bill.road && { FlowApproveTable: bill.road.rows() }),
+        ...(kind.road && { FlowApproveTable: bill.road?.rows() ?? [] }),
       },
     }
   },
@@ -109,6 +111,7 @@ function deciding({ kind, bills, ...book }: Book): Actions {
       if (!isChecked(kind, to)) Object.assign(bill.header, { Checker: '', CheckDate: '' })
       else if (!bill.header.Checker)
         Object.assign(bill.header, { Checker: user.person, CheckDate: daysAgo(0) })
+      if (kind.road) bill.road = isChecked(kind, to) ? (bill.road ?? newRoad(bill.id)) : undefined
       return done
     }
 

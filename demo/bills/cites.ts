@@ -1,10 +1,11 @@
 import { paged, Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, lists, named } from '../masters.ts'
+import { rounded } from '../packages.ts'
 import { daysAgo } from '../random.ts'
 import { productRow } from '../recipes.ts'
 import type { Actions } from './actions.ts'
 import type { Book } from './book.ts'
-import { goodsTable, openStates, words, type Bill, type BillKind, type Cite } from './kinds.ts'
+import { goodsTable, openStates, words, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
 import type { Save } from './saves.ts'
 import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
@@ -44,15 +45,37 @@ export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] 
   }))
 }
 
-/** What can be cited: documents in an open state, until a bill cites them. */
-export function openSources(book: Book, cite: Cite, firm: Firm): Source[] {
+/** How much of a document's line stands on the bills that cite it, all but `own`. */
+export function citedOf(book: Book, cite: Cite, key: string, own?: Bill) {
+  const [, { quantity = '' } = {}] = goodsTable(book.kind) ?? []
+  const { id, line = '' } = cite.origin!
+  const citing = book.bills
+    .filter(bill => bill !== own)
+    .flatMap(book.goodsOf)
+    .filter(row => keyOf(cite, row[id], row[line]) === key)
+  return sumOf(citing, quantity)
+}
+
+/** What can be cited: documents in an open state, until a bill cites them, or while something is left of a line. */
+export function openSources(book: Book, cite: Cite, firm: Firm, own?: Bill): Source[] {
+  const { again, measured, flagged } = cite
   const upstream = firm.book(cite.from)
   const open = openStates(upstream.kind, cite)
-  const taken = new Set(cite.again ? [] : book.bills.flatMap(bill => bill.cites))
-  return upstream.bills
+  const sources = upstream.bills
     .filter(({ state }) => open.includes(state))
     .flatMap(document => sourcesIn(cite, upstream, document))
-    .filter(({ key }) => !taken.has(key))
+    .filter(({ row }) => !flagged || row[flagged])
+  if (measured) {
+    const [, { quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
+    return sources
+      .map(source => {
+        const left = Number(source.row[quantity]) - citedOf(book, cite, source.key, own)
+        return { ...source, row: { ...source.row, MayReferQuantity: rounded(left, 4) } }
+      })
+      .filter(({ row }) => row.MayReferQuantity > 0)
+  }
+  const taken = new Set(again ? [] : book.bills.flatMap(bill => bill.cites))
+  return sources.filter(({ key }) => !taken.has(key))
 }
 
 /** What a save cites: by numbers in its header, or by the ids that its header and lines remember. */
@@ -65,12 +88,34 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
       row => text(row[id]) && (!cite.lines || text(row[line])),
     )
     for (const row of remembered) upstream.find(row[id])
+    if (cite.measured) return []
     const named = upstream.bills.filter(({ header }) => numbers.includes(text(header[upstream.kind.number])))
     return [
       ...remembered.map(row => keyOf(cite, row[id], row[line])),
       ...(cite.lines ? [] : named.map(document => keyOf(cite, document.id, ''))),
     ]
   })
+}
+
+/** Refuses lines that take more of a document's line than other bills have left of it. */
+export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) {
+  const [name = '', { quantity = '' } = {}] = goodsTable(book.kind) ?? []
+  for (const cite of book.kind.cites?.filter(({ measured }) => measured) ?? []) {
+    const { id, line = '' } = cite.origin!
+    const upstream = firm.book(cite.from)
+    const open = openSources(book, cite, firm, bill)
+    const left = new Map(open.map(({ key, row }) => [key, Number(row.MayReferQuantity)]))
+    for (const [place, row] of (tables[name] ?? []).entries()) {
+      if (!text(row[id])) continue
+      const key = keyOf(cite, row[id], row[line])
+      const rest = left.get(key) ?? 0
+      if (Number(row[quantity]) > rest) {
+        const document = upstream.titleOf(upstream.find(row[id]))
+        throw new Refusal(`第${place + 1}行：数量超过${document}剩余的${rest}`)
+      }
+      left.set(key, rounded(rest - Number(row[quantity]), 4))
+    }
+  }
 }
 
 /** Fields that are called otherwise in the document; money of several documents is added up. */
@@ -86,6 +131,16 @@ export const takenFrom = (rows: Row[], { takes = {}, same }: Pick<Cite, 'takes' 
 export const picked = (fields: string | undefined, row: Row): Row =>
   Object.fromEntries(words(fields).flatMap(field => (field in row ? [[field, row[field]]] : [])))
 
+export const without = (fields: string | undefined, row: Row): Row =>
+  Object.fromEntries(Object.entries(row).filter(([field]) => !words(fields).includes(field)))
+
+/** So much of a line, with its pieces and its money. */
+const amountOf = (quantity: number, line: Row, { quantity: field = '', price }: Table): Row => ({
+  [field]: quantity,
+  VisualUnitQuantity: line.IsExistVisualUnit ? rounded(quantity / Number(line.UnitBaseRate)) : '',
+  ...(price && { [price[1]]: rounded(quantity * Number(line[price[0]])) }),
+})
+
 /** The lines of a bill that cites these sources. */
 export function citedLines(
   { kind }: Pick<Book, 'kind'>,
@@ -99,37 +154,41 @@ export function citedLines(
     return lists[table.each]!.map(({ code, more }, place) =>
       named({ [table.id]: place + 1, [table.each + 'Code']: code, ...more }),
     )
+  const { id, line: lineId, number } = cite.origin ?? {}
+  const taken = (row: Row) => takenFrom([row], { takes: cite.lineTakes })
   if (cite.into)
     return sources.map(({ row }) => ({
       ...(table.quantity ? { ...goodsRow(goodsOf(row.MatInCode)!), ...picked(table.fields, row) } : row),
-      ...takenFrom([row], cite),
-      ...takenFrom([row], { takes: cite.lineTakes }),
+      ...taken(row),
       [kind.id]: '',
     }))
   if (cite.lines && table.fields)
     return sources.map(({ row }) =>
       named({
         ...picked(`${table.fields} ${Object.values(cite.origin!).join(' ')}`, row),
-        ...takenFrom([row], { takes: cite.lineTakes }),
+        ...taken(row),
         [table.id]: '',
       }),
     )
 
   const [, cited = { id: '' }] =
     (!cite.lines && goodsTable(upstream.kind)) || (firstTable(upstream.kind) ?? [])
-  const { id, line: lineId, number } = cite.origin ?? {}
-  return sources.flatMap(({ document, lines }) =>
-    lines.map(line => ({
-      ...named(line),
-      ...(id && { [id]: document.id }),
-      ...(lineId && { [lineId]: line[cited.id] }),
-      ...(number && { [number]: document.header[upstream.kind.number] }),
-      ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
-      [table.id]: '',
-      IsReferCreate: true,
-      ClosedownFlag: false,
-      ReferBarScanningInfo: upstream.goodsText(line),
-    })),
+  return sources.flatMap(({ document, lines, row }) =>
+    lines.map(line =>
+      without(cite.asks, {
+        ...named(line),
+        ...(id && { [id]: document.id }),
+        ...(lineId && { [lineId]: line[cited.id] }),
+        ...(number && { [number]: document.header[upstream.kind.number] }),
+        ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
+        ...(cite.measured && amountOf(Number(row.MayReferQuantity), line, table)),
+        ...taken({ ...row, ...line }),
+        [table.id]: '',
+        IsReferCreate: true,
+        ClosedownFlag: false,
+        ReferBarScanningInfo: upstream.goodsText(line),
+      }),
+    ),
   )
 }
 
@@ -142,12 +201,10 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
   if (id) proposals.set(id, ReferBillCode)
 
   const origin = cite.lines ? Object.values(cite.origin!) : []
-  const taken = [...words(kind.header), ...words(kind.known), ...origin].filter(
-    field => field in rows[0]! && !words(cite.asks).includes(field),
-  )
+  const fields = [kind.header, kind.known, ...origin].join(' ')
   return named({
     ...(rows[0]!.MatInCode ? picked(kind.known, productRow(rows[0]!.MatInCode)) : {}),
-    ...Object.fromEntries(taken.map(field => [field, rows[0]![field]])),
+    ...picked(fields, without(cite.asks, rows[0]!)),
     ...takenFrom(rows, cite),
     [kind.id]: id,
     [kind.number]: '',

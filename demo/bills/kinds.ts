@@ -3,6 +3,7 @@ import type { Random } from '../random.ts'
 import type { Actions } from './actions.ts'
 import type { Book } from './book.ts'
 import type { Road } from './road.ts'
+import type { Firm } from './store.ts'
 
 /**
  * Everything by which one bill type differs from another; it stands under the name of its controller. Fields
@@ -50,8 +51,11 @@ export interface BillKind {
   operations?: string
   /** Fields or whole lists, such as Material, that are taken from another list than the name says. */
   choices?: Record<string, string>
-  /** How many sample bills there are; 'cited' makes them of the documents that the first of its cites offered. */
-  samples?: number | 'cited'
+  /**
+   * How many sample bills there are, or which ones, the newest first; 'cited' makes them of the documents that the
+   * first of its cites offered.
+   */
+  samples?: number | 'cited' | (() => Sample[])
   /** There is one document for each entry of a list. */
   each?: string
   /** Its list has a row for each line. */
@@ -59,7 +63,15 @@ export interface BillKind {
   /** Brings the figures of a sample bill in step. */
   agree?: (bill: Content, chances: Random) => void
   /** Further actions of its controller, which may build on the common ones. */
-  also?: (common: Actions, book: Book) => Actions
+  also?: (common: Actions, book: Book, firm: Firm) => Actions
+}
+
+/** A sample bill that hangs together with others. What it does not tell is filled in as for any bill. */
+export interface Sample {
+  state: string
+  /** What it cites, by the keys of `Source`. */
+  cites?: () => string[]
+  tell: (chances: Random) => Content
 }
 
 export interface Step {
@@ -77,8 +89,8 @@ export interface Table {
   required?: string
   /** What the cited line tells and no save changes. */
   fixed?: string
-  /** Each save numbers the lines anew, from 1 on. */
-  renumbered?: true
+  /** The lines of a bill are numbered from 1, once or anew by each save; else their ids tell them from all others. */
+  counted?: 'once' | 'anew'
   /** What the server works out of a line whenever somebody looks at it; `done` as for headers. */
   worksOut?: (line: Row, done: number) => Row
   /** Further figures that lists sum up. */
@@ -102,7 +114,7 @@ export interface Cite {
   refer: string
   goods?: string
   create: string
-  /** The controller whose documents can be cited once they have come to their second state. */
+  /** The controller whose documents can be cited. */
   from: string
   /** Single lines of the documents are ticked. */
   lines?: true
@@ -118,11 +130,15 @@ export interface Cite {
   lineTakes?: Record<string, string>
   /** The states in which documents can be cited, where they differ from those that the documents tell. */
   open?: string
+  /** A line can be cited until nothing is left of its quantity. */
+  measured?: true
+  /** Only what has this flag can be cited. */
+  flagged?: string
   /** Documents can be cited together only when they agree in this field; their quantities are added up. */
   same?: string
   /** A document can be cited again and again. The list has tabs: never cited, cited, and done with. */
   again?: { counts: string; status: string }
-  /** Header fields that are not taken over. */
+  /** Fields that are not taken over, or only under other names. */
   asks?: string
   /** The client does not name the documents again: the server knows them by the id that it proposes. */
   remembered?: true

@@ -21,7 +21,7 @@ export function createOffice(batches: Batches) {
     if (known) return known
     const book = createBook(controller, kind, firm)
     const actions = actionsOf(book, firm)
-    const opened = { book, actions: { ...actions, ...kind.also?.(actions, book) } }
+    const opened = { book, actions: { ...actions, ...kind.also?.(actions, book, firm) } }
     books.set(controller, opened)
     return opened
   }

@@ -35,10 +35,12 @@ const OPINIONS = [
 const REFUSALS = ['不同意', '单价高于上次采购，请重新询价后再报']
 const NAMES = { yes: '同意', no: '不同意' }
 
-/** A document somewhere on its way: before the user, past him, at the end, or refused. */
-export function createRoad(id: string, { one, whole, likely }: Random) {
-  const place = one(['before', 'before', 'past', 'past', 'end', 'refused'] as const)
-  const passed = { before: OWN, past: OWN + 1, end: STATIONS.length, refused: whole(0, 2) }[place]
+const PLACES = ['before', 'before', 'past', 'past', 'end', 'refused'] as const
+type Place = (typeof PLACES)[number] | 'start'
+
+/** A document somewhere on its way: at the start, before the user, past him, at the end, or refused. */
+export function createRoad(id: string, { one, whole, likely }: Random, place: Place = one(PLACES)) {
+  const passed = { start: 0, before: OWN, past: OWN + 1, end: STATIONS.length, refused: whole(0, 2) }[place]
   const days = whole(1, 6)
   // Now and then the station before was the user's as well.
   const twice = likely(0.25)

@@ -4,7 +4,7 @@ import { itemOf, listOfField, lists, type Item } from '../masters.ts'
 import { linesFrom, packageRow, packagesOf, type Package } from '../packages.ts'
 import { daysAfter, daysAgo, random, type Random } from '../random.ts'
 import { productRow } from '../recipes.ts'
-import { citedLines, sourcesIn, takenFrom, type Source } from './cites.ts'
+import { citedLines, firstTable, picked, sourcesIn, takenFrom, without, type Source } from './cites.ts'
 import {
   goodsTable,
   isChecked,
@@ -13,6 +13,7 @@ import {
   type Bill,
   type BillKind,
   type Content,
+  type Sample,
   type Table,
 } from './kinds.ts'
 import { createRoad } from './road.ts'
@@ -87,7 +88,7 @@ function rowOf(
   ]
   const row: Row = {}
   function valueOf(field: string) {
-    if (text(source[field])) return source[field]
+    if (field in source) return source[field]
     const known = together.find(row => field in row)
     if (known) return known[field]
     if (texts[field]) return one(texts[field])
@@ -124,20 +125,22 @@ function besides(locations: Item[], { one, likely }: Random): Row {
   }
 }
 
-function tablesOf(
-  kind: BillKind,
-  id: string,
-  closed: boolean,
-  header: Row,
-  chances: Random,
-  cited?: Row[],
-): Content['tables'] {
+/** What a sample bill is known by before anybody looks at it. */
+interface Draft extends Pick<Bill, 'id' | 'state'> {
+  place: number
+  date: string
+}
+
+/** The tables of a bill; lines that are told are completed, others made up. */
+function tablesOf(kind: BillKind, { id, state }: Draft, { header, tables }: Content, chances: Random) {
   const date = text(header.BillDate)
-  const scanned = goodsTable(kind) && !cited ? packagesFor(kind, chances) : []
+  const closed = Object.keys(kind.states).indexOf(state) > 1
+  const [goods = ''] = goodsTable(kind) ?? []
+  const scanned = goods && !tables[goods] ? packagesFor(kind, chances) : []
   const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === header.WareHouseCode)
-  function linesOf({ quantity, each, fields, least = 0 }: Table): Row[] {
+  function linesOf(name: string, { quantity, each, fields, least = 0 }: Table): Row[] {
     const more = (line?: Row) => rowOf(fields, kind, date, chances, line)
-    if (cited && !each) return cited.map(line => ({ ...line, ...more(line) }))
+    if (tables[name]) return tables[name].map(line => ({ ...line, ...more(line) }))
     if (quantity)
       return linesFrom(scanned).map(line => {
         const ClosedownFlag = closed || chances.likely(0.05)
@@ -146,42 +149,35 @@ function tablesOf(
     if (each) return lists[each]!.map(entry => ({ ...more(), ...entry.more, [each + 'Code']: entry.code }))
     return Array.from({ length: chances.whole(least, 3) }, more)
   }
-  const tables: Content['tables'] = { BarDetailTable: scanned.map(packageRow) }
+  const written: Content['tables'] = { BarDetailTable: scanned.map(packageRow) }
   for (const [name, table] of Object.entries(kind.tables ?? {})) {
     if (table.follows) continue
-    tables[name] = linesOf(table)
+    written[name] = linesOf(name, table)
     // Approvers count the lines; saves must tell those of all bills apart.
-    for (const [place, line] of tables[name].entries())
-      line[table.id] = kind.road || table.renumbered ? place + 1 : String(Number(id) * 100 + place + 1)
+    for (const [place, line] of written[name].entries())
+      line[table.id] = String(kind.road || table.counted ? place + 1 : Number(id) * 100 + place + 1)
   }
-  return tables
+  return written
 }
 
-interface Draft extends Pick<Bill, 'id' | 'state'> {
-  place: number
-  date: string
-  /** What it tells of the documents that it cites, and the lines that it has from them. */
-  cited?: { header: Row; lines: Row[] }
-}
-
-function write(kind: BillKind, { id, state, place, date, cited }: Draft, chances: Random): Content {
+function write(kind: BillKind, draft: Draft, told: Content, chances: Random): Content {
   const { one, likely, digits } = chances
-  const checked = isChecked(kind, state)
-  const refers = !!cited || likely(0.4)
-  const number = refers ? 'YD' + digits(8) : ''
+  const date = text(told.header.BillDate) || draft.date
+  const checked = isChecked(kind, draft.state)
+  const refers = likely(0.4)
   const header = {
-    ...rowOf(`${kind.header} ${kind.known ?? ''}`, kind, date, chances, cited?.header),
-    BillDate: date,
+    ...rowOf(`${kind.header} ${kind.known ?? ''}`, kind, date, chances, told.header),
     GenerationTypeNumber: refers ? 'ReferCreate' : 'ManuallyCreate',
-    ReferBillCode: cited?.header.ReferBillCode ?? number,
-    [kind.number]: billNumber(kind.prefix, date, place),
+    ReferBillCode: refers ? 'YD' + digits(8) : '',
+    ...picked('GenerationTypeNumber ReferBillCode', told.header),
+    BillDate: date,
+    [kind.number]: billNumber(kind.prefix, date, draft.place),
     Maker: one(lists.Person!).code,
     MakeDate: date,
     Checker: checked ? one(lists.Person!).code : '',
     CheckDate: checked ? date : '',
   }
-  const ended = Object.keys(kind.states).indexOf(state) > 1
-  const content = { header, tables: tablesOf(kind, id, ended, header, chances, cited?.lines) }
+  const content = { header, tables: tablesOf(kind, draft, { header, tables: told.tables }, chances) }
   kind.agree?.(content, chances)
   return content
 }
@@ -189,61 +185,75 @@ function write(kind: BillKind, { id, state, place, date, cited }: Draft, chances
 /** How many bills at most are made of others. */
 const MOST = 90
 
-/** The documents that have been cited, by what each bill cites of them. */
-function citedAlready(kind: BillKind, firm: Firm) {
-  const [cite] = kind.cites!
-  const upstream = firm.book(cite!.from)
-  const codes = Object.keys(upstream.kind.states)
-  const waiting = codes.indexOf(openStates(upstream.kind, cite)[0]!)
-  const documents = upstream.bills.filter(({ began = '' }) => codes.indexOf(began) > waiting).slice(0, MOST)
-  const sources = (document: Bill) => sourcesIn(cite!, upstream, document)
-  // Without lines of its own, a bill is about one line of another.
-  const own = Object.values(kind.tables ?? {}).some(({ each }) => !each)
-  const found: (() => Source[])[] =
-    cite!.lines && !own
-      ? documents.flatMap(document => sources(document).map(source => () => [source]))
-      : documents.map(document => () => sources(document))
-  return found.slice(0, MOST).map(sources => ({
-    keys: () => sources().map(({ key }) => key),
-    tell() {
-      const { row, document } = sources()[0]!
-      const lines = citedLines({ kind }, cite!, sources(), upstream)
-      const ReferBillCode = document.header[upstream.kind.number]
-      const header: Row = { ...row, ...takenFrom([row], cite!), ReferBillCode }
-      for (const field of words(cite!.asks)) delete header[field]
-      return { header, lines }
-    },
-  }))
-}
-
 /** Of the bills that are made of others the newest are in all states, the older ones in the last two. */
 function stateOf(codes: string[], place: number, count: number) {
   const among = place < Math.max(count * 0.4, codes.length) ? codes : codes.slice(-2)
   return among[place % among.length]!
 }
 
+/** The bills for which documents have been cited before the demo starts. */
+function citedAlready(kind: BillKind, firm: Firm): Sample[] {
+  const cite = kind.cites![0]!
+  const upstream = firm.book(cite.from)
+  const codes = Object.keys(upstream.kind.states)
+  const waiting = codes.indexOf(openStates(upstream.kind, cite)[0]!)
+  const documents = upstream.bills.filter(({ began = '' }) => codes.indexOf(began) > waiting).slice(0, MOST)
+  const sourcesOf = (document: Bill) => sourcesIn(cite, upstream, document)
+  // Without lines of its own, a bill is about one line of another.
+  const own = Object.values(kind.tables ?? {}).some(({ each }) => !each)
+  const found: (() => Source[])[] =
+    cite.lines && !own
+      ? documents.flatMap(document => sourcesOf(document).map(source => () => [source]))
+      : documents.map(document => () => sourcesOf(document))
+  const [table] = firstTable(kind) ?? []
+  return found.slice(0, MOST).map((sources, place, { length }) => ({
+    state: stateOf(Object.keys(kind.states), place, length),
+    cites: () => sources().map(({ key }) => key),
+    tell({ whole }) {
+      const [{ row, document }] = sources() as [Source]
+      const header = {
+        ...without(cite.asks, row),
+        ...takenFrom([row], cite),
+        BillDate: soonAfter(text(document.header.BillDate), whole(1, 4)),
+        GenerationTypeNumber: 'ReferCreate',
+        ReferBillCode: document.header[upstream.kind.number],
+      }
+      return { header, tables: table ? { [table]: citedLines({ kind }, cite, sources(), upstream) } : {} }
+    },
+  }))
+}
+
+/** What is known of the sample bills of a kind beforehand. */
+function samplesOf(kind: BillKind, firm: Firm): Partial<Sample>[] {
+  const { samples = 60, each } = kind
+  if (samples === 'cited') return citedAlready(kind, firm)
+  if (typeof samples === 'function') return samples()
+  if (!each) return Array.from({ length: samples }, () => ({}))
+  return lists[each]!.map(({ more }) => ({
+    tell: () => ({ header: productRow(more.MatInCode), tables: {} }),
+  }))
+}
+
+/** How far approvers have come with a bill in this state; nobody has seen one that is not submitted. */
+function roadTo(state: string, { states }: BillKind, id: string, chances: Random) {
+  const [saved, submitted] = Object.keys(states)
+  return state === saved ? undefined : createRoad(id, chances, state === submitted ? 'before' : 'end')
+}
+
 /** Sample bills over all states, the newest first. What they hold is written when somebody looks at them. */
 export function sampleBills(name: string, kind: BillKind, firm: Firm): Bill[] {
-  const cited = kind.samples === 'cited' ? citedAlready(kind, firm) : undefined
-  const samples = cited?.length ?? (kind.each ? lists[kind.each]!.length : Number(kind.samples ?? 60))
-  const codes = Object.keys(kind.states)
-  return Array.from({ length: samples }, (_, place) => {
-    const id = String(10000 + samples - place)
+  return samplesOf(kind, firm).map((sample, place, { length }) => {
+    const id = String(10000 + length - place)
     const chances = random(name + id)
-    const road = kind.road && createRoad(id, chances)
-    const state = cited
-      ? stateOf(codes, place, samples)
-      : kind.road === 'walked'
-        ? road!.state()
-        : chances.one(codes)
+    const walked = kind.road === 'walked' ? createRoad(id, chances) : undefined
+    const state = sample.state ?? walked?.state() ?? chances.one(Object.keys(kind.states))
+    const road = kind.road === 'shown' ? roadTo(state, kind, id, chances) : walked
     let written: Content | undefined
     function content() {
       if (written) return written
-      const told = cited?.[place]!.tell() ?? entryOf(kind, place)
-      const date = cited
-        ? soonAfter(text(told!.header.BillDate), chances.whole(1, 4))
-        : daysAgo(Math.floor((place * 120) / samples))
-      return (written = write(kind, { id, state, place: samples - place, date, cited: told }, chances))
+      const draft = { id, state, place: length - place, date: daysAgo(Math.floor((place * 120) / length)) }
+      const told = sample.tell?.(chances) ?? { header: {}, tables: {} }
+      return (written = write(kind, draft, told, chances))
     }
     let cites: string[] | undefined
     return {
@@ -252,7 +262,7 @@ export function sampleBills(name: string, kind: BillKind, firm: Firm): Bill[] {
       began: state,
       road,
       get cites() {
-        return (cites ??= cited?.[place]!.keys() ?? [])
+        return (cites ??= sample.cites?.() ?? [])
       },
       set cites(keys) {
         cites = keys
@@ -266,7 +276,3 @@ export function sampleBills(name: string, kind: BillKind, firm: Firm): Bill[] {
     }
   })
 }
-
-/** The entry of a list for which a document stands. */
-const entryOf = ({ each }: BillKind, place: number) =>
-  each ? { header: { ...productRow(lists[each]![place]!.more.MatInCode) }, lines: [] } : undefined

@@ -25,6 +25,13 @@ export const goods = (id: string, quantity: string, more: Partial<Table> = {}): 
   SubTable: { id, quantity, ...more },
 })
 
+/** What proposals call the unit of their goods, for `lineTakes`. */
+export const unitAs = (word: string): Cite['lineTakes'] => ({
+  [word + 'UnitCode']: 'UnitCode',
+  [word + 'UnitName']: 'UnitName',
+  [word + 'UnitBaseRate']: 'UnitBaseRate',
+})
+
 export const attachments: Table = { id: 'FileCode', fields: 'FullFileName', least: 1 }
 
 export const stockBill = {

@@ -3,8 +3,8 @@ import { named } from '../masters.ts'
 import { productRow } from '../recipes.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import type { Book } from './book.ts'
-import { citedBy, citedLines, keyOf, openSources, picked, type Source } from './cites.ts'
-import { goodsTable, openStates, stepsOf, type Bill, type BillKind, type Cite } from './kinds.ts'
+import { checkLeft, citedBy, citedLines, keyOf, openSources, picked, type Source } from './cites.ts'
+import { goodsTable, openStates, stepsOf, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
 import { checkedLines, checkHeader, type Save } from './saves.ts'
 
 /** What bills need of the rest of the firm. */
@@ -17,10 +17,10 @@ export interface Firm {
 
 type Cited = Source & { cite: Cite }
 
-/** Lines of goods bear ids by which the server tells those of all bills apart. */
-function numbered(bill: Bill, stored: Row[], lines: Row[], id: string) {
+/** Lines of goods bear ids, by which the server mostly tells those of all bills apart. */
+function numbered(bill: Bill, stored: Row[], lines: Row[], { id, counted }: Table) {
   const known = new Set(stored.map(line => line[id]))
-  let next = Math.max(Number(bill.id) * 100, ...[...known].map(Number))
+  let next = Math.max(counted ? 0 : Number(bill.id) * 100, ...[...known].map(Number))
   return lines.map(line => {
     if (!known.size || !text(line[id])) return { ...line, [id]: String(++next) }
     if (!known.has(line[id])) throw new Refusal('有货品行不属于此单据，请重新打开后再修改')
@@ -44,7 +44,8 @@ function citedRow({ kind }: Book, firm: Firm, name: string, line: Row, cited: Ci
 function typedLines(book: Book, firm: Firm, bill: Bill, name: string, sent: Save, cited: Cited[]) {
   const { kind } = book
   const table = kind.tables![name]!
-  const stored = table.renumbered ? [] : (bill.tables[name] ?? [])
+  const anew = table.counted === 'anew'
+  const stored = anew ? [] : (bill.tables[name] ?? [])
   const lines = checkedLines(kind, table, sent.tables[name]!, sent.header).map((line, place) => {
     const known: Row = {
       ...citedRow(book, firm, name, line, cited),
@@ -55,20 +56,20 @@ function typedLines(book: Book, firm: Firm, bill: Bill, name: string, sent: Save
       // What is sent has the names that go with it now.
       ...named({ ...line, ...picked(table.fixed, known) }),
       ...(kind.id in line && { [kind.id]: bill.id }),
-      ...(table.renumbered && { [table.id]: String(place + 1) }),
+      ...(anew && { [table.id]: String(place + 1) }),
     }
   })
   const own = table.quantity || kind.cites?.some(({ lines }) => lines)
-  return own && !table.renumbered ? numbered(bill, stored, lines, table.id) : lines
+  return own && !anew ? numbered(bill, stored, lines, table) : lines
 }
 
 /** The goods of a scan batch; an empty batch leaves a bill those it has, or takes the cited ones over. */
 function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: string[]): Bill['tables'] {
-  const [name, { id }] = goodsTable(book.kind)!
+  const [name, table] = goodsTable(book.kind)!
   if (batch) {
     const packages = firm.packagesIn(batch)
     return {
-      [name]: numbered(bill, [], linesFrom(packages), id),
+      [name]: numbered(bill, [], linesFrom(packages), table),
       BarDetailTable: packages.map(packageRow),
     }
   }
@@ -78,7 +79,7 @@ function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: 
     return cite.asCited ? citedLines(book, cite, sources, firm.book(cite.from)) : []
   })
   if (!takenOver.length) throw new Refusal('请先扫描货品条码')
-  return { [name]: numbered(bill, [], takenOver, id) }
+  return { [name]: numbered(bill, [], takenOver, table) }
 }
 
 /** What a bill cites anew; each of these must still be open. */
@@ -116,6 +117,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   checkHeader(kind, sent.header)
   const cites = citedBy(book, { ...sent, header: { ...bill.header, ...sent.header } }, firm)
   const cited = newlyCited(book, firm, bill, cites)
+  checkLeft(book, bill, sent, firm)
   const header = {
     ...bill.header,
     ...knownOf(kind, bill, sent.header, cited),

@@ -31,7 +31,8 @@ const citing = (word: string): Cite => ({
   hands: `${word}ID ReceivableMoney`,
   origin: { id: word + 'ID' },
   into: `Incept${word}Table`,
-  takes: { InceptMoney: 'ReceivableMoney', RemarkSub: 'Remark' },
+  takes: { InceptMoney: 'ReceivableMoney' },
+  lineTakes: { InceptMoney: 'ReceivableMoney', RemarkSub: 'Remark' },
 })
 
 /** Money that comes in and goes out. */

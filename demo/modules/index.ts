@@ -8,6 +8,7 @@ import { approve } from './approve.ts'
 import { barManage } from './barManage.ts'
 import { contract } from './contract.ts'
 import { production } from './production.ts'
+import { purchase } from './purchase.ts'
 import { sell } from './sell.ts'
 import { terminal } from './terminal.ts'
 import { trustee } from './trustee.ts'
@@ -45,6 +46,7 @@ export const modules: Module[] = [
   approve,
   production,
   wareHouse,
+  purchase,
   sell,
   accounts,
   barManage,

@@ -1,5 +1,5 @@
 import { carried, counted, details, list, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
-import { knownLot, outQuantity, shelfLife } from '../bills/stock'
+import { knownLot, outQuantity, proposed, shelfLife } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import {
@@ -8,7 +8,6 @@ import {
   ofBatch,
   person,
   product,
-  proposed,
   requestForms,
   shift,
   store,
@@ -169,5 +168,5 @@ const lines: RequestLines = {
   totals: { 数量: 'OutQuantity' },
 }
 
-export const SCDeliveryOutCreate = forms.create({ ...lines, takes: proposed('OutQuantity') })
+export const SCDeliveryOutCreate = forms.create({ ...lines, takes: proposed('PU', 'OutQuantity') })
 export const SCDeliveryOutUpdate = forms.update(lines)

@@ -16,10 +16,10 @@ import {
   shown,
   typed,
 } from '../kit'
-import { knownLot } from '../bills/stock'
+import { knownLot, proposed } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
-import { day, handedOver, person, product, proposed, requestForms, shift, store, workshop } from './requests'
+import { day, handedOver, person, product, requestForms, shift, store, workshop } from './requests'
 
 const id = 'SimplifyOutMainID'
 const controller = '/SCSimplifyOut'
@@ -186,7 +186,7 @@ const lines = {
 
 export const SCSimplifyOutCreate = forms.create({
   ...lines,
-  takes: proposed('Quantity'),
+  takes: proposed('PU', 'Quantity'),
   fields: [ofHeader(id), constant('PRCSimplifyOutSubID', ' '), ...goods, constant('RemarkSub', ' ')],
 })
 

@@ -52,14 +52,6 @@ export const handedOver = {
   ShopStoreCode: '请填写存放位置',
 }
 
-/** What a proposal calls otherwise than the bill that is made of it. */
-export const proposed = (quantity: string) => ({
-  UnitName: 'PUUnitName',
-  UnitCode: 'PUUnitCode',
-  UnitBaseRate: 'PUUnitBaseRate',
-  [quantity]: 'ReferQuantity',
-})
-
 interface Request<Key extends string> extends Pick<
   FormDefinition<Key>,
   'shows' | 'header' | 'checks' | 'effects'

@@ -4,6 +4,7 @@ import {
   counted,
   dated,
   folded,
+  leftEmpty,
   looked,
   number,
   orBlank,
@@ -64,7 +65,7 @@ export const reach = <Whose extends string>(whose: Whose) => [
 export const contact = folded('联系信息')(typed('ArriveAddress', '送货地址'), ...reach(''))
 
 /** A bill made from a cited document has contacts of its own. */
-export const noContact = Object.fromEntries(contact.map(({ key }) => [key, '']))
+export const noContact = leftEmpty(...contact.map(({ key }) => key))
 
 export const contactPairs = {
   联系人: 'ContactPerson',
@@ -153,6 +154,14 @@ export const goodsLine = {
 /** Scanned goods are told apart by their batch too. */
 export const scannedLine = { about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber'] }
 
+/** What the server calls the quantity and the unit of goods while it proposes them: proposed('PU', 'OutQuantity'). */
+export const proposed = (unit: 'PR' | 'PU', quantity: string) => ({
+  [quantity]: 'ReferQuantity',
+  UnitCode: unit + 'UnitCode',
+  UnitName: unit + 'UnitName',
+  UnitBaseRate: unit + 'UnitBaseRate',
+})
+
 /** Quantity and pieces follow from one another. */
 const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
   sets(pieces, perRate(quantity, rate)),
@@ -177,6 +186,7 @@ export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): 
   ...table,
   place: 'InOutSubID',
   amount: `{${quantity.key}} {UnitName}`,
+  first: [quantity, ...(pieces ? [pieces] : []), ...(prices ?? [])],
   rules: [
     ...(pieces ? inStep(quantity, pieces) : []),
     ...(prices ? [sets(prices[1], product(quantity, prices[0]), ...(pieces ? [pieces] : []))] : []),

@@ -33,6 +33,7 @@ export type { BillAction, BillLine, DetailsDefinition, LineAction, Section } fro
 export type { FormDefinition, ShownTable } from './form/form'
 export type { ListDefinition } from './list/list'
 export type { ReferDefinition } from './list/refer'
+export type { Totals } from './totals'
 
 export * from './fields'
 export * from './show'

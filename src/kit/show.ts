@@ -51,5 +51,5 @@ export function pairsFrom(told: readonly (readonly [label: string, shown: Shown]
   return pairs
 }
 
-/** What a card shows, row by row: a value keeps its place there, even an empty one. */
+/** What a card shows, row by row: a value keeps its place beside others, even an empty one. */
 export type PairRows = Pairs[]

@@ -1,6 +1,6 @@
 import Big from 'big.js'
 
-/** As exact as a number of the language. */
+/** Quotients are at least as exact as the numbers that are sent. */
 Big.DP = 20
 Big.RM = Big.roundHalfUp
 

@@ -1,6 +1,7 @@
 import type { Row } from '../../answers.ts'
 import type { Actions } from '../../bills/actions.ts'
 import type { BillKind, Table } from '../../bills/kinds.ts'
+import { unitAs } from '../../bills/shapes.ts'
 import { itemOf } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { whereGoodsLie } from '../../stock.ts'
@@ -13,17 +14,10 @@ const request = {
   known: ofTask,
 } satisfies Partial<BillKind>
 
-/** The product itself as goods, under the names that proposals have for its unit. */
-const product = {
-  PUUnitCode: 'UnitCode',
-  PUUnitName: 'UnitName',
-  PUUnitBaseRate: 'UnitBaseRate',
-}
-
 const picked: Table = {
   id: 'PickAppriseSubID',
   quantity: 'Quantity',
-  renumbered: true,
+  counted: 'anew',
   fields: 'WareHouseCode LocationCode ProductNumber ProductDate InvalidityDate EOutDrawTime RemarkSub',
   worksOut: ({ WareHouseCode, Quantity }, done) => ({
     EPickQuantity: done ? Quantity : 0,
@@ -84,7 +78,7 @@ export const requests: Record<string, BillKind> = {
       SubTable: {
         id: 'IngoingSubID',
         quantity: 'OutQuantity',
-        renumbered: true,
+        counted: 'anew',
         required: 'PRCTaskID',
         fields: 'PRCTaskID ProductNumber ProductDate InvalidityDate RemarkSub',
         worksOut: ({ OutQuantity }, done) => ({ EMoveInQuantity: rounded(Number(OutQuantity) * done) }),
@@ -100,7 +94,7 @@ export const requests: Record<string, BillKind> = {
         origin: { id: 'PRCTaskID' },
         open: '04 05',
         into: 'SubTable',
-        lineTakes: { ...product, ReferQuantity: 'MayReferQuantity', OutQuantity: 'MayReferQuantity' },
+        lineTakes: { ...unitAs('PU'), ReferQuantity: 'MayReferQuantity', OutQuantity: 'MayReferQuantity' },
       },
     ],
   },
@@ -118,7 +112,7 @@ export const requests: Record<string, BillKind> = {
       SubTable: {
         id: 'GradingID',
         quantity: 'Quantity',
-        renumbered: true,
+        counted: 'anew',
         fields: 'SimplifyMainID ProductNumber RemarkSub',
       },
     },
@@ -137,7 +131,7 @@ export const requests: Record<string, BillKind> = {
           VerifyDeliveryQuantity: 'TaskQuantity',
         },
         lineTakes: {
-          ...product,
+          ...unitAs('PU'),
           ProductNumber: 'BatchNumber',
           ReferQuantity: 'TaskQuantity',
           Quantity: 'TaskQuantity',

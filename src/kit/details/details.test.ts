@@ -3,8 +3,8 @@ import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../t
 import { documentOf, touch } from '../../lib/busy'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
+import { given, long, strong, valuesOf, yesNo } from '../show'
 import { billDetails } from './details'
-import { valuesOf, yesNo } from '../show'
 import { closesLine, unsubmitted, stockActions } from '../../bills/stock'
 
 const bill = (Checker: string) => ({
@@ -190,4 +190,18 @@ it('tells a flag as yes or no, whichever way the server writes it', () => {
   expect(flags.map(on => valuesOf({ 质检: yesNo('on') }, { on })[0]!.value).join('')).toBe(
     '是是是否否否否否否',
   )
+})
+
+it('tells a value only of what has it', () => {
+  const pairs = {
+    库位: given('IsExistLocation', 'LocationName'),
+    失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
+    备注: [long('Remark'), strong('{Money}元')],
+  }
+  const row = { IsExistLocation: '0', LocationName: 'A架', IsGuaranteePeriod: 1, Money: 3 }
+  expect(valuesOf(pairs, row).map(({ label, value }) => [label, value])).toEqual([
+    ['失效日期', ''],
+    ['备注', ''],
+    ['备注', '3元'],
+  ])
 })

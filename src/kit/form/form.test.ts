@@ -18,6 +18,7 @@ import {
   looked,
   number,
   oneOfGoods,
+  remark,
   result,
   shown,
   unsent,
@@ -27,6 +28,7 @@ import {
 import { empties, when } from './effects'
 import { billForm, inserts, updates, type FormDefinition } from './form'
 import { fromGoods } from '../goods/adding'
+import { cellsOf, groupsOf } from './layout'
 import { sent } from './record'
 import {
   atRate,
@@ -770,6 +772,14 @@ it('sends what is worked out as a number, flags as a text, and what it only show
   const row = { quantity: '5', rate: 2, price: '3', on: true, off: '0', list: 9 }
   expect(sent(fields, row)).toEqual({ hours: 13, on: '1', off: '0' })
   expect(sent(fields, { quantity: '', rate: '' })).toMatchObject({ hours: 0 })
+})
+
+it('shows fields in the order in which they are filled, not in that in which they are sent', () => {
+  const fields = [money, price, remark('Remark', '备注'), quantity]
+  const cells = cellsOf({ title: '', fields, first: [quantity, price] })
+  expect(cells.map(({ field }) => field.label)).toEqual(['数量', '单价', '金额', '备注'])
+  const [group] = groupsOf(fields, {})
+  expect(group!.fields.map(({ label }) => label)).toEqual(['金额', '单价', '数量', '备注'])
 })
 
 it('takes an empty figure for 0 where something is left over', () => {

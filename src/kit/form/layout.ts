@@ -29,14 +29,19 @@ export function groupsOf(header: readonly Field[], checks: Checks): Group[] {
   return [...groups.values()].filter(({ fields }) => fields.length)
 }
 
+const ordered = ({ fields, first = [] }: TableDefinition) => {
+  const inFront = first.flatMap(({ key }) => fields.filter(field => field.key === key))
+  return [...new Set([...inFront, ...fields])]
+}
+
 /** The fields that the user fills in a line, with what is the same on every line. */
-export const cellsOf = ({ fields, checks = {} }: TableDefinition) =>
-  fillable(fields).map(field => ({
+export const cellsOf = (table: TableDefinition) =>
+  fillable(ordered(table)).map(field => ({
     field,
     control: controlOf(field),
     inputmode: field.editor?.by === 'number' ? ('decimal' as const) : ('text' as const),
     written: isWritten(field),
-    required: isRequired(field, checks),
+    required: isRequired(field, table.checks ?? {}),
   }))
 
 export type LineCell = ReturnType<typeof cellsOf>[number]

@@ -58,6 +58,8 @@ export interface TableDefinition {
   amount?: Shown
   pairs?: Pairs | PairRows
   fields: readonly Field[]
+  /** Fields that stand first in a line, though others are sent before them. */
+  first?: readonly Field[]
   /** How the figures of a line follow from one another. */
   rules?: readonly Rule[]
   checks?: Checks

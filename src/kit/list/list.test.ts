@@ -5,7 +5,7 @@ import { period } from './filter'
 import { typed } from '../fields'
 import { billList, type ListDefinition } from './list'
 import { referPage } from './refer'
-import { goodsOf, subLists } from './sublist'
+import { goodsOf, subLists, unfolding, type LineLookUp } from './sublist'
 import { tips } from '../../lib/tips'
 
 const definition: ListDefinition = {
@@ -205,6 +205,40 @@ it('unfolds what a row holds, and folds it when the rows are drawn anew', async 
   await list.refresh()
   await settle()
   expect(subs.open.size).toBe(0)
+})
+
+it('looks up what is known of a line, each time anew, and for that line alone', async () => {
+  loggedInPhone()
+  const slow = later()
+  const answers = [
+    () => ({ data: { Stock: [{ Name: '原料库', Now: '12.50' }] } }),
+    () => ({ code: 200, data: { Stock: '' } }),
+    () => slow.promise,
+    () => ({ code: 500, message: '无权查看' }),
+    () => Promise.reject(new Error('cut')),
+  ]
+  const server = serve({ '/X/Stock': () => answers.shift()!() })
+  const lookUp: LineLookUp = {
+    ...{ label: '库存', path: '/X/Stock', by: ['MatInCode', 'CompanyID'] },
+    ...{ table: 'Stock', text: '{Name} {Now}', none: '暂无库存' },
+  }
+  const [one, other] = [1, 2].map(() => unfolding(lookUp, openPage('a/XDetails')))
+  async function tap({ toggle, state } = one!) {
+    toggle({ MatInCode: 'M1', CompanyID: 4, Quantity: 3 })
+    await settle()
+    return state.open ? state.lines : 'folded'
+  }
+  expect([await tap(), await tap(other)]).toEqual([['原料库 12.50'], '暂无库存'])
+  expect(server.bodies('/X/Stock')[0]).toEqual({
+    ...{ dbName: 'db', userName: 'U01', MatInCode: 'M1', CompanyID: '4', uuid: 'D1', unitType: 'HX' },
+  })
+  expect([await tap(), await tap(), await tap()]).toEqual(['folded', undefined, 'folded'])
+  slow.answer({ data: { Stock: [{ Name: '太晚' }] } })
+  await settle()
+  expect(one!.state).toEqual({ open: false, lines: undefined })
+  expect([await tap(), await tap(), await tap()]).toEqual(['无权查看', 'folded', 'folded'])
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['网络不给力，请稍后再试'])
+  expect(other!.state.open).toBe(true)
 })
 
 it('has a row looked over anew at each tap', async () => {

@@ -42,12 +42,14 @@ export const overviewOf = (path: string): SubListDefinition => ({
 export type Unfolded = string[] | string
 
 function told(definition: SubListDefinition, answer: Answer): Unfolded {
-  if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reasonOf(answer)
+  const reason = reasonOf(answer)
+  if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reason
   const { table, text, none } = definition
   const rows: unknown = answer.data?.[table]
-  if (rows === undefined) return reasonOf(answer)
   const lines = rowsOf(rows).map(row => show(text, row))
-  return lines.length ? lines : (none ?? lines)
+  if (lines.length) return lines
+  // An answer that lacks its table is not an empty one.
+  return succeeded(answer) && rows !== undefined ? (none ?? lines) : reason
 }
 
 /** Asks for what is to be shown; undefined where the server has only something to say. */

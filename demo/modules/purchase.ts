@@ -1,0 +1,195 @@
+import type { Row } from '../answers.ts'
+import type { Book } from '../bills/book.ts'
+import { citedOf, keyOf } from '../bills/cites.ts'
+import type { BillKind, Cite, Table } from '../bills/kinds.ts'
+import { attachments, contact, goods, office, purchased, unitAs } from '../bills/shapes.ts'
+import type { Firm } from '../bills/store.ts'
+import type { Actions } from '../bills/actions.ts'
+import { rounded } from '../packages.ts'
+import { stockOfGoods, stockOnHand } from '../stock.ts'
+import type { Module } from './index.ts'
+import { priceHistory, purchasePrices, supplierBalances } from './purchase/queries.ts'
+import { prefixOf, storyOf } from './purchase/story.ts'
+
+const bill = (
+  controller: Parameters<typeof storyOf>[0],
+  title: string,
+  word: string,
+  status: string,
+  states: string,
+  header: string,
+): BillKind => ({
+  title,
+  prefix: prefixOf(controller),
+  id: word + 'MainID',
+  number: word + 'Code',
+  status,
+  states: Object.fromEntries(states.split(' ').map((state, place) => [`0${place + 1}`, state])),
+  partners: 'Supplier',
+  header: `${office} PurchaseTypeCode ${header}`,
+  samples: storyOf(controller),
+})
+
+const files = { ...attachments, least: 0 }
+const taxed: Partial<Table> = { counted: 'once', price: ['InTaxPrice', 'InTaxMoney'] }
+
+/** Ticked lines come back with what is left of them, and with the unit, in words of their own. */
+const citing = (word: string, document: string, from: string): Cite => ({
+  refer: 'Refer' + word,
+  create: word + 'Create',
+  from,
+  lines: true,
+  hands: `${document}MainID ${document}SubID MayReferQuantity`,
+  origin: { id: document + 'MainID', line: document + 'SubID', number: document + 'Code' },
+  measured: true,
+  lineTakes: { ReferQuantity: 'MayReferQuantity', ...unitAs('PR') },
+  asks: 'Quantity UnitCode UnitName UnitBaseRate',
+})
+const ofOrders = citing('Order', 'Order', 'CGBuyOrder')
+const ofDeliveries = citing('Rewinding', 'Rewinding', 'CGRewinding')
+
+/** An order tells how much of it has been delivered by now. */
+const withDeliveries = ({ getOne }: Actions, _: Book, firm: Firm): Actions => ({
+  getOne(body, user) {
+    const answer = getOne!(body, user)
+    for (const line of (answer.data as Record<string, Row[]>).SubTable!) {
+      const key = keyOf(ofOrders, body.id, line.OrderSubID)
+      const EReceiveQuantity = citedOf(firm.book('CGRewinding'), ofOrders, key)
+      const ENoReceiveQuantity = rounded(Number(line.Quantity) - EReceiveQuantity, 4)
+      Object.assign(line, { EReceiveQuantity, ENoReceiveQuantity })
+    }
+    return answer
+  },
+})
+
+const record = (
+  controller: 'CGStockIn' | 'CGStockExit',
+  title: string,
+  status: string,
+  states: string,
+  known: string,
+) => ({
+  known: `PurchaseOrderCode PayingPurchaseMoney ${known}`,
+  ...bill(
+    controller,
+    title,
+    'InOut',
+    status,
+    states,
+    `${contact} CountermanCode BaccCode BillingTypeCode PaymentTermCode WareHouseCode`,
+  ),
+  tables: goods('InOutSubID', 'InQuantity', { counted: 'once', ...purchased }),
+})
+
+/** What the firm buys, from the requisition to the goods in stock. */
+export const purchase: Module = {
+  id: '0604',
+  name: '采购管理',
+  folder: 'Purchase',
+  menu: {
+    申请与订货: { 采购申请: 'CGRequisite', 采购计划: 'CGPlanning', 采购订单: 'CGBuyOrder' },
+    收料与质检: {
+      选择订单收料: 'CGRewindingReferOrder',
+      采购收料: 'CGRewinding',
+      选择到货质检: 'CGInspectReferRewinding',
+      采购质检: 'CGInspect',
+    },
+    入库与退库: { 采购入库记录: 'CGStockIn', 采购退库记录: 'CGStockExit' },
+    采购查询: {
+      货品库存: 'CGInventory',
+      采购价格: 'CGBuyingPrice',
+      供应商余额: 'CGSupplierBalance',
+    },
+  },
+  bills: {
+    CGRequisite: {
+      ...bill(
+        'CGRequisite',
+        '采购申请',
+        'Requisite',
+        'Requisite',
+        '未提交 审批中 订货中 已到货 已关闭',
+        'SupplyBranchCode ExigenceFlag',
+      ),
+      road: 'shown',
+      required: 'DeptCode PersonCode BusinessTypeID CompanyID PurchaseTypeCode SupplyBranchCode',
+      tables: { ...goods('RequisiteSubID', 'Quantity', { counted: 'once' }), RequisiteDocumentTable: files },
+      also: () => ({ InventoryQuery: stockOfGoods }),
+    },
+    CGPlanning: {
+      ...bill(
+        'CGPlanning',
+        '采购计划',
+        'Planning',
+        'Planning',
+        '未提交 审批中 执行中 已到货',
+        'ExecutionTypeCode SupplyBranchCode',
+      ),
+      tables: {
+        ...goods('PlanningSubID', 'Quantity', { counted: 'once', ...purchased }),
+        RequisiteTable: { id: 'RequisiteSubID', counted: 'once' },
+      },
+    },
+    CGBuyOrder: {
+      ...bill(
+        'CGBuyOrder',
+        '采购订单',
+        'Order',
+        'Order',
+        '待提交 审批中 待收货 已完成 已关闭',
+        'BaccCode ContractCode BillingTypeCode',
+      ),
+      open: '03',
+      known: 'OrderMoney EInvoiceMoney EApplyMoney EPaymentMoney',
+      road: 'shown',
+      tables: { ...goods('OrderSubID', 'Quantity', taxed), OrderDocumentTable: files },
+      also: withDeliveries,
+    },
+    CGRewinding: {
+      ...bill(
+        'CGRewinding',
+        '采购收料单',
+        'Rewinding',
+        'Rewinding',
+        '待审核 质检中 待入库 已入库',
+        'BaccCode WareHouseCode BillingTypeCode PaymentTermCode TransferWayCode SettleCode OrderCode',
+      ),
+      required: 'DeptCode PersonCode BusinessTypeID CompanyID BaccCode PurchaseTypeCode BillingTypeCode',
+      tables: goods('RewindingSubID', 'Quantity', taxed),
+      cites: [ofOrders],
+    },
+    CGInspect: {
+      ...bill(
+        'CGInspect',
+        '采购质检单',
+        'Inspect',
+        'Inspect',
+        '待审核 已审核',
+        'BaccCode WareHouseCode InspectMethodCode OrderCode RewindingCode',
+      ),
+      required: 'DeptCode PersonCode PurchaseTypeCode',
+      tables: goods('InspectSubID', 'Quantity', { counted: 'once' }),
+      cites: [
+        {
+          ...ofDeliveries,
+          flagged: 'IsInspect',
+          lineTakes: { ...ofDeliveries.lineTakes, CanReceiveQuantity: 'MayReferQuantity' },
+        },
+      ],
+    },
+    CGStockIn: record(
+      'CGStockIn',
+      '采购入库单',
+      'StockIn',
+      '待审核 待过账 待开票 待付款',
+      'RewindingCode EPayingPurchaseMoney EPayingInvoiceMoney EPayingApplyMoney EPayingPaymentMoney',
+    ),
+    CGStockExit: record('CGStockExit', '采购退库单', 'StockExit', '待审核 待过账 待开票', 'ReturnNotifyCode'),
+  },
+  calls: {
+    '/CGInventory/getList': stockOnHand,
+    '/CGBuyingPrice/getList': purchasePrices,
+    '/CGBuyingPrice/getOne': priceHistory,
+    '/CGSupplierBalance/getList': supplierBalances,
+  },
+}

@@ -1,0 +1,59 @@
+import { details, list, strong } from '../kit'
+import { blankAtFirst, company, goodsFilters } from './purchases'
+
+/** What the firm pays for its goods, company by company. */
+export const CGBuyingPrice = list({
+  title: '采购价格记录',
+  path: '/CGBuyingPrice/getList',
+  filters: blankAtFirst(company, ...goodsFilters),
+  sends: [...goodsFilters.map(({ key }) => key), 'CompanyID'],
+  id: 'RowNumberID',
+  row: {
+    title: '{RowNumberID} 货品名称—{MaterialName}',
+    pairs: [
+      { 货品编号: 'MaterialCode' },
+      { 产品分类: 'MaterialSortName', 公司机构: 'CompanyName' },
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter', 限定采购价格: 'HighPurchasePrice' },
+    ],
+    figures: [
+      { 最近询报单价: strong('RecentQuotePrice'), 最近报价日期: strong('RecentQuoteDate') },
+      { 最近订购单价: strong('RecentOrderPrice'), 最近订购日期: strong('RecentOrderDate') },
+      { 最近成交单价: strong('RecentClinchPrice'), 最近成交日期: strong('RecentClinchDate') },
+    ],
+  },
+  opens: {
+    page: 'CGBuyingPriceDetails',
+    extras: [],
+    made: { MatInCode: '{MatInCode},{CompanyID}' },
+  },
+})
+
+export const CGBuyingPriceDetails = details({
+  title: '采购价格『详情』',
+  id: 'MatInCode',
+  load: '/CGBuyingPrice/getOne',
+  header: [
+    { 货品名称: '{MaterialName}（{MaterialCode}）' },
+    { 分类编号: 'MaterialSortCode', 分类名称: 'MaterialSortName' },
+    { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+    { 货品属性: 'MaterialCharacter' },
+  ],
+  sections: [
+    {
+      title: '历史订货',
+      table: 'SubTable',
+      always: true,
+      none: '暂无历史订货',
+      line: {
+        title: '订单编号-{OrderCode}',
+        pairs: [
+          { 订单日期: 'BillDate' },
+          { 供应商: 'BaccName' },
+          { 数量: 'Quantity', 单价: strong('InTaxPrice') },
+        ],
+      },
+    },
+  ],
+  actions: [],
+})

@@ -1,0 +1,218 @@
+import {
+  atMost,
+  byToday,
+  byUser,
+  carried,
+  counted,
+  dated,
+  difference,
+  flagTexts,
+  form,
+  fromMaster,
+  inserts,
+  leftEmpty,
+  long,
+  looked,
+  number,
+  period,
+  perRate,
+  refer,
+  remark,
+  result,
+  sets,
+  shown,
+  typed,
+} from '../kit'
+import { proposed, unitRate } from '../bills/stock'
+import {
+  blankAtFirst,
+  company,
+  goods,
+  material,
+  materialSort,
+  purchase,
+  purchaseType,
+  supplier,
+  unit,
+} from './purchases'
+
+/** How much of what has been delivered the firm accepts. */
+const bill = purchase({
+  name: '采购质检',
+  controller: '/CGInspect',
+  id: 'InspectMainID',
+  number: ['InspectCode', '检验单号'],
+  status: 'Inspect',
+})
+
+export const CGInspect = bill.list({
+  tabs: { 待审核: '01', 已审核: '02' },
+  filters: [
+    ...period('检验日期'),
+    fromMaster('Dept', '检验部门'),
+    fromMaster('WareHouse', '仓库'),
+    supplier,
+    unit,
+    company,
+    typed('OrderCode', '订单编号'),
+    typed('InspectCode', '检验单号'),
+  ],
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'InspectCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'OrderCode',
+    'DeptCode',
+    'BaccCode',
+    'WareHouseCode',
+  ],
+  shows: [
+    { 检验日期: 'BillDate' },
+    { 检验部门: 'DeptName', 公司机构: 'CompanyName' },
+    { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
+    { 订单编号: 'OrderCode', 仓库: 'WareHouseName' },
+    { 检验方法: 'InspectMethodName', 采购类型: 'PurchaseTypeName' },
+    { 供应商: 'BaccName' },
+  ],
+  details: 'CGInspectDetails',
+})
+
+export const CGInspectDetails = bill.details({
+  header: [
+    { 检验单号: 'InspectCode', 公司机构: 'CompanyName' },
+    { 检验日期: 'BillDate', 业务单元: 'BusinessTypeName' },
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 采购类型: 'PurchaseTypeName', 创建方式: 'GenerationTypeName' },
+    { 订单编号: 'OrderCode', 到货编号: 'RewindingCode' },
+    { 供商编号: 'BaccCode', 仓库: 'WareHouseName' },
+    { 供应商: long('BaccName') },
+    { 备注: long('Remark') },
+  ],
+  sections: [
+    goods('InspectSubID', [
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
+      { 批号: 'ProductNumber', 数量: 'Quantity' },
+      { 可接收量: 'CanReceiveQuantity', 需退回量: 'MustReturnQuantity' },
+      { 检验结果: 'InspectResultName' },
+      { 备注: long('RemarkSub') },
+    ]),
+  ],
+  actions: bill.submitsAndDeletes,
+})
+
+/** Lines of receiving notes that wait for their inspection. */
+export const CGInspectReferRewinding = refer({
+  title: '采购到货创建',
+  path: '/CGInspect/ReferRewinding',
+  filters: [
+    ...period('到货日期'),
+    unit,
+    ...blankAtFirst(company),
+    fromMaster('Dept', '采购部门'),
+    fromMaster('WareHouse', '仓库'),
+    material,
+    materialSort,
+    supplier,
+    typed('OrderCode', '订单编号'),
+    typed('RewindingCode', '到货单号'),
+  ],
+  sends: [
+    'DeptCode',
+    'billDateStart',
+    'billDateEnd',
+    'MaterialCode',
+    'WareHouseCode',
+    'MaterialSortCode',
+    'BaccCode',
+    'RewindingCode',
+    'OrderCode',
+    'BusinessTypeID',
+    'CompanyID',
+  ],
+  id: 'RowNumberID',
+  row: {
+    title: '{RowNumberID} 到货单号-{RewindingCode}',
+    pairs: [
+      { 到货日期: 'BillDate' },
+      { 部门: 'DeptName', 公司机构: 'CompanyName' },
+      { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
+      { 订单编号: 'OrderCode', 仓库: 'WareHouseName' },
+      { 货品: '{MaterialName}（{MaterialCode}）' },
+      { 规格型号: 'SpeciModel', 货品属性: 'MaterialCharacter' },
+      { 单位: 'UnitName', 数量: 'Quantity' },
+      { 供应商: 'BaccName' },
+    ],
+  },
+  many: true,
+  gives: '{RewindingMainID},{RewindingSubID},{MayReferQuantity}',
+  cites: { page: 'CGInspectCreate' },
+})
+
+// --- form --------------------------------------------------------------------------------------------
+
+const waiting = { ...shown('Quantity', '待检数量'), decimals: 4 }
+const accepted = number('CanReceiveQuantity', '可接收量', 4)
+const returned = { ...shown('MustReturnQuantity', '需退回量'), decimals: 4 }
+
+export const CGInspectCreate = form({
+  title: '采购质检[新建]',
+  cites: '/CGInspect/RewindingCreate',
+  header: [
+    dated('BillDate', '到货日期', 'never empty'),
+    ...carried('InspectMainID', 'InspectCode'),
+    shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+    fromMaster('Dept', '部门'),
+    fromMaster('Person', '经办人'),
+    purchaseType,
+    supplier,
+    unit,
+    shown('CompanyID', '公司机构', 'CompanyName'),
+    looked('InspectMethod', '检验方法', 'InspectMethod'),
+    fromMaster('WareHouse', '仓库'),
+    shown('RewindingCode', '到货编号'),
+    shown('OrderCode', '订单编号'),
+    remark('Remark', '备注'),
+  ],
+  sources: {
+    ...byToday,
+    ...byUser,
+    ...leftEmpty('InspectMainID', 'InspectCode', 'InspectMethodCode', 'InspectMethodName', 'Remark'),
+  },
+  lines: {
+    title: 'MaterialName',
+    pairs: [
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 批号: 'ProductNumber', 待检数量: 'Quantity' },
+    ],
+    fields: [
+      ...carried('InspectMainID', 'InspectSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
+      waiting,
+      accepted,
+      returned,
+      ...carried('ProductNumber'),
+      looked('InspectResult', '检验结果', 'InspectResult'),
+      remark('RemarkSub', '备注'),
+      ...flagTexts(...carried('IsExistVisualUnit')),
+      ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
+      result('VisualUnitQuantity', perRate(waiting, unitRate)),
+      ...carried('RewindingMainID', 'RewindingSubID', 'RewindingCode'),
+      ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
+    ],
+    takes: proposed('PR', 'Quantity'),
+    place: 'InspectSubID',
+    numberedBy: 'InspectSubID',
+    rules: [sets(returned, difference(waiting, accepted))],
+    checks: { CanReceiveQuantity: [counted(), atMost(waiting, '可接收量不可大于待检数量!')] },
+    totals: { 待检数量: 'Quantity', 可接收量: 'CanReceiveQuantity' },
+  },
+  checks: {
+    PurchaseTypeCode: '请填写采购类型',
+    DeptCode: '请填写部门',
+    PersonCode: '请填写经办人',
+  },
+  needsLines: '请选择货品',
+  saves: inserts('/CGInspect/Insert', 'close'),
+})

@@ -1,0 +1,23 @@
+import { fromMaster, list } from '../kit'
+import { blankAtFirst, company, goodsFilters } from './purchases'
+
+/** What lies in the warehouses. */
+export const CGInventory = list({
+  title: '货品库存记录',
+  path: '/CGInventory/getList',
+  filters: blankAtFirst(company, fromMaster('WareHouse', '仓库'), ...goodsFilters),
+  sends: ['WareHouseCode', ...goodsFilters.map(({ key }) => key), 'uuid', 'CompanyID'],
+  id: 'RowNumberID',
+  row: {
+    title: '{RowNumberID} 货品名称—{MaterialName}',
+    pairs: [
+      { 货品编号: 'MaterialCode' },
+      { 仓库: 'WareHouseName', 公司机构: 'CompanyName' },
+      { 分类编码: 'MaterialSortCode', 分类名称: 'MaterialSortName' },
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter', 数量: 'NowQuantity' },
+      { 批号: 'ProductNumber' },
+    ],
+  },
+  sums: { 数量合计: 'NowQuantity' },
+})

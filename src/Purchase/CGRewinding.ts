@@ -1,0 +1,251 @@
+import {
+  asMade,
+  byToday,
+  byUser,
+  carried,
+  dated,
+  flagTexts,
+  form,
+  fromMaster,
+  inserts,
+  leftEmpty,
+  long,
+  looked,
+  number,
+  period,
+  refer,
+  remark,
+  shown,
+  strong,
+  toggled,
+  typed,
+  updates,
+  yesNo,
+  type TableDefinition,
+} from '../kit'
+import { more, pieces, proposed, stockLines, terms, unsubmitted } from '../bills/stock'
+import {
+  amountsAndMoney,
+  company,
+  goods,
+  material,
+  materialSort,
+  purchase,
+  purchaseType,
+  supplier,
+  unit,
+} from './purchases'
+
+/** What a supplier has delivered of an order. */
+const bill = purchase({
+  name: '采购收料',
+  controller: '/CGRewinding',
+  id: 'RewindingMainID',
+  number: ['RewindingCode', '到货单号'],
+  status: 'Rewinding',
+})
+
+export const CGRewinding = bill.list({
+  tabs: { 待审核: '01', 质检中: '02', 待入库: '03', 已入库: '04' },
+  filters: [
+    ...period('到货日期'),
+    fromMaster('Dept', '采购部门'),
+    unit,
+    company,
+    fromMaster('WareHouse', '仓库'),
+    typed('BaccCode', '供应商'),
+    typed('OrderCode', '订单编号'),
+    typed('RewindingCode', '到货单号'),
+  ],
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'OrderCode',
+    'BaccCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'DeptCode',
+    'WareHouseCode',
+    'RewindingCode',
+  ],
+  shows: [
+    { 到货日期: 'BillDate' },
+    { 部门: 'DeptName', 公司机构: 'CompanyName' },
+    { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
+    { 仓库: 'WareHouseName', 采购类型: 'PurchaseTypeName' },
+    { 订单编号: 'OrderCode' },
+    { 供应商: 'BaccName' },
+  ],
+  details: 'CGRewindingDetails',
+})
+
+export const CGRewindingDetails = bill.details({
+  header: [
+    { 到货单号: 'RewindingCode', 公司机构: 'CompanyName' },
+    { 到货日期: 'BillDate', 业务单元: 'BusinessTypeName' },
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 采购类型: 'PurchaseTypeName', 仓库: 'WareHouseName' },
+    { 开票类型: 'BillingTypeName', 运输方式: 'TransferWayName' },
+    { 供商编号: 'BaccCode', 结算方式: 'SettleName' },
+    { 供应商: long('BaccName') },
+    { 备注: long('Remark') },
+  ],
+  sections: [
+    goods('RewindingSubID', [
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 批号: 'ProductNumber', 数量: 'Quantity' },
+      { 检验: yesNo('IsInspect'), 单价: 'InTaxPrice' },
+      { 申请部门: 'ApplyDeptName', 金额: 'InTaxMoney' },
+      { 申请人: 'ApplyPersonName', 税率: 'TaxRate' },
+      { 项目名称: 'ProjectName' },
+      { 备注: long('RemarkSub') },
+      { 可入库量: 'ECanReceiveQuantity', 已入库量: 'EReceiveQuantity' },
+      { 需退回量: 'EMustReturnQuantity', 已退回量: 'EReturnQuantity' },
+    ]),
+  ],
+  sums: amountsAndMoney,
+  actions: bill.submitsAndDeletes,
+  edit: { page: 'CGRewindingUpdate', when: unsubmitted },
+})
+
+/** Lines of orders that the supplier has still to deliver. */
+export const CGRewindingReferOrder = refer({
+  title: '采购订单创建『采购到货』',
+  path: '/CGRewinding/ReferOrder',
+  filters: [
+    ...period('订货日期'),
+    fromMaster('Dept', '采购部门'),
+    material,
+    materialSort,
+    unit,
+    company,
+    supplier,
+    typed('OrderCode', '订单编号'),
+    ...carried('PersonCode'),
+  ],
+  sends: [
+    'DeptCode',
+    'billDateStart',
+    'billDateEnd',
+    'MaterialCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'PersonCode',
+    'MaterialSortCode',
+    'BaccCode',
+    'OrderCode',
+  ],
+  id: 'RowNumberID',
+  row: {
+    title: '{RowNumberID} 采购订单-{OrderCode}',
+    pairs: [
+      { 订单日期: 'BillDate' },
+      { 采购部门: 'DeptName', 公司机构: 'CompanyName' },
+      { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
+      { 产品名称: '{MaterialName}（{MaterialCode}）' },
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 交货日期: 'DeliveryDate', 数量: strong('MayReferQuantity') },
+      { 供应商: 'BaccName' },
+    ],
+  },
+  many: true,
+  gives: '{OrderMainID},{OrderSubID},{MayReferQuantity}',
+  cites: { page: 'CGRewindingCiteCreate' },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const [paymentTerm, transferWay, settle] = terms
+
+const header = [
+  dated('BillDate', '到货日期', 'never empty'),
+  ...carried('RewindingMainID'),
+  shown('RewindingCode', '到货单号'),
+  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+  fromMaster('Dept', '部门'),
+  fromMaster('Person', '经办人'),
+  purchaseType,
+  supplier,
+  ...more(transferWay, settle, paymentTerm),
+  fromMaster('WareHouse', '仓库'),
+  looked('BillingType', '开票类型', 'BillingType'),
+  ...carried('OrderCode'),
+  remark('Remark', '备注'),
+  unit,
+  shown('CompanyID', '公司机构', 'CompanyName'),
+]
+
+/** What the orders say of these is not what the delivery is like. */
+const ofItsOwn = leftEmpty(
+  ...['RewindingMainID', 'RewindingCode', 'OrderCode', 'Remark'],
+  ...['BillingTypeCode', 'BillingTypeName', 'WareHouseCode', 'WareHouseName'],
+)
+
+/** A note that is corrected may lack its warehouse, as it may have been stored without one. */
+const storedChecks = {
+  PurchaseTypeCode: '请填写采购类型',
+  BillingTypeCode: '请填写开票类型',
+  DeptCode: '请填写部门',
+  BusinessTypeID: '请填写业务单元',
+  CompanyID: '请填写公司机构',
+  PersonCode: '请填写经办人',
+  BaccCode: '请填写供应商',
+}
+const checks = { ...storedChecks, WareHouseCode: '请填写仓库' }
+
+const quantity = number('Quantity', '数量', 4)
+const price = number('InTaxPrice', '单价', 4)
+const money = number('InTaxMoney', '金额', 2)
+
+const lines: TableDefinition = {
+  ...stockLines({
+    quantity,
+    pieces,
+    prices: [price, money],
+    fields: [
+      ...carried('RewindingMainID', 'RewindingSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
+      quantity,
+      money,
+      number('TaxRate', '税率', 2),
+      price,
+      typed('ProductNumber', '批号'),
+      remark('RemarkSub', '备注'),
+      ...carried('ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode'),
+      ...flagTexts(...carried('IsExistVisualUnit')),
+      ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
+      pieces,
+      ...flagTexts(toggled('IsInspect', '检验'), ...carried('IsReferCreate')),
+      ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
+    ],
+  }),
+  place: 'RewindingSubID',
+  numberedBy: 'RewindingSubID',
+}
+const applicant = { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' }
+
+/** The list shows the note that has been saved. */
+const then = { list: 'CGRewinding' }
+
+export const CGRewindingCiteCreate = form({
+  title: '采购收料『新建』',
+  cites: '/CGRewinding/OrderCreate',
+  header,
+  sources: { ...byToday, ...byUser, ...ofItsOwn },
+  lines: {
+    ...lines,
+    takes: proposed('PR', 'Quantity'),
+    pairs: { ...applicant, 工程项目: 'ProjectName' },
+  },
+  checks,
+  saves: inserts('/CGRewinding/Insert', then),
+})
+
+export const CGRewindingUpdate = form({
+  title: '采购收料[修改]',
+  corrects: '/CGRewinding/getOne',
+  header,
+  sources: asMade,
+  lines: { ...lines, pairs: { ...applicant, 引用: yesNo('IsReferCreate') }, checks: {} },
+  checks: storedChecks,
+  saves: updates('/CGRewinding/Update', then),
+})

@@ -1,0 +1,35 @@
+import { fromMaster, list, period, strong } from '../kit'
+import { blankAtFirst, company, supplier, unit } from './purchases'
+
+/** What the firm owes its suppliers. */
+export const CGSupplierBalance = list({
+  title: '供应商余额记录',
+  path: '/CGSupplierBalance/getList',
+  filters: [...period('业务日期'), unit, ...blankAtFirst(company), fromMaster('Person', '业务员'), supplier],
+  sends: [
+    'PersonCode',
+    'billDateStart',
+    'billDateEnd',
+    'BaccCode',
+    'uuid',
+    'unitType',
+    'BusinessTypeID',
+    'CompanyID',
+  ],
+  id: 'RowNumberID',
+  row: {
+    title: '{RowNumberID} {BaccName}',
+    pairs: [
+      { 单位编码: 'BaccCode' },
+      { 业务员编号: 'CountermanCode', 公司机构: 'CompanyName' },
+      { 业务员名称: 'CountermanName', 业务单元: 'BusinessTypeName' },
+      { 期初余额: 'StartMoney', 应付金额: 'PayablesMoney' },
+      { 付款金额: 'PaymentMoney', 抹零金额: 'EffaceMoney' },
+      { 冲销金额: 'HedgingMoney', 期末结余: 'EndMoney' },
+    ],
+    figures: [
+      { 确认应付: strong('DyeingPayablesMoney'), 暂估应付: strong('EstimateMoney') },
+      { 预付金额: strong('DyeingPaymentMoney'), 逾期应付: strong('DyeingOverdueMoney') },
+    ],
+  },
+})

@@ -1,0 +1,11 @@
+/** What the firm buys: from the requisition to the goods in stock, and what it costs. */
+export * from './CGRequisite'
+export * from './CGPlanning'
+export * from './CGBuyOrder'
+export * from './CGRewinding'
+export * from './CGInspect'
+export * from './CGStockIn'
+export * from './CGStockExit'
+export * from './CGInventory'
+export * from './CGBuyingPrice'
+export * from './CGSupplierBalance'
