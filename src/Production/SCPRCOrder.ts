@@ -332,7 +332,7 @@ export const SCPRCOrderCreate = form({
   sources: { ...plan.sources, ...byHand },
 })
 
-/** After each save the server proposes what is still lacking. */
+/** After each save the server proposes what is still lacking, if anything. */
 export const SCPRCOrderCiteCreate = form({
   ...plan,
   title: '生产计划『新建』',

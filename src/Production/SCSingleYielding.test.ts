@@ -158,10 +158,22 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
   await settle()
   expect(atWork(), 'the machine came after the team').toEqual(['P2', 'S2', 'P6', 'P7'])
 
+  const late = later()
+  teams.T1 = late.promise
+  await choose('ProductTeamCode', 'T1')
+  values.PersonCode = 'BOSS'
+  late.answer(people(true, 'P4', 'P5'))
+  await settle()
+  expect(atWork(), 'whoever was named by hand stays').toEqual(['BOSS', 'S2', 'P5', ''])
+  teams.T1 = people(true, 'P4', 'P6', 'P7')
+  await choose('ProductTeamCode', 'T1')
+  await settle()
+  expect(atWork(), 'the same team once more').toEqual(['P4', 'S2', 'P6', 'P7'])
+
   await choose('ProductTeamCode', 'T3')
   await settle()
   form.clear(fieldOf('Person2Code'))
-  expect(atWork()).toEqual(['P2', 'S2', 'P6', ''])
+  expect(atWork()).toEqual(['P4', 'S2', 'P6', ''])
   expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['班组已停用', '已清空'])
   expect(server.bodies('/SCSingleYielding/getResource')).toEqual([
     { userName: 'U01', dbName: 'db', ResourceCode: 'R1', uuid: 'D1', unitType: 'HX' },

@@ -43,6 +43,12 @@ it('splits what was made into good and scrapped, by reasons that begin at 0', as
   await form.insert()
 
   const { map, SubTable: sent, GradingTable: grades } = server.bodies('/SCTaskVerify/Insert')[0]!
+  const keys = `TaskVerifyID TaskVerifyCode BillDate DeptCode PersonCode PRCTaskID TaskTypeCode MatInCode BatchNumber
+    RoutingID SequenceID WorkCenterCode CapacityCode ResourceCode ProcessCode ProcessName ProductLineCode
+    PartyEntryCode WIPCode MeasureUnitCode DeliveryQuantity VerifyerCode VerifyDate VerifyDeliveryQuantity
+    VerifyScrapQuantity WorkDuration DeliveryDuration ScrapDuration TaskOutputMainID TaskOutputSubID ROSTaskID
+    ROSDeliveryID ROSVerifyID Remark`
+  expect(Object.keys(map as object)).toEqual(keys.split(/\s+/))
   expect(map).toMatchObject({
     BillDate: today(),
     PersonCode: 'P01',

@@ -199,7 +199,7 @@ const scrap: TableDefinition = {
   fixed: true,
 }
 
-/** Goods of a lower grade are entered at the office. */
+/** The server expects the goods of lower grades, too; nobody enters them here. */
 const grades: TableDefinition = {
   heading: '工序质检等级产品信息填写',
   table: 'GradingTable',

@@ -1,4 +1,5 @@
-import { fromMaster, long, picked } from '../kit'
+import { fromMaster, long, picked, typedOr } from '../kit'
+import { pick } from '../lib/pickers'
 import * as by from './filters'
 
 /** What tasks, reports and checks tell of the process that somebody works on. */
@@ -9,6 +10,12 @@ export const processContent = long('（{ProcessNumber}）{ProcessContent}')
 
 export const machine = fromMaster('Resource', '生产设备')
 
+/** Who knows the number of a process types it. */
+const process = typedOr('ProcessCode', '生产工序', {
+  label: '选择',
+  text: async window => (await pick(window, 'ProcessRef'))?.code,
+})
+
 /** By which the processes of a task are found while they wait for their report, and after it. */
 export const ofTask = [
   by.productLine,
@@ -17,7 +24,7 @@ export const ofTask = [
   fromMaster('Person', '生产工'),
   fromMaster('Material', '产品编号'),
   fromMaster('MaterialSort', '产品分类'),
-  fromMaster('Process', '生产工序'),
+  process,
   machine,
   by.task,
   by.plan,

@@ -10,6 +10,7 @@ import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } fro
 import { faultIn, left } from './checks'
 import {
   carried,
+  carriedWords,
   clearable,
   dependent,
   flagTexts,
@@ -36,6 +37,7 @@ import {
   change,
   difference,
   lessPercent,
+  onLeaving,
   perRate,
   product,
   sets,
@@ -543,6 +545,23 @@ describe('a stored bill being changed', () => {
     expect([unknown.form.state.message, unknown.server.calls]).toEqual(['没有可打开的单据', []])
   })
 
+  it('closes when nothing is left to make a further bill of', async () => {
+    const cite: FormDefinition = {
+      ...update,
+      corrects: undefined,
+      cites: '/X/Cite',
+      saves: inserts('/X/Insert', 'again'),
+    }
+    const answers: unknown[] = [stored, { code: 500, message: '已全部引用' }]
+    const { window, form } = start(cite, { '/X/Cite': () => answers.shift() }, 'a/XCite', { id: '7' })
+    await settle()
+    await form.insert()
+    expect(windows.at(-1)).toBe(window)
+    billForm(cite, window).start()
+    await settle()
+    expect([toasts(), windows.includes(window)]).toEqual([['创建成功!', '已全部引用'], false])
+  })
+
   it('is not saved before it has arrived', async () => {
     let answer: unknown = { code: 500, message: '单据已删除' }
     const { server, form } = start(update, { '/X/getOne': () => answer }, 'a/XUpdate', { id: '7' })
@@ -761,6 +780,30 @@ it.each([
 ])('puts a figure in order that is %s when its field is left', (_, pieces, expected) => {
   const field = inCents(fromNought(figures.pieces, quantity))
   expect(left({}, field, { pieces, quantity: '10' })).toMatchObject({ value: expected, follows: true })
+})
+
+it('tells a figure that is none, and works out only once a field is left where half a figure would mislead', () => {
+  const field = fromNought(figures.pieces)
+  expect(left({}, field, { pieces: '3,5' }).value).toBe('3,5')
+  expect(faultIn([field], {}, [{ pieces: '3,5' }])).toMatchObject({ message: '件数“3,5”不是数字' })
+
+  const server = start({ ...create, header: [quantity, rate, money], rules: [onLeaving(scaled[0]!)] })
+  const { form } = server
+  Object.assign(form.values, { quantity: '100', money: '7' })
+  form.type(rate, '0.9')
+  expect(form.values.money).toBe('7')
+  form.leave(rate)
+  expect(form.values.money).toBe('90.00')
+})
+
+it('sends nothing that a new line does not offer, and everything that a stored one holds', () => {
+  const lot = { ...number('lot', ''), flag: 'IsBatchManage', ifMissing: ' ' as const }
+  const row = { lot: '5', note: ' 两端 ', IsBatchManage: false }
+  const told = (isNew: boolean) => sent([lot, carriedWords('note')], row, {}, isNew)
+  expect([told(true), told(false)]).toEqual([
+    { lot: ' ', note: ' 两端 ' },
+    { lot: '5', note: ' 两端 ' },
+  ])
 })
 
 it('sends what is worked out as a number, flags as a text, and what it only shows not at all', () => {

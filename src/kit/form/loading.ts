@@ -1,6 +1,7 @@
 import { entryOf } from '../../lib/entries'
 import { isBlank } from '../../lib/numbers'
 import { ask, codeOf, outcomeOf, rowsOf, type Answer, type Row, type Tables } from '../../lib/server'
+import { refuse } from '../../lib/tips'
 import type { FormDefinition, OpenBill } from './form'
 import { fillHeader } from './sources'
 
@@ -40,7 +41,12 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   async function getOne() {
     if (!source) return fail('没有可打开的单据')
     Object.assign(state, { stage: 'loading', message: '' })
-    const { answer, reason } = await outcomeOf(ask(source, by ?? { id }))
+    const { is, answer, reason } = await outcomeOf(ask(source, by ?? { id }))
+    if (is === 'refused' && !corrects && window.round) {
+      // A bill has been made already, and nothing is left to make another of.
+      refuse(reason)
+      return void window.back()
+    }
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
     state.stage = 'ready'

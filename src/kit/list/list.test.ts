@@ -250,12 +250,22 @@ it('has a row looked over anew at each tap', async () => {
   const subs = subLists({ label: '齐套', path: '/X/Check', key: 'PlanID', allWell: '齐全' }, list.list)
   const told = []
   for (let tap = 0; tap < 3; tap++) {
-    await subs.toggle('7')
+    const looking = subs.toggle('7')
+    told.push(subs.open.get('7'))
+    await looking
     told.push(subs.open.get('7'))
   }
-  expect(told).toEqual(['齐全', '齐全', '缺轴承'])
+  expect(told).toEqual(['加载中...', '齐全', '加载中...', '齐全', '加载中...', '缺轴承'])
   expect(server.bodies('/X/Check')[0]).toMatchObject({ PlanID: '7' })
   tips.toasts.splice(0)
+
+  const slow = later()
+  answers.push(slow.promise as never, { code: 200 })
+  const earlier = subs.toggle('7')
+  await subs.toggle('7')
+  slow.answer({ code: 500, message: '旧' })
+  await earlier
+  expect(subs.open.get('7'), 'the latest look counts').toBe('齐全')
 })
 
 describe('a page of documents to cite', () => {

@@ -61,24 +61,37 @@ async function lookUp(definition: SubListDefinition, keys: object, waiting?: Pag
   toast(answer.message)
 }
 
+/** Stands for what has been asked for. */
+export const ON_ITS_WAY = '加载中...'
+
 /** What the rows of a list have unfolded. Rows that are drawn anew are folded: their bills may have changed. */
 export function subLists(definition: SubListDefinition, list: Paging) {
   const { key = 'id' } = definition
   const open = reactive(new Map<string, Unfolded>())
+  /** The latest tap on each row that has no answer yet, with what stood there before. */
+  const taps = new Map<string, { before?: Unfolded }>()
+  function fold(id: string) {
+    taps.delete(id)
+    open.delete(id)
+  }
   watch(
     () => list.pages[0],
-    () => open.clear(),
+    () => [...open.keys()].forEach(fold),
   )
 
   async function unfold(id: string) {
-    const lines = await lookUp(definition, { [key]: id })
+    const tap = { before: (taps.get(id) ?? { before: open.get(id) }).before }
+    taps.set(id, tap)
+    open.set(id, ON_ITS_WAY)
+    const lines = (await lookUp(definition, { [key]: id }).catch(report)) ?? tap.before
+    if (taps.get(id) !== tap) return
+    fold(id)
     if (lines) open.set(id, lines)
   }
 
   return {
     open,
-    toggle: (id: string) =>
-      !('allWell' in definition) && open.delete(id) ? undefined : unfold(id).catch(report),
+    toggle: (id: string) => (!('allWell' in definition) && open.has(id) ? fold(id) : unfold(id)),
   }
 }
 
