@@ -18,6 +18,7 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await page.getByLabel('生产批号').fill('P-0731')
   await page.getByLabel('计划量').fill('20')
   await page.getByLabel('废品率').fill('1.05')
+  await page.getByLabel('废品率').blur()
   expect(await page.getByLabel('目标量').inputValue()).toBe('21')
   await button(page, /开工日期/).click()
   await button(page, '确定').click()

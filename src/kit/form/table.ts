@@ -185,7 +185,7 @@ export function lineTable(
       const fault = faultIn(fields, checks, rows() as Values[], { numberOf, oneByOne })
       return fault && { ...fault, line: lines[fault.place] }
     },
-    sent: (map: Row, isNew: boolean) => rows().map(row => sent(fields, row, map, isNew)),
+    sent: (map: Row, isNew: boolean) => rows().map(row => sent(fields, row, { ...header, ...map }, isNew)),
 
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
