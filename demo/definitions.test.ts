@@ -13,7 +13,7 @@ import { askLookup } from '../src/lib/lookups'
 import { loadPage, registry, resolvePage, type Page } from '../src/lib/pages'
 import { pickers } from '../src/lib/pickers'
 import { referenceSource } from '../src/refer/sources'
-import { aliases, folders } from '../src/registry'
+import { aliases, folders, parts, sources } from '../src/registry'
 import { loggedInPhone, serve } from '../src/testing'
 import { text, type Row } from './answers.ts'
 import { createDemo } from './demo.ts'
@@ -88,8 +88,8 @@ const pages = new Map<string, Page<Definition | ((extras: Row) => Definition)>>(
 const drawnBy = (component: unknown) => [...pages].filter(([, page]) => page.component === component)
 
 beforeAll(async () => {
-  Object.assign(registry, { folders, aliases })
-  for (const [folder, load] of Object.entries(folders))
+  Object.assign(registry, { folders, parts, aliases })
+  for (const { folder, load } of sources)
     for (const [name, page] of Object.entries(await load()))
       pages.set(`${folder}/${name}`, page as Page<Definition>)
 })
@@ -242,7 +242,11 @@ it('leads to pages that exist', async () => {
     return leadsTo.map(page => resolvePage(page, path))
   })
   const dead: string[] = []
-  for (const path of [...named, ...entrances.map(({ MenuPage }) => resolvePage(MenuPage, 'index/home'))])
+  for (const path of [
+    ...pages.keys(),
+    ...named,
+    ...entrances.map(({ MenuPage }) => resolvePage(MenuPage, 'index/home')),
+  ])
     if (!(await loadPage(path))) dead.push(path)
   expect(dead).toEqual([])
 })

@@ -10,9 +10,9 @@ const server = await createServer({
   ssr: { noExternal: ['vant', /^@vant\//] },
 })
 try {
-  const { folders, aliases } = await server.ssrLoadModule('/src/registry.ts')
+  const { sources, aliases } = await server.ssrLoadModule('/src/registry.ts')
   const pages = await Promise.all(
-    Object.entries(folders).map(async ([folder, load]) =>
+    sources.map(async ({ folder, load }) =>
       Object.keys(await load()).map(page => (folder ? `${folder}/${page}` : page)),
     ),
   )

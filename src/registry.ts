@@ -1,4 +1,4 @@
-import type { Folder } from './lib/pages'
+import type { Folder, Part } from './lib/pages'
 import * as login from './shell/login'
 import * as menu from './shell/menu'
 import * as my from './shell/my'
@@ -27,6 +27,21 @@ export const folders: Record<string, () => Promise<Folder>> = {
   BarManage: () => import('./BarManage'),
   WorkShop: async () => (await import('./WorkShop')).pages,
 }
+
+/** The terminals of the shop floor need nothing of the office. */
+export const parts: Part[] = [
+  {
+    folder: 'Production',
+    pages: /^(saoma|SCDevice|SCPersonBinding|SCScan|SCUnbindBarBrush)/,
+    load: () => import('./Production/terminal'),
+  },
+]
+
+/** All there is to load, with the folder to which its pages belong. */
+export const sources = [
+  ...Object.entries(folders).map(([folder, load]) => ({ folder, load })),
+  ...parts.map(({ folder, load }) => ({ folder, load })),
+]
 
 /** Second names under which some menus and pages know a page. */
 export const aliases: Record<string, string> = {}

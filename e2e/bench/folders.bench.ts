@@ -7,6 +7,7 @@ import { figure } from './figure'
 interface Chunk {
   file: string
   css?: string[]
+  isDynamicEntry?: boolean
 }
 
 const read = (file: string) => readFileSync(join(inject('dist'), file))
@@ -15,7 +16,9 @@ const kilobytes = (files: string[]) =>
 
 figure('the largest module folder, JavaScript and CSS of its own, compressed', 16, 'KB', async () => {
   const chunks = JSON.parse(read('.vite/manifest.json').toString()) as Record<string, Chunk>
-  const folders = Object.entries(chunks).filter(([source]) => /^src\/\w+\/index\.ts$/.test(source))
+  const folders = Object.entries(chunks).filter(
+    ([source, { isDynamicEntry }]) => isDynamicEntry && source.endsWith('/index.ts'),
+  )
   return Math.max(...folders.map(([, { file, css = [] }]) => kilobytes([file, ...css])))
 })
 

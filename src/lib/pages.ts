@@ -9,14 +9,24 @@ export interface Page<Definition = unknown> {
 /** The pages of one folder, by name. */
 export type Folder = Record<string, Page>
 
+type Load = () => Promise<Folder>
+
+/** Some pages of a folder, which come without the rest of it. */
+export interface Part {
+  folder: string
+  pages: RegExp
+  load: Load
+}
+
 interface Registry {
   /** Loads a folder when one of its pages first opens. */
-  folders: Record<string, () => Promise<Folder>>
+  folders: Record<string, Load>
+  parts: readonly Part[]
   /** Second names that pages answer to. */
   aliases: Record<string, string>
 }
 
-export const registry: Registry = { folders: {}, aliases: {} }
+export const registry: Registry = { folders: {}, parts: [], aliases: {} }
 
 /** "../refer/DeptRef.html" seen from "Trustee/NKStockIn" is "refer/DeptRef". */
 export function resolvePage(page: string, from = '') {
@@ -32,9 +42,9 @@ export function resolvePage(page: string, from = '') {
   return registry.aliases[full] ?? full
 }
 
-const loaded = new WeakMap<() => Promise<Folder>, Folder>()
+const loaded = new WeakMap<Load, Folder>()
 
-async function load(folder: () => Promise<Folder>) {
+async function load(folder: Load) {
   const pages = await folder()
   loaded.set(folder, pages)
   return pages
@@ -50,6 +60,8 @@ export function loadPage(path: string): Page | undefined | Promise<Page | undefi
   const named = (pages: Folder) => (Object.hasOwn(pages, name) ? pages[name] : undefined)
   const folder = path.slice(0, Math.max(cut, 0))
   if (!Object.hasOwn(registry.folders, folder)) return undefined
-  const pages = loaded.get(registry.folders[folder]!)
-  return pages ? named(pages) : load(registry.folders[folder]!).then(named)
+  const part = registry.parts.find(part => part.folder === folder && part.pages.test(name))
+  const source = part?.load ?? registry.folders[folder]!
+  const pages = loaded.get(source)
+  return pages ? named(pages) : load(source).then(named)
 }
