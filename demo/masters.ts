@@ -125,7 +125,7 @@ for (const [line, , center, names, ofEach, process] of linesOf(data.workCenters)
   const ProcessCode = codeIn(shortLists.Process!, process)
   for (const name of names!.split(' ')) {
     const BusyworkCenterCode = 'Z' + number(areas.length, 3)
-    areas.push({ code: BusyworkCenterCode, name, more: { WorkCenterCode, CapacityCode } })
+    areas.push({ code: BusyworkCenterCode, name, more: { ProductLineCode, WorkCenterCode, CapacityCode } })
     for (const machine of ofEach!.split(' '))
       machines.push({
         code: 'R' + number(machines.length, 3),

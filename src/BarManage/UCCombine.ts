@@ -18,7 +18,11 @@ export const UCCombineDetails = bill.details()
 export const UCCombineSaoma = codeAfterCode({
   title: '扫码添加',
   leaves: '完成',
-  posts: BasicBarcode => ask('/UCCombine/ScanningBar', { BasicBarcode }),
+  async posts(BasicBarcode) {
+    const answer = await ask('/UCCombine/ScanningBar', { BasicBarcode })
+    const empty = succeeded(answer) && !rowsOf(answer.data?.ReturnTable).length
+    return empty ? { code: 500, message: `没有查到包${BasicBarcode}中的货品` } : answer
+  },
   lists: '包号:',
   once: true,
 })

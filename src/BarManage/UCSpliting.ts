@@ -51,6 +51,13 @@ const makesBarcodes: Effect['does'] = async ({ values, tables: [, barcodes] }) =
   if (rows) barcodes!.renew(rows.map(row => ({ ...row, NetWeightQuantity: row.VisualUnitQuantity })))
 }
 
+/** Who taps from 2 to 5 asks once. */
+const oncePaused: Effect['does'] = async (form, lines) => {
+  const { DecomposeCopies } = form.values
+  await new Promise(resolve => setTimeout(resolve, 400))
+  if (form.values.DecomposeCopies === DecomposeCopies) await makesBarcodes(form, lines)
+}
+
 /** One package becomes several, each with a barcode of its own. */
 export const UCSplitingCreate = bill.create({
   barcode: split,
@@ -61,6 +68,6 @@ export const UCSplitingCreate = bill.create({
     when(split, forgetsTheLast),
     when(split, asksForGoods),
     when(split, makesBarcodes),
-    when(copies, makesBarcodes),
+    when(copies, oncePaused),
   ],
 })

@@ -197,7 +197,11 @@ export const CGInspectCreate = form({
       remark('RemarkSub', '备注'),
       ...flagTexts(...carried('IsExistVisualUnit')),
       ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
-      result('VisualUnitQuantity', perRate(waiting, unitRate)),
+      {
+        ...result('VisualUnitQuantity', perRate(waiting, unitRate)),
+        flag: 'IsExistVisualUnit',
+        ifMissing: ' ',
+      },
       ...carried('RewindingMainID', 'RewindingSubID', 'RewindingCode'),
       ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
     ],

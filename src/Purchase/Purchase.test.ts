@@ -283,7 +283,11 @@ describe('a receiving note', () => {
 })
 
 it('inspects what has come, without telling of the device, and accepts no more than that', async () => {
-  const SubTable = [1, 2].map(RewindingSubID => ({ ...proposed, RewindingSubID, MustReturnQuantity: 0 }))
+  const line = { ...proposed, MustReturnQuantity: 0 }
+  const SubTable = [
+    { ...line, RewindingSubID: 1, IsExistVisualUnit: '0' },
+    { ...line, RewindingSubID: 2 },
+  ]
   const MainTable = [{ ...order, RewindingCode: 'SL6', InspectCode: 'X', InspectMethodCode: '1' }]
   const { server, form, table, type, saved } = await start(
     'CGInspectCreate',
@@ -329,6 +333,7 @@ it('inspects what has come, without telling of the device, and accepts no more t
       Remark: '',
     }),
   )
+  expect(data[0], 'goods that are not counted in pieces').toMatchObject({ VisualUnitQuantity: ' ' })
   expect(Object.entries(data[1]!)).toEqual(
     Object.entries({
       InspectMainID: '',

@@ -1,5 +1,5 @@
 import { isBlank } from '../lib/numbers'
-import { when, type Effect, type Field, type OpenForm } from '../kit'
+import { when, whenever, type Effect, type Field, type OpenForm } from '../kit'
 
 type Table = OpenForm['tables'][number]
 
@@ -14,7 +14,7 @@ export function fillsEmptyDates(date: Field): Effect[] {
     when('lines added', ({ tables }) => {
       for (const table of tables) counted.set(table, table.lines.length)
     }),
-    when(date, ({ tables }, [chosen]) => {
+    whenever(date, ({ tables }, [chosen]) => {
       const day = chosen?.row[date.key]
       if (!day) return
       for (const table of tables)

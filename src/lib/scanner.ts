@@ -10,22 +10,23 @@ const SILENCE = 200
  */
 export function scannerEnds(ended: (field: HTMLInputElement) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
+  let held = ''
   let first = 0
-  let letters = 0
+  let mended = false
 
   return (event: Event) => {
     const field = event.target as HTMLInputElement
-    const { data, inputType = '', isComposing } = event as InputEvent
-    const typed = isComposing || inputType.startsWith('delete') ? 0 : (data ?? field.value).length
-    // The field holds nothing else: a code begins.
-    if (typed === field.value.length) {
+    const { value } = field
+    // Some keyboards compose what they type, so an event tells less than the field.
+    const goesOn = held && value !== held && value.startsWith(held)
+    if ((event as InputEvent).inputType?.startsWith('delete')) mended = true
+    else if (!goesOn) {
       first = event.timeStamp
-      letters = 0
+      mended = false
     }
-    letters += typed
-    const quick = event.timeStamp - first <= LETTER * letters
+    held = value
     clearTimeout(timer)
-    if (quick && letters === field.value.length && letters >= SHORTEST)
-      timer = setTimeout(() => ended(field), SILENCE)
+    const quick = !mended && event.timeStamp - first <= LETTER * value.length
+    if (quick && value.length >= SHORTEST) timer = setTimeout(() => ended(field), SILENCE)
   }
 }

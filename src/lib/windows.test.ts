@@ -94,13 +94,15 @@ describe('windows', () => {
     expect(open()).toHaveLength(3)
   })
 
-  it('tell the page below what is done above it, also when they have been left', () => {
-    const told = vi.fn()
-    const above = openPage('a/list').openNew('bill', {}, told)!
-    above.tell()
-    above.back()
-    above.tell()
-    expect(told).toHaveBeenCalledTimes(2)
+  it('tell the pages below what is done above them, also when they have been left', () => {
+    const list = vi.fn()
+    const bill = vi.fn()
+    const form = openPage('a/list').openNew('bill', {}, list)!.openNew('form', {}, bill)!
+    form.tell()
+    form.giveWayTo('list')
+    form.tell()
+    windows.at(-1)!.tell()
+    expect([list.mock.calls.length, bill.mock.calls.length]).toEqual([3, 3])
   })
 
   it('close what covers a page before the page, and keep a page whose hook refuses', async () => {

@@ -14,6 +14,7 @@ interface Opener {
   told?: () => void
   /** The page above has closed, with its answer where it gives one. */
   closed?: (answer: unknown) => void
+  window?: PageWindow
 }
 
 /** One opening of a page: what it was opened with, and what it tells the page that opened it. */
@@ -59,7 +60,7 @@ export class PageWindow {
   private open(page: string, extras: Extras, opener: Opener): PageWindow | undefined {
     // A covered window opens nothing: that was a second tap.
     if (!this.isOnTop()) return undefined
-    const window = PageWindow.create(resolvePage(page, this.path), extras, opener)
+    const window = PageWindow.create(resolvePage(page, this.path), extras, { ...opener, window: this })
     windows.push(window)
     void drawn().then(showAddress)
     return window
@@ -78,9 +79,10 @@ export class PageWindow {
     })
   }
 
-  /** Tells the page that opened this one what has been done here. It hears of it also when this one is closed. */
+  /** Tells the pages that led here what has been done. They hear of it also when this one is closed. */
   tell() {
     this.opener.told?.()
+    this.opener.window?.tell()
   }
 
   isOnTop() {
@@ -107,6 +109,17 @@ export class PageWindow {
 
   /** Starts the page anew with the same extras. */
   reload() {
+    void this.load()
+    this.begin()
+  }
+
+  /** Shows another page in the place of this one, until it starts anew. */
+  show(page: Page) {
+    this.page = page
+    this.begin()
+  }
+
+  private begin() {
     this.uncover()
     this.answer = undefined
     this.hooks = []
@@ -130,7 +143,7 @@ export class PageWindow {
   giveWayTo(page: string) {
     const seen = this.isOnTop()
     this.back()
-    if (seen) windows.at(-1)!.openNew('/' + resolvePage(page, this.path))
+    if (seen) windows.at(-1)!.openNew('/' + resolvePage(page, this.path), {}, this.opener.told)
   }
 
   /** The back key: closes what lies above the page, else goes back. */

@@ -15,6 +15,8 @@ export interface Terminal {
   rows: Row[]
 }
 
+export const isRegistered = ({ terminal }: Terminal) => !!terminal
+
 export async function askTerminal(path: string, waiting?: PageWindow): Promise<Terminal> {
   const answer = await ask(path, atTerminal, { waiting })
   const { MainTable, SubTable } = answer.data ?? {}

@@ -2,7 +2,7 @@ import { codeAfterCode } from '../../kit'
 import { post } from '../../lib/server'
 import { identity, terminalId } from '../../lib/user'
 
-const doubt = '没有收到答复，此条码可能已经报工。请返回核对后再决定是否重扫。'
+const doubt = (done: string) => `没有收到答复，此条码可能已经${done}。请返回核对后再决定是否重扫。`
 
 /** Puts tasks and processes into the queue of reports. */
 export const saoma = codeAfterCode({
@@ -12,7 +12,7 @@ export const saoma = codeAfterCode({
     const { userName, dbName, uuid } = identity()
     return post('/SCScanYielding/ScanBar', { BasicBarcode, userName, dbName, uuid })
   },
-  doubt,
+  doubt: doubt('记入待提交的报工'),
 })
 
 /** Reports pieces. */
@@ -24,5 +24,5 @@ export const saoma2 = codeAfterCode({
     return post('/SCUnbindBarBrush/MobileBar', { BarPartNumber, ScanDeviceID, userName, dbName, uuid })
   },
   lists: '条码:',
-  doubt,
+  doubt: doubt('报工'),
 })

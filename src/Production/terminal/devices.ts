@@ -13,17 +13,15 @@ import {
 } from '../../kit'
 import { codeOf, textOf, type Row } from '../../lib/server'
 import { terminalId } from '../../lib/user'
-import type { Terminal } from './calls'
+import { isRegistered, type Terminal } from './calls'
 import { terminalPage, workplace } from './terminalPage'
 
-const registered = ({ terminal }: Terminal) => !!terminal
 const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
 const not = (state: typeof bound) => (told: Terminal) => !state(told)
 
 /** A form that begins with what the page knows of the terminal. */
 const knownOf = (terminal: Row) =>
   Object.fromEntries(Object.entries(terminal).map(([key, value]) => [key, textOf(value)]))
-const thisPhone = () => terminalId()
 
 const registration = ({ sources, saves }: Pick<FormDefinition, 'sources' | 'saves'>) =>
   form({
@@ -65,16 +63,16 @@ export const SCDeviceRegister = terminalPage({
   actions: [
     {
       label: '注册',
-      when: not(registered),
+      when: not(isRegistered),
       fills: () =>
         registration({
-          sources: { ...byUser, ScanDeviceID: thisPhone },
+          sources: { ...byUser, ScanDeviceID: terminalId },
           saves: { path: '/SCDeviceRegister/Insert', label: '注册', done: '注册成功!', then: 'again' },
         }),
     },
     {
       label: '修改',
-      when: registered,
+      when: isRegistered,
       fills: terminal =>
         registration({
           sources: knownOf(terminal),
@@ -84,7 +82,7 @@ export const SCDeviceRegister = terminalPage({
     {
       label: '注销',
       kind: 'delete',
-      when: registered,
+      when: isRegistered,
       path: '/SCDeviceRegister/Delete',
       confirm: '确认要注销吗？',
       done: '注销成功!',
@@ -118,7 +116,7 @@ export const SCDeviceBinding = terminalPage({
               needs: { ProductLineCode: '请先注册终端' },
             },
           ],
-          sources: { ...knownOf(terminal), ScanDeviceID: thisPhone },
+          sources: { ...knownOf(terminal), ScanDeviceID: terminalId },
           checks: { EquipmentCode: '请填写设备编号' },
           large: true,
           saves: { path: '/SCDeviceBinding/Insert', label: '绑定', done: '绑定成功!', then: 'again' },

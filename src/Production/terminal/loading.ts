@@ -1,18 +1,23 @@
 import { shallowReactive } from 'vue'
 import { NoAnswer } from '../../lib/server'
 
-/** What a page shows once the server has told it, or why it has not. */
+/** What a page shows once the server has told it, or why it has not. What it has told before stays until then. */
 export function loading<Told>(ask: () => Promise<Told>) {
-  const state = shallowReactive({ told: undefined as Told | undefined, failed: '' })
+  const state = shallowReactive({ told: undefined as Told | undefined, failed: '', loading: false })
+  let latest = 0
   return {
     state,
     async load() {
-      state.failed = ''
+      const turn = ++latest
+      Object.assign(state, { failed: '', loading: true })
       try {
-        state.told = await ask()
+        const told = await ask()
+        if (turn === latest) state.told = told
       } catch (failure) {
         if (!(failure instanceof NoAnswer)) throw failure
-        state.failed = failure.message
+        if (turn === latest) state.failed = failure.message
+      } finally {
+        if (turn === latest) state.loading = false
       }
     },
   }

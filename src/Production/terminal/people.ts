@@ -6,16 +6,15 @@ import {
   looked,
   shown,
   unsent,
-  when,
+  whenever,
   type Checks,
   type Effect,
 } from '../../kit'
 import { entryOf } from '../../lib/entries'
 import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
-import { atTerminal, type Terminal } from './calls'
+import { atTerminal, isRegistered, type Terminal } from './calls'
 import { terminalPage, workplace } from './terminalPage'
 
-const known = ({ terminal }: Terminal) => !!terminal
 const manned = ({ terminal, rows }: Terminal) => !!terminal && rows.length > 0
 
 /** Who works at the terminal. */
@@ -43,9 +42,9 @@ export const SCPersonBinding = terminalPage({
     },
   },
   actions: [
-    { label: '上班', when: known, opens: 'SCPersonBindingEdit', extras: { id: 1 } },
-    { label: '下班', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 2 } },
-    { label: '换班', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 3 } },
+    { label: '上班', when: isRegistered, opens: 'SCPersonBindingEdit', extras: { id: 1 } },
+    { label: '下班', kind: 'undo', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 2 } },
+    { label: '换班', kind: 'undo', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 3 } },
   ],
 })
 
@@ -125,7 +124,7 @@ export const SCPersonBindingEdit = form(({ id }) => {
     sources: { PersonCode: '', PersonName: '', ProductTeamCode: '', ProductTeamName: '' },
     checks,
     large: true,
-    effects: [when(card, bringsPerson(begins + 'Person')), when(work, bringsMode)],
+    effects: [whenever(card, bringsPerson(begins + 'Person')), whenever(work, bringsMode)],
     saves: { path: saves, done: '操作完成!', then: 'close' },
   }
 })

@@ -1,4 +1,4 @@
-import type { Pairs } from '../../kit'
+import { strong, type Pairs } from '../../kit'
 import { codeOf, NoAnswer, post, refusalOf, succeeded, textOf, type Row } from '../../lib/server'
 import { identity } from '../../lib/user'
 
@@ -44,7 +44,7 @@ const task: EntryKind = {
   shows: {
     ...product,
     ...worker,
-    完工数量: '{DeliveryQuantity}{MeasureUnitName}',
+    完工数量: strong('{DeliveryQuantity}{MeasureUnitName}'),
     扫码时间: 'ScanOperationTime',
   },
 }
@@ -57,7 +57,7 @@ const process: EntryKind = {
     ...worker,
     作业中心: 'BusyworkCenterName',
     生产设备: 'ResourceName',
-    正品数量: '{VerifyGenuineQuantity}{MeasureUnitName}',
+    正品数量: strong('{VerifyGenuineQuantity}{MeasureUnitName}'),
     废品数量: '{VerifyScrapQuantity}{MeasureUnitName}',
     扫码时间: 'ScanOperationTime',
   },

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { ask, codeOf, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
-import { alert } from '../../lib/tips'
-import type { PageWindow } from '../../lib/windows'
+import { alert, confirm } from '../../lib/tips'
+import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
 
 /** What has become of a scanned code. */
@@ -14,6 +14,8 @@ export interface Result {
 }
 
 const READING = 3000
+/** So long a code waits that could not be sent. */
+const PAUSE = 3000
 const DOUBT = '没有收到答复，可能已经报工，请核对工件信息'
 
 /** Reports pieces as fast as they are scanned: codes wait for their turn, not the hand that scans. */
@@ -24,11 +26,23 @@ export function pieceStation(window: PageWindow) {
     pieces: [] as Row[],
     /** The first of these codes is being reported, the others wait. */
     queue: [] as string[],
+    /** There is no network: they are sent when it is back. */
+    offline: false,
     /** The last one first. */
     results: [] as Result[],
   })
   let left = false
-  window.beforeBack(() => void (left = true))
+  window.beforeBack(() => {
+    left = !state.offline
+    if (state.offline) void giveUp()
+    return left
+  })
+  async function giveUp() {
+    const question = `没有网络，还有${state.queue.length}件没有报工。离开后不再报工。`
+    if (!(await confirm(question, ['离开', '取消']))) return
+    Object.assign(state, { queue: [], offline: false })
+    window.back()
+  }
 
   /** Each answer brings all pieces; one that has been overtaken brings too few. */
   let asked = 0
@@ -39,9 +53,9 @@ export function pieceStation(window: PageWindow) {
     state.pieces = pieces as Row[]
   }
 
-  async function show(action: string) {
+  async function show(action: string, waiting?: PageWindow) {
     const turn = ++asked
-    const { terminal, rows } = await askTerminal('/SCUnbindBarBrush' + action, window)
+    const { terminal, rows } = await askTerminal('/SCUnbindBarBrush' + action, waiting)
     state.terminal = terminal
     bring(turn, rows)
   }
@@ -58,10 +72,13 @@ export function pieceStation(window: PageWindow) {
     }, READING)
   }
 
+  /** Whether the code has been dealt with. */
   async function send(code: string) {
     const turn = ++asked
     const call = ask('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
     const { is, reason, answer } = await outcomeOf(call)
+    state.offline = is === 'undone' && !left
+    if (state.offline) return false
     if (is === 'done') {
       const pieces = answer?.data?.SubTable
       bring(turn, pieces)
@@ -72,17 +89,25 @@ export function pieceStation(window: PageWindow) {
       say('bad', DOUBT, code)
       void refresh()
     } else say('bad', reason, code)
+    return true
+  }
+
+  async function work() {
+    while (state.queue.length) {
+      if (await send(state.queue[0]!)) state.queue = state.queue.slice(1)
+      else await new Promise(resolve => setTimeout(resolve, PAUSE))
+      if (state.offline && !windows.includes(window)) return
+    }
   }
 
   return {
     state,
-    start: () => show('/getOne'),
+    start: () => show('/getOne', window),
     refresh,
-    async take(code: string) {
+    take(code: string) {
       state.results = state.results.filter(({ read }) => !read)
       state.queue = [...state.queue, code]
-      if (state.queue.length > 1) return
-      for (; state.queue.length; state.queue = state.queue.slice(1)) await send(state.queue[0]!)
+      return state.queue.length > 1 ? undefined : work()
     },
   }
 }

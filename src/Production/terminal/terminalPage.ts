@@ -17,11 +17,11 @@ export const workplace: Pairs = {
 }
 
 /** What the user can do: open a page, fill in a form, or have the server do something to the terminal. */
-export type TerminalAction = { label: string; when: (told: Terminal) => boolean } & (
-  | { opens: string; extras: Row }
-  | { fills: (terminal: Row) => Page }
-  | Pick<Action, 'path' | 'confirm' | 'done' | 'kind'>
-)
+export type TerminalAction = Pick<Action, 'label' | 'kind'> & { when: (told: Terminal) => boolean } & (
+    | { opens: string; extras: Row }
+    | { fills: (terminal: Row) => Page }
+    | Pick<Action, 'path' | 'confirm' | 'done'>
+  )
 
 /** A page about the phone as a terminal. */
 export interface TerminalDefinition {

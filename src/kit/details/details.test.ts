@@ -153,7 +153,7 @@ describe('the details of a bill', () => {
     await decided
   })
 
-  it('read the bill again after a recall, a closed line or a saved change, and tell the list of the recall only', async () => {
+  it('read the bill again after a recall, a closed line or a saved change, and show the list what it shows of them', async () => {
     const { run, window, details, server, told } = await start()
     void details.guanbi(closesLine('/X'), { InOutSubID: 4, MaterialName: '轴承' })
     expect(await answerDialog(0)).toBe('确认要关闭货品轴承吗？')
@@ -161,10 +161,10 @@ describe('the details of a bill', () => {
     details.update()
     windows.at(-1)!.tell()
     await comeBack()
-    expect([window.round, told.mock.calls.length]).toEqual([2, 0])
+    expect([window.round, told.mock.calls.length]).toEqual([2, 1])
     void run('撤回')
     await answerDialog(0)
-    expect([window.round, told.mock.calls.length]).toEqual([3, 1])
+    expect([window.round, told.mock.calls.length]).toEqual([3, 2])
   })
 
   it('show what the opener hands over when there is nothing to load', () => {

@@ -24,11 +24,11 @@ function sentValue(field: Field, record: Row, header: Row, isNew: boolean) {
   const { key, always, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
   if (field.unsent) return undefined
   if (always !== undefined) return always
-  if (result) return Number(workOut(result, record) || 0)
   if (field.ofHeader) return textOf(header[field.ofHeader])
   const value = record[from ?? key] as Amount
   if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)
+  if (result) return offered ? Number(workOut(result, record) || 0) : ifMissing
   // Goods that are not counted in pieces have none, not 0 of them. What is stored outlives that.
   if (!offered && (isNew || isBlank(value))) return ifMissing ?? undefined
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty

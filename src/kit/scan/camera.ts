@@ -9,8 +9,8 @@ import ScanPage from './ScanPage.vue'
 export interface Reading {
   /** Takes a code; the next one is read when it is done. `again` has this one read once more. */
   take(code: string, again?: () => void): unknown
-  /** What is told below the camera of the codes that have been taken. */
-  state?: { texts: readonly string[] }
+  /** What is told below the camera: the code that was taken last, and all of them. */
+  state?: { last?: string; texts?: readonly string[] }
 }
 
 export interface CameraDefinition {
@@ -63,17 +63,19 @@ export const codeAfterCode = ({ posts, lists, once, doubt, ...page }: CodeAfterC
   cameraPage({
     ...page,
     reads(window) {
-      const state = shallowReactive({ texts: [] as string[] })
+      const state = shallowReactive({ last: '', texts: lists ? ([] as string[]) : undefined })
       const visit: CodesRead = { accepted: [], unsure: false }
       const known = new Set(once && [window.info.codes ?? []].flat())
       let last: Promise<unknown> = Promise.resolve()
 
       async function send(code: string, again: () => void) {
+        state.last = ''
         const { is, reason, answer } = await outcomeOf(posts(code))
         if (is === 'done') {
           visit.accepted.push({ code, answer: answer! })
           known.add(code)
-          if (lists) state.texts = [...state.texts, lists + code]
+          state.last = code
+          if (state.texts) state.texts = [...state.texts, lists + code]
           toast('扫码成功')
         } else if (is === 'refused') void alert(reason)
         else if (is === 'unsure' && doubt) {
@@ -89,7 +91,7 @@ export const codeAfterCode = ({ posts, lists, once, doubt, ...page }: CodeAfterC
         window.answer = last.then(() => visit)
       })
       return {
-        state: lists ? state : undefined,
+        state,
         take(code, again = () => {}) {
           if (once && known.has(code)) return toast('此条码已在单据中')
           return (last = send(code, again))
