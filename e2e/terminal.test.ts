@@ -87,7 +87,7 @@ it('corrects what was scanned before it is submitted', async () => {
   await page.getByText('暂无扫码数据').waitFor()
   await button(page, '扫码').click()
   await refuse(page, PACKAGE)
-  await page.getByText('扫码成功').waitFor({ timeout: 15_000 })
+  await page.getByText('扫码成功' + TASK).waitFor({ timeout: 15_000 })
   await button(page, '扫码完成').click()
   await button(page, '修改').click()
   await page.getByLabel('完工数量').fill('0')

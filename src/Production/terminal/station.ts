@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { ask, codeOf, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
-import { alert, confirm } from '../../lib/tips'
+import { alert, confirmYes } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
 
@@ -38,8 +38,8 @@ export function pieceStation(window: PageWindow) {
     return left
   })
   async function giveUp() {
-    const question = `没有网络，还有${state.queue.length}件没有报工。离开后不再报工。`
-    if (!(await confirm(question, ['离开', '取消']))) return
+    const question = `没有网络，还有${state.queue.length}件没有报工。确定放弃并离开吗？`
+    if (!(await confirmYes(question))) return
     Object.assign(state, { queue: [], offline: false })
     window.back()
   }

@@ -3,7 +3,7 @@ import { billForm, type FormDefinition } from '../../kit/form/form'
 import type { CameraDefinition } from '../../kit/scan/camera'
 import type { Page } from '../../lib/pages'
 import { tips } from '../../lib/tips'
-import type { Extras } from '../../lib/windows'
+import { windows, type Extras } from '../../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
@@ -229,6 +229,24 @@ describe('reporting pieces', () => {
     expect(results()).toHaveLength(2)
     await take('D')
     expect(results()).toEqual(['扫码成功,工件码为 D1'])
+  })
+
+  it('keeps what is scanned without network, and reports it once there is one', async () => {
+    let online = false
+    loggedInPhone({ online: () => online })
+    const { server, window, take, state } = start(done(piece('A')))
+    void take('A')
+    void take('B')
+    await answered()
+    window.back()
+    expect([state.offline, told(), windows.at(-1)]).toEqual([
+      true,
+      ['没有网络，还有2件没有报工。确定放弃并离开吗？'],
+      window,
+    ])
+    online = true
+    await vi.advanceTimersByTimeAsync(3000)
+    expect([scanned(server), state.queue]).toEqual([['A', 'B'], []])
   })
 
   it('looks for a piece that got no answer, and tells a refusal also when the page has been left', async () => {
