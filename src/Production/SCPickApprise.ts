@@ -17,6 +17,7 @@ import {
   whenever,
 } from '../kit'
 import { knownLot, shelfLife } from '../bills/stock'
+import { lookups } from '../lib/lookups'
 import { codeOf } from '../lib/server'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
@@ -144,14 +145,7 @@ export const SCPickAppriseDetails = details({
 /** Where the goods of a line lie: the location and the batch come with the warehouse. */
 const wareHouse = looked('WareHouse', '仓库', 'AppriseWareHouses', ['MatInCode', 'UnitCode'])
 
-const there = [
-  'WareHouseCode',
-  'WareHouseName',
-  'IsExistLocation',
-  'LocationCode',
-  'LocationName',
-  'ProductNumber',
-]
+const there = ['WareHouseCode', ...lookups.AppriseWareHouses.also!]
 
 /** What is fetched somewhere is fetched there for every line of the same goods. */
 const sameGoodsFromThere = whenever(wareHouse, ({ tables: [goods] }, [chosen]) => {

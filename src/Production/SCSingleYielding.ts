@@ -29,7 +29,7 @@ import {
 import { makers, workshopBill } from './bill'
 import * as by from './filters'
 import { bringingPeople } from './people'
-import { alone, machine, processContent, processName, product } from './processes'
+import { alone, machine, processContent, processName, product, workDone } from './processes'
 import { inCharge } from './work'
 
 /** A process of a task that is reported by itself, by a team or at a machine. */
@@ -197,18 +197,7 @@ const scrapped = fromNought(number('VerifyScrapQuantity', '废品数量'))
 const report = {
   shows: {
     公司机构: 'CompanyName',
-    加工机构: 'ProductBranchName',
-    生产中心: 'ProductLineName',
-    作业中心: 'BusyworkCenterName',
-    生产车间: 'DeptName',
-    生产任务: 'PRCTaskCode',
-    产品编号: 'MatInCode',
-    产品描述: long('MaterialDescribe'),
-    生产批号: 'BatchNumber',
-    工序编号: 'ProcessCode',
-    工序名称: 'ProcessName',
-    工序内容: long('ProcessContent'),
-    作业工艺: 'TechnicsName',
+    ...workDone,
     计量单位: 'MeasureUnitName',
     可报工量: 'TaskQuantity',
   },

@@ -28,7 +28,7 @@ import {
 } from '../kit'
 import { makers, workshopBill } from './bill'
 import * as by from './filters'
-import { alone, machine, ofTask, processContent, processName, product } from './processes'
+import { alone, machine, ofTask, processContent, processName, product, workDone } from './processes'
 
 /** What an inspector finds of a process that has been reported. */
 
@@ -265,18 +265,7 @@ export const SCTaskVerifyUpdate = form({
   shows: {
     工序质检: 'TaskVerifyCode',
     报工日期: 'BillDate',
-    加工机构: 'ProductBranchName',
-    生产中心: 'ProductLineName',
-    作业中心: 'BusyworkCenterName',
-    生产车间: 'DeptName',
-    生产任务: 'PRCTaskCode',
-    产品编号: 'MatInCode',
-    产品描述: long('MaterialDescribe'),
-    生产批号: 'BatchNumber',
-    工序编号: 'ProcessCode',
-    工序名称: 'ProcessName',
-    工序内容: long('ProcessContent'),
-    作业工艺: 'TechnicsName',
+    ...workDone,
     生产班次: 'PartyEntryName',
     生产班组: 'ProductTeamName',
     负责人: 'PersonName',

@@ -1,4 +1,4 @@
-import { fromMaster, long, picked, typedOr } from '../kit'
+import { fromMaster, long, picked, typedOr, type Pairs } from '../kit'
 import { pick } from '../lib/pickers'
 import * as by from './filters'
 
@@ -7,6 +7,22 @@ import * as by from './filters'
 export const product = long('{MaterialDescribe}（{MatInCode}）')
 export const processName = '（{ProcessCode}）{ProcessName}'
 export const processContent = long('（{ProcessNumber}）{ProcessContent}')
+
+/** What a form tells of the work that is reported or checked. */
+export const workDone: Pairs = {
+  加工机构: 'ProductBranchName',
+  生产中心: 'ProductLineName',
+  作业中心: 'BusyworkCenterName',
+  生产车间: 'DeptName',
+  生产任务: 'PRCTaskCode',
+  产品编号: 'MatInCode',
+  产品描述: long('MaterialDescribe'),
+  生产批号: 'BatchNumber',
+  工序编号: 'ProcessCode',
+  工序名称: 'ProcessName',
+  工序内容: long('ProcessContent'),
+  作业工艺: 'TechnicsName',
+}
 
 export const machine = fromMaster('Resource', '生产设备')
 
