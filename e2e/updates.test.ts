@@ -126,7 +126,11 @@ it('installs a newer package once, and starts the one before when a package does
   await page.evaluate(async () => (await caches.open('package 1.0.1')).put('/assets/x.js', new Response('')))
   await offer('1.0.1', 'app-1.0.1.wgt')
   await update(page)
-  await page.waitForEvent('load')
+  // Whoever leaves while it starts for the first time finds it when he comes back.
+  await page.waitForEvent('framenavigated')
+  await page.goto('about:blank')
+  await page.waitForTimeout(10_500)
+  await page.goto(phone.address + '#/main')
   await homeMenu(page)
   expect(await versionOf(page)).toBe('1.0.1')
 

@@ -1,8 +1,11 @@
-import { createHash, sign } from 'node:crypto'
+import { createHash, createPublicKey, sign } from 'node:crypto'
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { strToU8, zipSync, type Zippable } from 'fflate'
 import { build, type Plugin } from 'vite'
+
+const publicKey = (key: string) =>
+  createPublicKey(key).export({ type: 'spki', format: 'der' }).subarray(-32).toString('base64')
 
 /** Writes the resource package of a build beside it: the zip of its files and its version, and the signature. */
 function writePackage(folder: string, version: string, key: string) {
@@ -47,8 +50,13 @@ export function release(): Plugin {
   return {
     name: 'release',
     apply: 'build',
-    configResolved({ define }) {
+    configResolved({ define, env }) {
       version = JSON.parse(define?.__APP_VERSION__ as string) as string
+      const key = process.env.SIGNING_KEY
+      if (key && publicKey(readFileSync(key, 'utf8')) !== env.VITE_UPDATE_KEY)
+        throw new Error(
+          'VITE_UPDATE_KEY does not belong to SIGNING_KEY: this build would take no later package',
+        )
     },
     async writeBundle({ dir }, bundle) {
       const assets = Object.keys(bundle).filter(name => name.startsWith('assets/'))

@@ -17,9 +17,12 @@ export function compareVersion(local: string, server: string): 'major' | 'minor'
 const PACKAGE = 'package '
 /** The address of the start page. It is stored last: a package without it is not whole. */
 export const START = '/'
-const TRIAL = '/trial'
-/** Milliseconds that a new package has until its first page must stand. */
-const PATIENCE = 10_000
+/**
+ * Marks of a package that has yet to show that it starts, and of the starts it has for that. They are only ever
+ * taken away: a full phone has room for that too.
+ */
+const UNPROVEN = '/unproven'
+const CHANCES = ['/chance/1', '/chance/2', '/chance/3']
 
 export const fileOf = (version: string, path: string) => caches.match(path, { cacheName: PACKAGE + version })
 
@@ -43,6 +46,7 @@ export async function layOver(version: string, { [START]: start, ...files }: Rec
   const cache = await caches.open(PACKAGE + version)
   try {
     await Promise.all(Object.entries(files).map(([path, file]) => cache.put(path, file)))
+    for (const mark of [UNPROVEN, ...CHANCES]) await cache.put(mark, new Response())
     await cache.put(START, start!)
   } catch (failure) {
     await caches.delete(PACKAGE + version)
@@ -50,19 +54,23 @@ export async function layOver(version: string, { [START]: start, ...files }: Rec
   }
 }
 
-async function endTrial(version: string, time: number) {
+export const isProven = async (version: string) => !(await fileOf(version, UNPROVEN))
+
+/** Takes one of the chances of a package that has not shown yet that it starts: its user may leave too early. */
+export async function mayStart(version: string) {
+  if (await isProven(version)) return true
   const cache = await caches.open(PACKAGE + version)
-  await cache.put(TRIAL, new Response(String(time)))
-  return time
+  for (const chance of CHANCES) if (await cache.delete(chance)) return true
+  return false
 }
 
-/** Until when a package may still show that it starts: for ever once it has. The first question begins its time. */
-export async function trialOf(version: string) {
-  const end = await fileOf(version, TRIAL)
-  return end ? Number(await end.text()) : endTrial(version, Date.now() + PATIENCE)
+export async function giveUp(version: string) {
+  const cache = await caches.open(PACKAGE + version)
+  await Promise.all(CHANCES.map(chance => cache.delete(chance)))
 }
 
 /** The version that runs has drawn its first page. */
 export async function passTrial() {
-  if (await fileOf(__APP_VERSION__, TRIAL)) await endTrial(__APP_VERSION__, Infinity)
+  if (!(await isProven(__APP_VERSION__)))
+    await (await caches.open(PACKAGE + __APP_VERSION__)).delete(UNPROVEN)
 }

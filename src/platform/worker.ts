@@ -2,7 +2,7 @@
  * Keeps the app on the phone and starts it from there: the newest of what the web server gave and the packages
  * laid over it.
  */
-import { compareVersion, fileOf, packages, START, trialOf } from './versions'
+import { compareVersion, fileOf, giveUp, isProven, mayStart, packages, START } from './versions'
 
 /** What a worker has; the compiler knows a page's functions alone. */
 declare const self: {
@@ -45,6 +45,11 @@ async function keep(files: string[]) {
   const fresh = (file: string) =>
     new Request(file, { cache: file.startsWith('/assets/') ? 'default' : 'reload' })
   await cache.addAll(files.map(fresh))
+  // Some web servers answer with the start page where a file is missing.
+  const kept = await Promise.all(files.filter(file => file !== START).map(file => cache.match(file)))
+  if (kept.every(file => !file?.headers.get('Content-Type')?.startsWith('text/html'))) return
+  await Promise.all(files.map(file => cache.delete(file)))
+  throw new Error('The build is not whole')
 }
 
 async function install() {
@@ -52,10 +57,17 @@ async function install() {
   await self.skipWaiting()
 }
 
+const SINCE = '/since'
+const since = async (build: string) =>
+  Number(await (await caches.match(SINCE, { cacheName: build }))?.text()) || 0
+
 /** Answers all pages from now on. Those already open may still need files of the build before. */
 async function takeOver() {
   const builds = (await caches.keys()).filter(name => name.startsWith('app ') && name !== OWN)
-  for (const old of builds.slice(0, -1)) await caches.delete(old)
+  const starts = await Promise.all(builds.map(since))
+  const last = Math.max(...starts)
+  for (const [place, old] of builds.entries()) if (starts[place]! < last) await caches.delete(old)
+  await (await caches.open(OWN)).put(SINCE, new Response(String(Date.now())))
   await self.clients.claim()
 }
 
@@ -67,17 +79,21 @@ async function keepReader() {
 /** The newest package that starts, where one is newer than the build of this worker. */
 async function packageInForce() {
   for (const version of await packages())
-    if (compareVersion(__APP_VERSION__, version) && (await trialOf(version)) > Date.now()) return version
+    if (compareVersion(__APP_VERSION__, version) && (await mayStart(version))) return version
   return undefined
 }
 
+/** Milliseconds that a new package has until its first page must stand. */
+const PATIENCE = 10_000
+
 /** Opens the app anew when its package is not up in time: then the version before has its turn. */
 async function watch(page: string, version?: string) {
-  if (!version) return
-  const left = (await trialOf(version)) - Date.now()
-  if (left === Infinity) return
-  await new Promise(resolve => setTimeout(resolve, left))
-  if ((await trialOf(version)) < Infinity) await (await self.clients.get(page))?.navigate(START)
+  if (!version || (await isProven(version))) return
+  await new Promise(resolve => setTimeout(resolve, PATIENCE))
+  const shown = await self.clients.get(page)
+  if (!shown || (await isProven(version))) return
+  await giveUp(version)
+  await shown.navigate(START)
 }
 
 async function startPage(request: Request, version: string | undefined) {

@@ -22,8 +22,12 @@ const canVerify = () =>
 
 /** Lets a package pass that carries a valid signature, in a file of its own beside it. */
 async function verify(file: Blob, address: string) {
+  const { status, file: signature } = await phone.files
+    .download(address.replace(/(?=[?#]|$)/, '.sig'))
+    .catch(() => {
+      throw new PackageError(-6, '签名没有下载下来，请检查网络再试')
+    })
   const signed = async () => {
-    const { status, file: signature } = await phone.files.download(address.replace(/(?=[?#]|$)/, '.sig'))
     const [key, proof, content] = [await updateKey(), await signature.arrayBuffer(), await file.arrayBuffer()]
     return status === 200 && crypto.subtle.verify('Ed25519', key, proof, content)
   }
