@@ -3,6 +3,13 @@ import { expect } from 'vitest'
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
+/** Starts the app anew at a page, so that nothing of the pages before is found there. */
+export async function goTo(page: Page, path: string) {
+  const { origin } = new URL(page.url())
+  await page.goto('about:blank')
+  await page.goto(`${origin}/#/${path}`)
+}
+
 /** Fills a field from its short list. */
 export async function choose(page: Page, field: string, choice: string) {
   await page.getByRole('button', { name: field }).click()

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, openNewest, pick, save, takesTyping } from './forms.ts'
+import { addGoods, button, choose, decide, goTo, openNewest, pick, save, takesTyping } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -23,7 +23,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
 
   // Leaving in the middle keeps the lines, not the header.
   await page.goBack()
-  await page.goto(phone.address + '#/Trustee/NKDelegateDeliverCreate')
+  await goTo(page, 'Trustee/NKDelegateDeliverCreate')
   await page.getByText('金额 50.00').waitFor()
   await choose(page, '采购类型', '生产采购')
   await choose(page, '仓库', '原材料库')
@@ -43,7 +43,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   expect(await phone.sent('/erp/NKDelegateDeliver/Insert')).toHaveLength(1)
   await page.getByText('金额 0.00').waitFor()
 
-  await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
+  await goTo(page, 'Trustee/NKDelegateDeliver')
   const code = await openNewest(page, '40Cr圆钢')
   await button(page, '修改').click()
   // A tap selects the figure, and typing replaces it.

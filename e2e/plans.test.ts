@@ -1,12 +1,11 @@
 import { expect, it } from 'vitest'
-import { button, choose, pick, refused, save } from './forms.ts'
+import { button, choose, goTo, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
 
 it('plans what a customer has ordered, looks its material over, releases it, and makes a task of it', async () => {
   const page = await phone.openAsKeeper('#/Production/SCPRCOrderReferSellOrder')
-  const goTo = (name: string) => page.goto(`${phone.address}#/Production/${name}`)
   const row = (text: string) => page.locator('.row-card:visible', { hasText: text })
 
   await row('多级泵转子部件').first().click()
@@ -24,12 +23,12 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await button(page, '确定').click()
   await save(page)
 
-  await goTo('SCPRCOrder')
+  await goTo(page, 'Production/SCPRCOrder')
   await row('P-0731').click()
   await button(page, '审核').click()
   await button(page, '弃审').waitFor()
 
-  await goTo('SCPRCOrderRelease')
+  await goTo(page, 'Production/SCPRCOrderRelease')
   const plan = row('P-0731')
   const number = (await plan.locator('strong').textContent())!.replace('生产计划—', '')
   await plan.getByText('齐套检查').click()
@@ -39,7 +38,7 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await button(page, '确定').click()
   await expect.poll(() => plan.count()).toBe(0)
 
-  await goTo('SCPRCTaskReferPRCOrder')
+  await goTo(page, 'Production/SCPRCTaskReferPRCOrder')
   await plan.click()
   await button(page, '创建').click()
   await page.getByText('工序执行信息').waitFor()
@@ -48,7 +47,7 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await button(page, '创建').waitFor()
   await expect.poll(() => plan.count()).toBe(0)
 
-  await goTo('SCPRCTask')
+  await goTo(page, 'Production/SCPRCTask')
   await row(number).click()
   await button(page, '工序执行').click()
   await page.getByText('工序-装配').waitFor()

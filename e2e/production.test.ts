@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
-import { button, decide, pick, refused, save } from './forms.ts'
+import { button, decide, goTo, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -10,9 +10,9 @@ it('splits a report into good and scrap, once', async () => {
   const [report] = createDemo().post('/erp/SCTaskVerify/ReferOutput', { ...who, page: 1 }).rows!
   const { TaskOutputMainID, TaskOutputSubID, DeliveryQuantity, BatchNumber } = report!
   const info = JSON.stringify({ id: [[TaskOutputMainID, TaskOutputSubID, TaskOutputSubID].join()] })
-  const address = `#/Production/SCTaskVerifyCreate?info=${encodeURIComponent(info)}`
+  const address = `Production/SCTaskVerifyCreate?info=${encodeURIComponent(info)}`
 
-  const page = await phone.openAsKeeper(address)
+  const page = await phone.openAsKeeper('#/' + address)
   await page.getByText(String(BatchNumber)).waitFor()
   await page.getByText('暂无数据').waitFor()
   await page.getByLabel('废品量').fill('2.5')
@@ -32,15 +32,13 @@ it('splits a report into good and scrap, once', async () => {
   const { data } = JSON.parse(String(sent!.SubTable)) as { data: { ScrapVerifyQuantity: string }[] }
   expect(data.map(line => line.ScrapVerifyQuantity)).toEqual(['0', '2.5', '0', '0'])
 
-  await page.goto('about:blank')
-  await page.goto(phone.address + address)
+  await goTo(page, address)
   await page.getByText('已被引用').waitFor()
   expect(await button(page, '保存').isDisabled()).toBe(true)
 })
 
 it('reports the processes of a worker, corrects the report and lets it go to be checked', async () => {
   const page = await phone.openAsKeeper('#/Production/SCTaskOutputReferIndivid')
-  const goTo = (name: string) => page.goto(`${phone.address}#/Production/${name}`)
   const rows = page.locator('.row-card:visible')
   for (const place of [0, 1]) await rows.nth(place).click()
   await button(page, '创建').click()
@@ -52,7 +50,7 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
   await processes.last().getByLabel('质检').check()
   await save(page)
 
-  await goTo('SCTaskOutput')
+  await goTo(page, 'Production/SCTaskOutput')
   const newest = rows.first().locator('strong')
   const number = (await newest.textContent())!.replace('工序报工—', '')
   await page.getByText('显示执行信息').first().click()
@@ -60,12 +58,15 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
   await button(page, '修改').click()
   await page.getByLabel('完工量').last().fill('4')
   await save(page, '修改成功!')
-  await page.getByText(/^完工量4(\.0+)?$/).waitFor()
+  await page
+    .getByText(/^完工量4(\.0+)?$/)
+    .last()
+    .waitFor()
   await decide(page, '提交', number, '报工')
   await page.locator('.tabs').getByText('待质检').click()
   await rows.filter({ hasText: number }).first().waitFor()
 
-  await goTo('SCTaskVerifyReferOutput')
+  await goTo(page, 'Production/SCTaskVerifyReferOutput')
   await expect.poll(() => rows.filter({ hasText: number }).count()).toBe(2)
 })
 
@@ -88,7 +89,7 @@ it('reports a single process with its team, and takes the report back', async ()
   })
   await expect.poll(() => first.textContent()).not.toBe(process)
 
-  await page.goto(`${phone.address}#/Production/SCSingleYielding`)
+  await goTo(page, 'Production/SCSingleYielding')
   await page.locator('.row-card:visible').first().click()
   const number = (await page.locator('.block dd').first().textContent())!
   await decide(page, '提交', number, '报工')

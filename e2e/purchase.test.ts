@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, pick, refused, save } from './forms.ts'
+import { addGoods, button, choose, goTo, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -86,7 +86,7 @@ it('takes in what has been ordered, and inspects it', async () => {
   // The rest is still to come.
   await expect.poll(() => cards(page).first().locator('strong').textContent()).toBe(order)
 
-  await page.goto(phone.address + '#/Purchase/CGInspectReferRewinding')
+  await goTo(page, 'Purchase/CGInspectReferRewinding')
   await cards(page).filter({ hasText: note }).first().getByRole('checkbox').check()
   await button(page, '创建').click()
   await lines.first().getByLabel('可接收量').fill('5')
@@ -94,7 +94,7 @@ it('takes in what has been ordered, and inspects it', async () => {
   await lines.first().getByLabel('可接收量').fill('3')
   await choose(page, '检验结果', '让步接收')
   await save(page)
-  await page.goto(phone.address + '#/Purchase/CGInspect')
+  await goTo(page, 'Purchase/CGInspect')
   const inspection = await openFirst(page)
   await page.getByText('让步接收').waitFor()
   await audit(page, inspection)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { button, choose, decide, refused, save } from './forms.ts'
+import { button, choose, decide, goTo, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -45,7 +45,7 @@ it('asks for the material of a task, each from its warehouse, and takes the requ
 
   // The task has been asked for now.
   await page.getByRole('button', { name: /未领料\s*5/ }).waitFor()
-  await page.goto(phone.address + '#/Production/SCPickApprise')
+  await goTo(page, 'Production/SCPickApprise')
   const newest = page.locator('.row-card').first()
   const code = (await newest.locator('strong').textContent())!.replace('领料申请—', '')
   await newest.click()
@@ -78,7 +78,7 @@ it('hands over the finished goods of several tasks, and what has been assembled'
     { IngoingSubID: '2', OutQuantity: '2.0000' },
   ])
 
-  await page.goto(phone.address + '#/Production/SCSimplifyOutReferTask')
+  await goTo(page, 'Production/SCSimplifyOutReferTask')
   await tasks.first().click()
   await button(page, '创建').click()
   await page.getByLabel('废品数量').fill('1')

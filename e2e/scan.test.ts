@@ -3,7 +3,7 @@ import type { Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
 import { matrixText, packageRow, packagesOf, type Package } from '../demo/packages.ts'
 import { cameraSees } from './film.ts'
-import { button } from './forms.ts'
+import { button, goTo } from './forms.ts'
 import { phones } from './phone.ts'
 
 const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
@@ -68,7 +68,7 @@ it('makes a bill of what the camera sees', async () => {
   ]
   expect(Object.keys(saved!)).toEqual(['dbName', 'userName', 'Guid', 'map', 'uuid', 'unitType'])
   expect(saved!.Guid).toBe(begun!.Guid)
-  await page.goto(phone.address + '#/Trustee/NKDelegateDeliver')
+  await goTo(page, 'Trustee/NKDelegateDeliver')
   await page.getByText(supplier).first().click()
   await page.getByText(nameOf(second)).waitFor()
   expect(await page.getByText(nameOf(first)).count()).toBe(0)

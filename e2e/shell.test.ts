@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
-import { button } from './forms.ts'
+import { button, goTo } from './forms.ts'
 import { fillLogin, logIn } from './login'
 import { phones } from './phone'
 
@@ -238,8 +238,7 @@ it('shows the way back while the code of a folder is on its way, and gets it aft
   await entrances(page).first().click()
   arrive()
   await page.locator('.row-card').first().waitFor()
-  await page.goto('about:blank')
-  await page.goto(phone.address + '#/WorkShop/constructor')
+  await goTo(page, 'WorkShop/constructor')
   await says(page, '没有这个页面')
   await button(page, '返回').click()
   await page.locator('.home-modules').waitFor()

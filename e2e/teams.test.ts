@@ -1,11 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
-import { button, decide, refused, save } from './forms.ts'
+import { button, decide, goTo, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/Production/${name}`)
 
 /** Makes a bill of the first two processes of a task. */
 async function citeTwo(page: Page, task: unknown) {
@@ -27,10 +26,10 @@ async function giveToLast(line: Locator) {
 /** Opens the newest bill of a list, and gives its number. */
 async function openNewest(page: Page) {
   const newest = page.locator('.row-card').first()
-  const title = await newest.locator('strong').innerText()
+  const title = (await newest.locator('strong').textContent())!
   await newest.click()
   await page.locator('.bill-line').first().waitFor()
-  return /\w+$/.exec(title)![0]
+  return /\w+$/.exec(title.trim())![0]
 }
 
 it('gives two processes to workers, who report them and then find a piece to be scrap', async () => {
@@ -43,10 +42,10 @@ it('gives two processes to workers, who report them and then find a piece to be 
   const lines = page.locator('.form-line')
   const worker = await giveToLast(lines.nth(1))
   await save(page)
-  await goTo(page, 'SCTaskIndivid')
+  await goTo(page, 'Production/SCTaskIndivid')
   await decide(page, '提交', await openNewest(page), '任务')
 
-  await goTo(page, 'SCIndividYieldingReferTaskIndivid')
+  await goTo(page, 'Production/SCIndividYieldingReferTaskIndivid')
   await page
     .getByText('生产工:' + worker)
     .first()
@@ -59,7 +58,7 @@ it('gives two processes to workers, who report them and then find a piece to be 
   await made.fill(wanted)
   await save(page)
 
-  await goTo(page, 'SCIndividYielding')
+  await goTo(page, 'Production/SCIndividYielding')
   await button(page, '加工信息').first().click()
   await page.locator('.sub-lines li').nth(1).waitFor()
   const report = await openNewest(page)

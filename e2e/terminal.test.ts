@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { cameraSees } from './film.ts'
-import { button, choose, decide, pick, save } from './forms.ts'
+import { button, choose, decide, goTo, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const PACKAGE = 'B2600011'
@@ -16,11 +16,6 @@ const phone = phones({
     { code: { bcid: 'code128', text: PIECE }, seconds: 3 },
   ]),
 })
-
-async function open(page: Page, at: string) {
-  await page.goto('about:blank')
-  await page.goto(`${phone.address}#/${at}`)
-}
 
 /** The camera shows a code that means nothing here: the page says so, and goes on. */
 async function refuse(page: Page, code: string) {
@@ -38,7 +33,7 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await button(page, '注册').click()
   await page.getByText('车削三号岗').waitFor()
 
-  await open(page, 'Production/SCDeviceBinding')
+  await goTo(page, 'Production/SCDeviceBinding')
   await button(page, '绑定').click()
   await button(page, '绑定').click()
   await page.getByText('请填写设备编号').waitFor()
@@ -46,7 +41,7 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await button(page, '绑定').click()
   await page.getByText('工序名称').waitFor()
 
-  await open(page, 'Production/SCPersonBinding')
+  await goTo(page, 'Production/SCPersonBinding')
   await button(page, '上班').click()
   await pick(page, '员工卡号', '刘铁柱')
   await page.getByText('P0018').waitFor()
@@ -56,7 +51,7 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await button(page, '换班').waitFor()
 
   // A scanner types into the field that waits for it, whatever was tapped before.
-  await open(page, 'Production/SCUnbindBarBrush')
+  await goTo(page, 'Production/SCUnbindBarBrush')
   await page.getByText('绑定人员').click()
   const result = page.locator('.station-result').first()
   await phone.trouble('/erp/SCUnbindBarBrush/ScanningBar', { delay: 300 })

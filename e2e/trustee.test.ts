@@ -4,7 +4,7 @@ import type { Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
 import { packageRow, packages } from '../demo/packages.ts'
 import { cameraSees } from './film.ts'
-import { addGoods, button, choose, decide, openNewest, pick, save } from './forms.ts'
+import { addGoods, button, choose, decide, goTo, openNewest, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
@@ -37,7 +37,6 @@ const phone = phones({
     { seconds: 12 },
   ]),
 })
-const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/Trustee/${name}`)
 
 async function scan(page: Page) {
   await button(page, '扫码添加').click()
@@ -56,7 +55,7 @@ it('receives what a receiving note announces, by scanning it', async () => {
   // What has been received is not offered again.
   await button(page, '创建').waitFor()
   await expect.poll(() => page.getByText(note).count()).toBe(0)
-  await goTo(page, 'NKStockIn')
+  await goTo(page, 'Trustee/NKStockIn')
   await openNewest(page, wanted.name)
   await page.getByText(note).waitFor()
 })
@@ -74,7 +73,7 @@ it('sells by hand with price and tax, corrects the bill, submits it and takes it
   await page.getByText('金额 28.25').waitFor()
   await save(page)
 
-  await goTo(page, 'NKSellOut')
+  await goTo(page, 'Trustee/NKSellOut')
   const code = await openNewest(page, wanted.name)
   await button(page, '修改').click()
   await page.getByLabel('含税单价').fill('3')
@@ -102,16 +101,16 @@ it('issues goods in one warehouse and receives them in the other', async () => {
   await addGoods(page, wanted.name)
   await page.getByLabel('数量').fill('4')
   await save(page)
-  await goTo(page, 'NKMoveOut')
+  await goTo(page, 'Trustee/NKMoveOut')
   const issue = await openNewest(page, wanted.name)
   await decide(page, '提交', issue)
 
-  await goTo(page, 'NKMoveInReferMoveOut')
+  await goTo(page, 'Trustee/NKMoveInReferMoveOut')
   await page.getByText(issue).click()
   await button(page, '创建').click()
   await scan(page)
   await save(page)
-  await goTo(page, 'NKMoveIn')
+  await goTo(page, 'Trustee/NKMoveIn')
   await openNewest(page, wanted.name)
   const header = page.locator('.pairs').filter({ hasText: issue })
   await header.waitFor()
@@ -127,7 +126,7 @@ it('issues to production what a request asks for', async () => {
   await page.getByText('请填写业务类型').waitFor()
   await choose(page, '业务类型', '补料')
   await save(page)
-  await goTo(page, 'NKPickingOut')
+  await goTo(page, 'Trustee/NKPickingOut')
   await openNewest(page, wanted.name)
   await page.getByText(wanted.requests[0]!).waitFor()
 })

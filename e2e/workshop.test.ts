@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, openNewest, save } from './forms.ts'
+import { addGoods, button, choose, decide, goTo, openNewest, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-const goTo = (page: Page, name: string) => page.goto(`${phone.address}#/WorkShop/${name}`)
 
 async function submitNewest(page: Page) {
   const code = await openNewest(page, '40Cr圆钢')
@@ -19,10 +18,10 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   await addGoods(page, '40Cr圆钢')
   await page.getByLabel('数量').fill('30')
   await save(page)
-  await goTo(page, 'YZMoveOut')
+  await goTo(page, 'WorkShop/YZMoveOut')
   const issue = await submitNewest(page)
 
-  await goTo(page, 'YZMoveInReferMoveOut')
+  await goTo(page, 'WorkShop/YZMoveInReferMoveOut')
   await page.getByText(issue).click()
   await button(page, '创建').click()
   await page.getByText('40Cr圆钢').waitFor()
@@ -34,10 +33,10 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   // What has been received is not offered again.
   await button(page, '创建').waitFor()
   await expect.poll(() => page.getByText(issue).count()).toBe(0)
-  await goTo(page, 'YZMoveIn')
+  await goTo(page, 'WorkShop/YZMoveIn')
   const receipt = await submitNewest(page)
 
-  await goTo(page, 'YZInOutAccount')
+  await goTo(page, 'WorkShop/YZInOutAccount')
   const moved = (code: string) => page.locator('.row-card').filter({ hasText: code })
   await moved(issue).getByText('出库数量').waitFor()
   expect(await moved(issue).innerText()).toMatch(/机加工车间线边库[^]*30/)
