@@ -11,6 +11,7 @@ import {
   toggled,
   typed,
 } from '../kit'
+import { unit } from '../bills/stock'
 import { contacts, finance } from './finance'
 
 const related = section('关联信息填写')
@@ -26,7 +27,7 @@ const bill = finance({
     ...carried('InceptID', 'InceptCode'),
     shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
     shown('CompanyID', '公司机构', 'CompanyName'),
-    looked('BusinessType', '业务单元', 'BusinessType'),
+    unit,
     fromMaster('Dept', '部门'),
     fromMaster('Person', '经办人'),
     looked('InceptType', '收款类型', 'InceptType'),

@@ -1,4 +1,5 @@
 import * as kit from '../kit'
+import { unit, company } from '../bills/stock'
 import {
   fromMaster,
   looked,
@@ -55,8 +56,8 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
     tabs: { 待提交: '01', 审批中: '02', 待生效: '03', 执行中: '04', 已结案: '05' },
     filters: [
       ...period('合同日期'),
-      looked('BusinessType', '业务单元', 'BusinessType'),
-      looked('Company', '公司机构', 'Company'),
+      unit,
+      company,
       fromMaster('Dept', '部门'),
       fromMaster('Person', '经办人'),
       ...filters,

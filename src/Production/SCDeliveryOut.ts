@@ -1,5 +1,5 @@
 import { carried, counted, details, list, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
-import { knownLot, outQuantity, proposed, shelfLife } from '../bills/stock'
+import { knownLot, outQuantity, proposed, shelfLife, goodsSection } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import {
@@ -112,24 +112,19 @@ export const SCDeliveryOutDetails = details({
     ...madeBy,
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: {
-        number: 'IngoingSubID',
-        title: '{MaterialName}-{MaterialCode}',
-        pairs: {
-          规格型号: 'SpeciModel',
-          货品属性: 'MaterialCharacter',
-          单位: 'UnitName',
-          数量: 'OutQuantity',
-          ...ofBatch,
-          已入库量: 'EMoveInQuantity',
-          备注: long('RemarkSub'),
-        },
+    goodsSection(
+      'IngoingSubID',
+      {
+        规格型号: 'SpeciModel',
+        货品属性: 'MaterialCharacter',
+        单位: 'UnitName',
+        数量: 'OutQuantity',
+        ...ofBatch,
+        已入库量: 'EMoveInQuantity',
+        备注: long('RemarkSub'),
       },
-    },
+      { title: '{MaterialName}-{MaterialCode}' },
+    ),
   ],
   totals: { table: 'SubTable', of: { 数量: 'OutQuantity' } },
 })

@@ -21,6 +21,7 @@ import {
   typed,
   updates,
   when,
+  blankAtFirst,
   type Field,
   type FormDefinition,
   type ReferDefinition,
@@ -259,7 +260,7 @@ export const SCPRCOrderReferProduct = demand({
   action: '/ReferProduct',
   code: 3,
   inArray: true,
-  filters: [by.product, by.productSort].map(filter => ({ ...filter, start: ' ' })),
+  filters: blankAtFirst(by.product, by.productSort),
   id: 'MatInCode',
   gives: '{MatInCode},{UnitCode},{RabbetStockQuantity}',
   row: {

@@ -16,7 +16,7 @@ import {
   typed,
   whenever,
 } from '../kit'
-import { knownLot, shelfLife } from '../bills/stock'
+import { knownLot, shelfLife, goodsSection } from '../bills/stock'
 import { lookups } from '../lib/lookups'
 import { codeOf } from '../lib/server'
 import { madeBy, workshopBill } from './bill'
@@ -117,28 +117,19 @@ export const SCPickAppriseDetails = details({
     ...madeBy,
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: {
-        number: 'PickAppriseSubID',
-        title: '{MaterialName}（{MaterialCode}）',
-        pairs: {
-          规格型号: 'SpeciModel',
-          货品属性: 'MaterialCharacter',
-          单位: 'UnitName',
-          数量: 'Quantity',
-          ...ofBatch,
-          仓库: 'WareHouseName',
-          库位: 'LocationName',
-          领取数量: 'EPickQuantity',
-          领出数量: 'EOutQuantity',
-          领取时间: 'EOutDrawTime',
-          备注: long('RemarkSub'),
-        },
-      },
-    },
+    goodsSection('PickAppriseSubID', {
+      规格型号: 'SpeciModel',
+      货品属性: 'MaterialCharacter',
+      单位: 'UnitName',
+      数量: 'Quantity',
+      ...ofBatch,
+      仓库: 'WareHouseName',
+      库位: 'LocationName',
+      领取数量: 'EPickQuantity',
+      领出数量: 'EOutQuantity',
+      领取时间: 'EOutDrawTime',
+      备注: long('RemarkSub'),
+    }),
   ],
 })
 

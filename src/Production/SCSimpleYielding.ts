@@ -21,6 +21,7 @@ import {
   type Field,
   type FormDefinition,
 } from '../kit'
+import { goodsName } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import { inCharge, shift, team, workshop } from './work'
@@ -128,7 +129,7 @@ export const SCSimpleYieldingAssign = refer({
   row: {
     title: '{RowNumberID} 生产任务-{PRCTaskCode}',
     pairs: [
-      { 产品描述: '{MaterialName}（{MaterialCode}）' },
+      { 产品描述: goodsName },
       { 规格型号: 'SpeciModel' },
       { 安排日期: 'BillDate', 生产中心: 'ProductLineName' },
       { 生产批号: 'BatchNumber', 责任人: 'PersonName' },

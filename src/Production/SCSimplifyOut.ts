@@ -16,7 +16,7 @@ import {
   shown,
   typed,
 } from '../kit'
-import { knownLot, proposed } from '../bills/stock'
+import { knownLot, proposed, goodsName, goodsSection } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import { day, handedOver, person, product, requestForms, shift, store, workshop } from './requests'
@@ -94,7 +94,7 @@ export const SCSimplifyOutReferTask = refer({
     pairs: [
       { 任务日期: 'BillDate' },
       { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
-      { 生产产品: '{MaterialName}（{MaterialCode}）' },
+      { 生产产品: goodsName },
       { 生产批号: 'BatchNumber', 单位: 'UnitName' },
       { 任务数量: 'TaskQuantity', 已产出量: 'EDeliveryTaskQuantity' },
       { 生产计划: 'PRCOrderCode' },
@@ -121,23 +121,14 @@ export const SCSimplifyOutDetails = details({
     ...madeBy,
   ],
   sections: [
-    {
-      title: '货品信息',
-      table: 'SubTable',
-      always: true,
-      line: {
-        number: 'GradingID',
-        title: '{MaterialName}（{MaterialCode}）',
-        pairs: {
-          规格型号: 'SpeciModel',
-          货品属性: 'MaterialCharacter',
-          单位: 'UnitName',
-          数量: 'Quantity',
-          批号: given('IsBatchManage', 'ProductNumber'),
-          备注: long('RemarkSub'),
-        },
-      },
-    },
+    goodsSection('GradingID', {
+      规格型号: 'SpeciModel',
+      货品属性: 'MaterialCharacter',
+      单位: 'UnitName',
+      数量: 'Quantity',
+      批号: given('IsBatchManage', 'ProductNumber'),
+      备注: long('RemarkSub'),
+    }),
   ],
 })
 

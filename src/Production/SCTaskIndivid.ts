@@ -1,4 +1,4 @@
-import { carried, long } from '../kit'
+import { carried, long, blankAtFirst } from '../kit'
 import * as by from './filters'
 import { taskFields, taskHeader, taskLine } from './teamTasks'
 import { goods, inShift, inWorkshop, teamwork } from './teamwork'
@@ -24,9 +24,7 @@ export const SCTaskIndividDetails = bill.details('SCTaskIndividUpdate', taskLine
 
 export const SCTaskIndividReferAssign = bill.refer({
   action: '/ReferAssign',
-  filters: [by.productLine, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.batch].map(
-    filter => ({ ...filter, start: ' ' }),
-  ),
+  filters: blankAtFirst(by.productLine, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.batch),
   whose: 'ProductTeamCode',
   ids: ['TaskTeamMainID', 'TaskTeamSubID'],
   title: '班组任务-{TaskTeamCode}',

@@ -24,6 +24,7 @@ import {
   typed,
   updates,
   userAs,
+  blankAtFirst,
   type TableDefinition,
 } from '../kit'
 import { makers, workshopBill } from './bill'
@@ -41,7 +42,7 @@ export const SCTaskVerify = list({
   tabs: { 待质检: '01', 未审核: '02', 已审核: '03' },
   filters: [
     ...period('单据日期'),
-    { ...by.company, start: ' ' },
+    ...blankAtFirst(by.company),
     ...alone('负责人'),
     fromMaster('Verifyer', '质检员', 'Person'),
     machine,

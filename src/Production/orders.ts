@@ -12,15 +12,13 @@ import {
   type Field,
   type PairRows,
 } from '../kit'
+import { goodsName } from '../bills/stock'
 
 /** Plans and tasks: each is about one product, of which so much is made until some day. */
 
 // --- what is made ------------------------------------------------------------------------------------
 
-export const made: PairRows = [
-  { 生产产品: '{MaterialName}（{MaterialCode}）' },
-  { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-]
+export const made: PairRows = [{ 生产产品: goodsName }, { 规格型号: 'SpeciModel', 单位: 'UnitName' }]
 
 export const output: PairRows = [
   { 产出总量: 'EDeliveryTaskQuantity', 产出正品: 'EDeliveryDeliveryQuantity' },

@@ -10,6 +10,7 @@ import {
   remark,
   section,
   typed,
+  blankAtFirst,
   type Field,
   type ListDefinition,
   type PairRows,
@@ -111,12 +112,7 @@ export function teamwork(bill: Teamwork) {
         counts: controller + '/getStatusDetail',
         status,
         tabs,
-        filters: [
-          ...period('安排日期'),
-          { ...by.company, start: ' ' },
-          ...by.ofWork,
-          typed(number, numbered),
-        ],
+        filters: [...period('安排日期'), ...blankAtFirst(by.company), ...by.ofWork, typed(number, numbered)],
         sends: [
           'billDateStart',
           'billDateEnd',

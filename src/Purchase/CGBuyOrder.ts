@@ -1,7 +1,7 @@
 import { fromMaster, long, period, typed } from '../kit'
 import { files, road } from '../bills/approval'
-import { closesLine } from '../bills/stock'
-import { amountsAndMoney, company, goods, purchase, purchaseType, supplier, unit } from './purchases'
+import { closesLine, unit, company, goodsSection } from '../bills/stock'
+import { amountsAndMoney, purchase, purchaseType, supplier } from './purchases'
 
 const controller = '/CGBuyOrder'
 
@@ -65,7 +65,7 @@ export const CGBuyOrderDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    goods(
+    goodsSection(
       'OrderSubID',
       [
         { 规格型号: 'SpeciModel', 单位: 'UnitName' },

@@ -1,5 +1,6 @@
-import { details, list, strong } from '../kit'
-import { blankAtFirst, company, goodsFilters } from './purchases'
+import { details, list, strong, blankAtFirst } from '../kit'
+import { company, goodsName } from '../bills/stock'
+import { goodsFilters } from './purchases'
 
 /** What the firm pays for its goods, company by company. */
 export const CGBuyingPrice = list({
@@ -34,7 +35,7 @@ export const CGBuyingPriceDetails = details({
   id: 'MatInCode',
   load: '/CGBuyingPrice/getOne',
   header: [
-    { 货品名称: '{MaterialName}（{MaterialCode}）' },
+    { 货品名称: goodsName },
     { 分类编号: 'MaterialSortCode', 分类名称: 'MaterialSortName' },
     { 规格型号: 'SpeciModel', 单位: 'UnitName' },
     { 货品属性: 'MaterialCharacter' },

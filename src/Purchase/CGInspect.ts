@@ -22,19 +22,10 @@ import {
   sets,
   shown,
   typed,
-} from '../kit'
-import { proposed, unitRate } from '../bills/stock'
-import {
   blankAtFirst,
-  company,
-  goods,
-  material,
-  materialSort,
-  purchase,
-  purchaseType,
-  supplier,
-  unit,
-} from './purchases'
+} from '../kit'
+import { proposed, unitRate, unit, company, goodsSection, goodsName } from '../bills/stock'
+import { material, materialSort, purchase, purchaseType, supplier } from './purchases'
 
 /** How much of what has been delivered the firm accepts. */
 const bill = purchase({
@@ -91,7 +82,7 @@ export const CGInspectDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    goods('InspectSubID', [
+    goodsSection('InspectSubID', [
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
       { 批号: 'ProductNumber', 数量: 'Quantity' },
@@ -140,7 +131,7 @@ export const CGInspectReferRewinding = refer({
       { 部门: 'DeptName', 公司机构: 'CompanyName' },
       { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
       { 订单编号: 'OrderCode', 仓库: 'WareHouseName' },
-      { 货品: '{MaterialName}（{MaterialCode}）' },
+      { 货品: goodsName },
       { 规格型号: 'SpeciModel', 货品属性: 'MaterialCharacter' },
       { 单位: 'UnitName', 数量: 'Quantity' },
       { 供应商: 'BaccName' },

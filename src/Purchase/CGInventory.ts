@@ -1,5 +1,6 @@
-import { fromMaster, list } from '../kit'
-import { blankAtFirst, company, goodsFilters } from './purchases'
+import { fromMaster, list, blankAtFirst } from '../kit'
+import { company } from '../bills/stock'
+import { goodsFilters } from './purchases'
 
 /** What lies in the warehouses. */
 export const CGInventory = list({

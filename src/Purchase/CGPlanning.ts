@@ -1,5 +1,6 @@
 import { fromMaster, long, looked, period, typed, type PairRows } from '../kit'
-import { amounts, company, goods, goodsLine, purchase, supplyBranch, unit } from './purchases'
+import { unit, company, goodsSection, shownGoods } from '../bills/stock'
+import { amounts, purchase, supplyBranch } from './purchases'
 
 /** What the purchasers make of the requisitions. Plans are made at the office. */
 const bill = purchase({
@@ -61,7 +62,7 @@ export const CGPlanningDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    goods('PlanningSubID', [
+    goodsSection('PlanningSubID', [
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 需求日期: 'RequireDate', 数量: 'Quantity' },
       { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
@@ -71,7 +72,7 @@ export const CGPlanningDetails = bill.details({
       title: '关联的采购申请',
       table: 'RequisiteTable',
       always: true,
-      line: goodsLine('RequisiteSubID', [
+      line: shownGoods('RequisiteSubID', [
         { 规格型号: 'SpeciModel', 单位: 'UnitName' },
         { 需求日期: 'RequireDate', 数量: 'Quantity' },
         { 单价: 'NoTaxPrice', 金额: 'NoTaxMoney' },

@@ -25,9 +25,18 @@ import {
   type TableDefinition,
 } from '../kit'
 import { files, road } from '../bills/approval'
-import { closesLine, pieces, stockLines, stockOf, unsubmitted } from '../bills/stock'
+import {
+  closesLine,
+  pieces,
+  stockLines,
+  stockOf,
+  unsubmitted,
+  unit,
+  company,
+  goodsSection,
+} from '../bills/stock'
 import { fillsEmptyDates } from './dates'
-import { amounts, company, goods, purchase, purchaseType, supplyBranch, unit } from './purchases'
+import { amounts, purchase, purchaseType, supplyBranch } from './purchases'
 
 const controller = '/CGRequisite'
 
@@ -88,7 +97,7 @@ export const CGRequisiteDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    goods(
+    goodsSection(
       'RequisiteSubID',
       [
         { 规格型号: 'SpeciModel', 单位: 'UnitName' },

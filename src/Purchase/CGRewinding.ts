@@ -23,18 +23,19 @@ import {
   yesNo,
   type TableDefinition,
 } from '../kit'
-import { more, pieces, proposed, stockLines, terms, unsubmitted } from '../bills/stock'
 import {
-  amountsAndMoney,
-  company,
-  goods,
-  material,
-  materialSort,
-  purchase,
-  purchaseType,
-  supplier,
+  more,
+  pieces,
+  proposed,
+  stockLines,
+  terms,
+  unsubmitted,
   unit,
-} from './purchases'
+  company,
+  goodsSection,
+  goodsName,
+} from '../bills/stock'
+import { amountsAndMoney, material, materialSort, purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
 const bill = purchase({
@@ -91,7 +92,7 @@ export const CGRewindingDetails = bill.details({
     { 备注: long('Remark') },
   ],
   sections: [
-    goods('RewindingSubID', [
+    goodsSection('RewindingSubID', [
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 批号: 'ProductNumber', 数量: 'Quantity' },
       { 检验: yesNo('IsInspect'), 单价: 'InTaxPrice' },
@@ -142,7 +143,7 @@ export const CGRewindingReferOrder = refer({
       { 订单日期: 'BillDate' },
       { 采购部门: 'DeptName', 公司机构: 'CompanyName' },
       { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
-      { 产品名称: '{MaterialName}（{MaterialCode}）' },
+      { 产品名称: goodsName },
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 交货日期: 'DeliveryDate', 数量: strong('MayReferQuantity') },
       { 供应商: 'BaccName' },

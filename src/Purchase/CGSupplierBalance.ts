@@ -1,5 +1,6 @@
-import { fromMaster, list, period, strong } from '../kit'
-import { blankAtFirst, company, supplier, unit } from './purchases'
+import { fromMaster, list, period, strong, blankAtFirst } from '../kit'
+import { unit, company } from '../bills/stock'
+import { supplier } from './purchases'
 
 /** What the firm owes its suppliers. */
 export const CGSupplierBalance = list({

@@ -4,13 +4,9 @@ import {
   looked,
   overviewOf,
   type BillAction,
-  type BillLine,
   type DetailsDefinition,
-  type Filter,
-  type LineAction,
   type ListDefinition,
   type PairRows,
-  type Section,
   type Totals,
 } from '../kit'
 import { decisions, madeBy } from '../bills/stock'
@@ -78,35 +74,12 @@ export function purchase({ name, controller, id, number: [number, numberLabel], 
   }
 }
 
-/** Goods as they stand on a bill, numbered by one of their fields. */
-export const goodsLine = (number: string, pairs: PairRows): BillLine => ({
-  number,
-  title: '{MaterialName}（{MaterialCode}）',
-  pairs,
-})
-
-/** All goods of a bill; `more` is what can be done with a line, or be looked up of it. */
-export const goods = (
-  number: string,
-  pairs: PairRows,
-  { action, ...more }: Partial<BillLine> & { action?: LineAction } = {},
-): Section => ({
-  title: '货品信息',
-  table: 'SubTable',
-  always: true,
-  line: { ...goodsLine(number, pairs), ...more },
-  action,
-})
-
 /** How much a bill is about, and what that costs. */
 export const amounts: Totals = { 数量: 'Quantity', 件数: 'VisualUnitQuantity' }
 export const amountsAndMoney: Totals = { ...amounts, 金额: ['InTaxMoney', 2] }
 
 // --- filters -----------------------------------------------------------------------------------------
 
-/** A business unit brings its company along. */
-export const unit = looked('BusinessType', '业务单元', 'BusinessType')
-export const company = looked('Company', '公司机构', 'Company')
 export const supplier = fromMaster('Bacc', '供应商', 'Supplier')
 export const purchaseType = looked('PurchaseType', '采购类型', 'PurchaseType')
 export const supplyBranch = looked('SupplyBranch', '采购组织', 'SupplyBranch')
@@ -122,7 +95,3 @@ export const goodsFilters = [
   fromMaster('ProductObject', '产品系列'),
   fromMaster('ProductTexture', '货品材质'),
 ]
-
-/** Filters that are sent as one blank until they are first applied. */
-export const blankAtFirst = (...filters: Filter[]): Filter[] =>
-  filters.map(filter => ({ ...filter, start: ' ' }))

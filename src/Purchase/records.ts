@@ -4,12 +4,13 @@ import {
   long,
   period,
   typed,
+  blankAtFirst,
   type Field,
   type ListDefinition,
   type PairRows,
 } from '../kit'
-import { contactRows } from '../bills/stock'
-import { blankAtFirst, company, goods, purchase, supplier, unit } from './purchases'
+import { contactRows, unit, company, goodsSection } from '../bills/stock'
+import { purchase, supplier } from './purchases'
 
 /** What the warehouse has taken in from suppliers or sent back to them. The purchasers change nothing of it. */
 interface StockRecords extends Pick<ListDefinition, 'tabs'> {
@@ -82,7 +83,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
       bill.details({
         header: [...own.header, { 项目名称: 'ProjectName' }, { 供应商: long('BaccName') }],
         sections: [
-          goods(
+          goodsSection(
             'InOutSubID',
             [
               { 规格型号: 'SpeciModel', 单位: 'UnitName' },

@@ -24,7 +24,7 @@ import {
   withDecimals,
   type Field,
 } from '../kit'
-import { goodsLine, reach } from '../bills/stock'
+import { goodsLine, reach, unit } from '../bills/stock'
 import { standardPrices } from './prices'
 
 const customer = fromMaster('Bacc', '客户', 'Customer')
@@ -57,7 +57,7 @@ export const XSQuoteCreate = form({
     ...folded('联系信息')(...reach('')),
     ...folded('收货信息')(...reach('Delivery'), typed('DeliveryAddress', '送货地址')),
     remark('Remark', '备注'),
-    looked('BusinessType', '业务单元', 'BusinessType'),
+    unit,
     shown('CompanyID', '公司机构', 'CompanyName'),
   ],
   sources: { ...byToday, ...byUser, ...byHand },

@@ -1,11 +1,11 @@
-import { list } from '../kit'
+import { list, blankAtFirst } from '../kit'
 import * as by from '../bills/filters'
 
 /** What is in stock of entrusted goods. The filters are sent as one blank each until they are applied. */
 export const NKInventory = list({
   title: '受托库存查询',
   path: '/NKInventory/getList',
-  filters: [by.wareHouse, by.materialSort, by.material].map(filter => ({ ...filter, start: ' ' })),
+  filters: blankAtFirst(by.wareHouse, by.materialSort, by.material),
   id: 'MatInCode',
   row: {
     title: 'MaterialName',

@@ -17,6 +17,8 @@ import {
   stockLines,
   terms,
   wareHouse,
+  unit,
+  company,
 } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
@@ -51,8 +53,8 @@ const entrustedHeader = [
   ...heading,
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
-  looked('BusinessType', '业务单元', 'BusinessType'),
-  looked('Company', '公司机构', 'Company'),
+  unit,
+  company,
   ...more(picked('Counterman', '经办人', 'CountermanRef')),
   wareHouse,
   ...more(...terms),

@@ -1,4 +1,4 @@
-import { byToday, looked, typed } from '../kit'
+import { byToday, typed } from '../kit'
 import * as by from '../bills/filters'
 import {
   newPurchaseLines,
@@ -7,7 +7,7 @@ import {
   purchaseHeader,
   storedPurchaseLines,
 } from '../bills/purchase'
-import { noContact, threeTabs } from '../bills/stock'
+import { noContact, threeTabs, unit, company } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -31,8 +31,8 @@ export function outsourcing(name: string, controller: string, status: string) {
         details,
         filters: [
           ...by.date,
-          looked('BusinessType', '业务单元', 'BusinessType'),
-          looked('Company', '公司机构', 'Company'),
+          unit,
+          company,
           by.number,
           typed('TrustSendCode', '委外单号'),
           by.person,

@@ -29,6 +29,7 @@ import {
   stockLines,
   terms,
   wareHouse,
+  unit,
 } from '../bills/stock'
 
 /** Bills of the firm's own warehouse with its suppliers. Each names everybody who has to do with the goods. */
@@ -63,7 +64,7 @@ export const purchaseTrade = <const Key extends string>(...cited: Key[]) => [
   dated('BillDate', '单据日期', 'never empty'),
   ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
   shown('CompanyID', '公司机构', 'CompanyName'),
-  looked('BusinessType', '业务单元', 'BusinessType'),
+  unit,
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
   ...more(picked('Counterman', '采购员', 'CountermanRef')),

@@ -1,6 +1,6 @@
 import { details, list } from '../kit'
 import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
-import { contactPairs, makers } from '../bills/stock'
+import { contactPairs, makers, goodsSection } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** Orders to suppliers and from customers, told apart by what the other party is called. */
@@ -35,28 +35,19 @@ const orderDetails = (kind: ApprovalKind, partner: string, type: Record<string, 
         备注: 'Remark',
       },
       sections: [
-        {
-          title: '货品信息',
-          table: 'SubTable',
-          always: true,
-          line: {
-            number: 'OrderSubID',
-            title: '{MaterialName}（{MaterialCode}）',
-            pairs: {
-              规格型号: 'SpeciModel',
-              单位: 'UnitName',
-              货品属性: 'MaterialCharacter',
-              件数: 'VisualUnitQuantity',
-              交货日期: 'DeliveryDate',
-              数量: 'Quantity',
-              申请部门: 'ApplyDeptName',
-              单价: 'InTaxPrice',
-              申请人: 'ApplyPersonName',
-              金额: 'InTaxMoney',
-              备注: 'RemarkSub',
-            },
-          },
-        },
+        goodsSection('OrderSubID', {
+          规格型号: 'SpeciModel',
+          单位: 'UnitName',
+          货品属性: 'MaterialCharacter',
+          件数: 'VisualUnitQuantity',
+          交货日期: 'DeliveryDate',
+          数量: 'Quantity',
+          申请部门: 'ApplyDeptName',
+          单价: 'InTaxPrice',
+          申请人: 'ApplyPersonName',
+          金额: 'InTaxMoney',
+          备注: 'RemarkSub',
+        }),
         {
           title: '辅助信息',
           pairs: {

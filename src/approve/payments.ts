@@ -1,6 +1,6 @@
 import { details, list, type Pairs, type Section } from '../kit'
 import { approvalDetails, approvalList, files } from '../bills/approval'
-import { contactPairs, makers } from '../bills/stock'
+import { contactPairs, makers, goodsName } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** Money that somebody asks to have paid. */
@@ -24,7 +24,6 @@ const owed = {
   申请金额: 'ApplyMoney',
   开票类型: 'BillingTypeName',
 }
-const goods = '{MaterialName}（{MaterialCode}）'
 
 /** What is to be paid for; an application has lines of one of these kinds mostly. */
 const source = (title: string, table: string, line: string, pairs: Pairs): Section => ({
@@ -82,7 +81,7 @@ export const PHPayingApplyDetails = details(
         ...paid,
         对方单位: 'BaccName',
         标的描述: 'SubjectDescribe',
-        费用描述: goods,
+        费用描述: goodsName,
       }),
       source('项目验收', 'Accept', 'ProjectAcceptCode', {
         单据日期: 'BillDate',
@@ -95,14 +94,14 @@ export const PHPayingApplyDetails = details(
         货品分类: 'MaterialSortName',
         ...paid,
         供应商: 'BaccName',
-        货品: goods,
+        货品: goodsName,
       }),
       source('产品委外', 'TrustVerify', 'TrustVerifyCode', {
         单据日期: 'BillDate',
         生产批号: 'BatchNumber',
         ...paid,
         委外单位: 'BaccName',
-        货品: goods,
+        货品: goodsName,
       }),
       {
         title: '联系信息',

@@ -1,6 +1,6 @@
 import { details, list, type BillLine } from '../kit'
 import { approvalDetails, approvalList, type ApprovalKind } from '../bills/approval'
-import { makers } from '../bills/stock'
+import { makers, goodsName } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** Which supplier gets the order: quotations compared as a whole, or goods by goods. */
@@ -45,7 +45,7 @@ const quoted = {
   备注: 'RemarkSub',
 }
 
-const quoteLine: BillLine = { title: '{MaterialName}（{MaterialCode}）', pairs: quoted }
+const quoteLine: BillLine = { title: goodsName, pairs: quoted }
 
 export const PHCompare = prices(kinds.Compare)
 
@@ -90,7 +90,7 @@ export const PHParityDetails = details(
         table: 'SubTable',
         always: true,
         line: {
-          title: '{MaterialName}（{MaterialCode}）',
+          title: goodsName,
           pairs: {
             询价单号: 'InquiryCode',
             规格型号: 'SpeciModel',

@@ -1,6 +1,6 @@
 import { details, list } from '../kit'
 import { approvalDetails, approvalList, files } from '../bills/approval'
-import { makers } from '../bills/stock'
+import { makers, goodsSection } from '../bills/stock'
 import { kinds } from './kinds'
 
 /** What a department asks the purchasers to buy. */
@@ -34,25 +34,16 @@ export const PHRequisiteDetails = details(
       ...makers,
     },
     sections: [
-      {
-        title: '货品信息',
-        table: 'SubTable',
-        always: true,
-        line: {
-          number: 'RequisiteSubID',
-          title: '{MaterialName}（{MaterialCode}）',
-          pairs: {
-            规格型号: 'SpeciModel',
-            单位: 'UnitName',
-            货品属性: 'MaterialCharacter',
-            件数: 'VisualUnitQuantity',
-            需求日期: 'RequireDate',
-            数量: 'Quantity',
-            销售订单: 'SellOrderCode',
-            备注: 'RemarkSub',
-          },
-        },
-      },
+      goodsSection('RequisiteSubID', {
+        规格型号: 'SpeciModel',
+        单位: 'UnitName',
+        货品属性: 'MaterialCharacter',
+        件数: 'VisualUnitQuantity',
+        需求日期: 'RequireDate',
+        数量: 'Quantity',
+        销售订单: 'SellOrderCode',
+        备注: 'RemarkSub',
+      }),
       files('RequisiteDocumentTable'),
     ],
   }),

@@ -1,8 +1,8 @@
 import { isOn } from '../lib/server'
 import {
-  looked,
   period,
   typed,
+  blankAtFirst,
   type BillAction,
   type DetailsDefinition,
   type ListDefinition,
@@ -10,6 +10,7 @@ import {
   type Pairs,
   type Section,
 } from '../kit'
+import { unit, company } from './stock'
 
 /** Documents that go through the hands of approvers. */
 
@@ -49,12 +50,7 @@ export const approvalList = (
   counts: controller + '/getStatusDetail',
   status: 'Approval',
   tabs: { 待审批: '01', 审批中: '02', 已通过: '03', 未通过: '04' },
-  filters: [
-    ...period('单据日期'),
-    typed(code, '单据号'),
-    looked('BusinessType', '业务单元', 'BusinessType'),
-    { ...looked('Company', '公司机构', 'Company'), start: ' ' },
-  ],
+  filters: [...period('单据日期'), typed(code, '单据号'), unit, ...blankAtFirst(company)],
   id,
   row: { title: code, badge: 'ApprovalStatusName', pairs },
   opens: { page: details, extras: [id, 'ApprovalStatusName'] },

@@ -2,7 +2,7 @@ import { codeOf, type Row } from '../lib/server'
 import { entryOf } from '../lib/entries'
 import { long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
 import { files } from './approval'
-import { contactRows, madeBy } from './stock'
+import { contactRows, madeBy, goodsName } from './stock'
 
 /** The contracts of the firm, kind by kind, as their own pages and those of their approval show them. */
 export interface Contract {
@@ -72,7 +72,6 @@ const line = (title: BillLine['title'], pairs: PairRows): BillLine => ({
   title,
   pairs,
 })
-const goods = '{MaterialName}（{MaterialCode}）'
 
 // --- related documents -------------------------------------------------------------------------------
 
@@ -130,7 +129,7 @@ export const entrustContract: Contract = {
     ],
   },
   related: purchased,
-  line: line(goods, applied),
+  line: line(goodsName, applied),
 }
 
 export const payContract: Contract = {
@@ -150,7 +149,7 @@ export const payContract: Contract = {
     ],
   },
   related: [{ 源合同: 'SourceContractCode', 项目招标: 'ProjectBidding' }],
-  line: line(goods, costs),
+  line: line(goodsName, costs),
 }
 
 export const recContract: Contract = {
@@ -170,7 +169,7 @@ export const recContract: Contract = {
     ],
   },
   related: [{ 源合同: long('SourceContractCode') }],
-  line: line(goods, costs),
+  line: line(goodsName, costs),
 }
 
 export const sellContract: Contract = {
@@ -219,7 +218,7 @@ export const trustContract: Contract = {
     ],
   },
   related: purchased,
-  line: line(goods, applied),
+  line: line(goodsName, applied),
 }
 
 // --- sections ----------------------------------------------------------------------------------------

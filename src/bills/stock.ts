@@ -21,6 +21,8 @@ import {
   type LineLookUp,
   type Rule,
   type TableDefinition,
+  type BillLine,
+  type Section,
 } from '../kit'
 import { codeOf, isOn } from '../lib/server'
 
@@ -37,6 +39,9 @@ export const heading = [
   ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
 ]
 
+/** A business unit brings its company along. */
+export const unit = looked('BusinessType', '业务单元', 'BusinessType')
+export const company = looked('Company', '公司机构', 'Company')
 export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
 export const project = picked('Project', '项目', 'ProjectRef')
 
@@ -144,6 +149,28 @@ export const goods = (quantity: Field, inPieces = pieces): Field[] => [
   lotNumber,
   ...shelfLife,
 ]
+
+export const goodsName = '{MaterialName}（{MaterialCode}）'
+
+/** Goods as a bill shows them, numbered by one of their fields. */
+export const shownGoods = (number: string, pairs: BillLine['pairs']): BillLine => ({
+  number,
+  title: goodsName,
+  pairs,
+})
+
+/** All goods of a bill; `more` is what can be done with a line, or be looked up of it. */
+export const goodsSection = (
+  number: string,
+  pairs: BillLine['pairs'],
+  { action, ...more }: Partial<BillLine> & { action?: LineAction } = {},
+): Section => ({
+  title: '货品信息',
+  table: 'SubTable',
+  always: true,
+  line: { ...shownGoods(number, pairs), ...more },
+  action,
+})
 
 /** How goods are called on a line. */
 export const goodsLine = {

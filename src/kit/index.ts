@@ -37,7 +37,7 @@ export type { Totals } from './totals'
 
 export * from './fields'
 export * from './show'
-export { period, type Filter } from './list/filter'
+export { blankAtFirst, period, type Filter } from './list/filter'
 export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
 
 export { asMade, byFirstLine, byHand, byToday, byUser, leftEmpty, today, userAs } from './form/sources'

@@ -19,6 +19,10 @@ export const period = (label: string, { start = '', end = ' ' } = {}): [Filter, 
   { ...dated('billDateEnd', label), start: end },
 ]
 
+/** Filters that are sent as one blank until they are first applied. */
+export const blankAtFirst = (...filters: Filter[]): Filter[] =>
+  filters.map(filter => ({ ...filter, start: ' ' }))
+
 /** Bills are found by days of these years. */
 const YEARS: [number, number] = [2000, 2040]
 
