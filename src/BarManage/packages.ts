@@ -3,11 +3,9 @@ import {
   byUser,
   carried,
   dated,
-  details,
   form,
   fromMaster,
   inserts,
-  list,
   long,
   number,
   ofHeader,
@@ -22,6 +20,7 @@ import {
   type TableDefinition,
   type Values,
 } from '../kit'
+import { pagesOf } from '../bills/bill'
 import { makers, decisions } from '../bills/stock'
 import { textOf, type Row } from '../lib/server'
 
@@ -71,14 +70,11 @@ const orNought = (...fields: Field[]): Field[] => fields.map(field => ({ ...fiel
 
 export function packageBill({ name, verb, controller, word }: PackageBill) {
   const [id, code, line] = [word + 'MainID', word + 'Code', word + 'SubID']
+  const pages = pagesOf({ name, controller, id, status: word })
 
   return {
     list: (told: { details: string; creates: string; narrows: Filter; barcode: string }) =>
-      list({
-        title: name + '记录',
-        path: controller + '/getList',
-        counts: controller + '/getStatusDetail',
-        status: word,
+      pages.list({
         tabs: { 未审核: '01', 已审核: '02' },
         filters: [
           ...period(verb + '日期'),
@@ -94,7 +90,6 @@ export function packageBill({ name, verb, controller, word }: PackageBill) {
           ...['billDateStart', 'billDateEnd', code, 'MatPackageCode', 'PersonCode', 'DeptCode', 'BaccCode'],
           ...[told.narrows.key, 'MaterialCode'],
         ],
-        id,
         row: {
           title: `{RowNumberID} ${verb}单号—{${code}}`,
           pairs: {
@@ -112,15 +107,12 @@ export function packageBill({ name, verb, controller, word }: PackageBill) {
             提交人: 'CheckerName',
           },
         },
-        opens: { page: told.details, extras: [id] },
+        details: told.details,
         creates: told.creates,
       }),
 
     details: () =>
-      details({
-        title: name + '『详情』',
-        id,
-        load: controller + '/getOne',
+      pages.details({
         header: {
           [verb + '单号']: code,
           [verb + '日期']: 'BillDate',

@@ -1,4 +1,4 @@
-import { carried, counted, details, list, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
+import { carried, counted, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
 import { knownLot, outQuantity, proposed, shelfLife, goodsSection } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
@@ -19,11 +19,16 @@ import {
 const id = 'IngoingMainID'
 const controller = '/SCDeliveryOut'
 
-export const SCDeliveryOut = list({
-  title: '产入申请记录',
-  path: controller + '/getList',
-  counts: controller + '/getStatusDetail',
+const bill = workshopBill({
+  name: '产入申请',
+  controller,
+  id,
   status: 'Delivery',
+  called: '申请{IngoingCode}',
+  update: 'SCDeliveryOutUpdate',
+})
+
+export const SCDeliveryOut = bill.list({
   tabs: { 待提交: '01', 待入库: '02', 已执行: '03', 已入库: '04' },
   filters: [
     ...by.days('申请日期'),
@@ -48,7 +53,6 @@ export const SCDeliveryOut = list({
     'BatchNumber',
     'DeptCode',
   ],
-  id,
   row: {
     title: '产入申请—{IngoingCode}',
     pairs: [
@@ -62,7 +66,7 @@ export const SCDeliveryOut = list({
       { 制单人: 'MakerName', 确认人: 'CheckerName' },
     ],
   },
-  opens: { page: 'SCDeliveryOutDetails', extras: [id] },
+  details: 'SCDeliveryOutDetails',
 })
 
 export const SCDeliveryOutReferTask = refer({
@@ -99,9 +103,7 @@ export const SCDeliveryOutReferTask = refer({
   cites: { page: 'SCDeliveryOutCreate' },
 })
 
-export const SCDeliveryOutDetails = details({
-  title: '产入申请『详情』',
-  ...workshopBill({ id, controller, called: '申请{IngoingCode}', update: 'SCDeliveryOutUpdate' }),
+export const SCDeliveryOutDetails = bill.details({
   header: [
     { 产入申请: 'IngoingCode' },
     { 申请日期: 'BillDate', 存放位置: 'ShopStoreName' },

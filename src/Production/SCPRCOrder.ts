@@ -6,7 +6,6 @@ import {
   carried,
   counted,
   dated,
-  details,
   form,
   inserts,
   list,
@@ -26,6 +25,7 @@ import {
   type FormDefinition,
   type ReferDefinition,
 } from '../kit'
+import { pagesOf } from '../bills/bill'
 import { madeBy } from './bill'
 import * as by from './filters'
 import {
@@ -61,15 +61,12 @@ const sends = [
 ]
 const planned = { 货品属性: 'MaterialCharacter', 计划数量: 'OrderQuantity' }
 
-export const SCPRCOrder = list({
-  title: '生产计划记录',
-  path: controller + '/getList',
-  counts: controller + '/getStatusDetail',
-  status: 'Order',
+const bill = pagesOf({ name: '生产计划', controller, id: 'PRCOrderID', status: 'Order' })
+
+export const SCPRCOrder = bill.list({
   tabs: { 待审核: '01', 待下达: '02', 已下达: '03', 已执行: '04', 已完工: '05' },
   filters: [...by.days('计划日期'), ...filters],
   sends,
-  id: 'PRCOrderID',
   row: {
     title: '生产计划—{PRCOrderCode}',
     badge: 'OrderStatusName',
@@ -87,7 +84,7 @@ export const SCPRCOrder = list({
       pairs: [{ 交货日期: 'DeliveryDate', 已安排量: 'ETaskQuantity' }, ...output],
     },
   },
-  opens: { page: 'SCPRCOrderDetails', extras: ['PRCOrderID'] },
+  details: 'SCPRCOrderDetails',
   creates: 'SCPRCOrderCreate',
 })
 
@@ -127,10 +124,7 @@ export const SCPRCOrderRelease = list({
   ],
 })
 
-export const SCPRCOrderDetails = details({
-  title: '生产计划『详情』',
-  id: 'PRCOrderID',
-  load: controller + '/getOne',
+export const SCPRCOrderDetails = bill.details({
   header: [
     { 生产计划: 'PRCOrderCode', 计划日期: 'BillDate' },
     { 部门: 'DeptName', 经办人: 'PersonName' },

@@ -1,4 +1,5 @@
-import { carried, details, list, long, number, shown, yesNo, type ShownTable } from '../kit'
+import { carried, long, number, shown, yesNo, type ShownTable } from '../kit'
+import { pagesOf } from '../bills/bill'
 import { madeBy } from './bill'
 import * as by from './filters'
 import { isNew, made, output, release } from './orders'
@@ -8,11 +9,9 @@ import { materials, taskForms } from './tasks'
 
 const controller = '/SCPRCTask'
 
-export const SCPRCTask = list({
-  title: '生产任务记录',
-  path: controller + '/getList',
-  counts: controller + '/getStatusDetail',
-  status: 'Task',
+const bill = pagesOf({ name: '生产任务', controller, id: 'PRCTaskID', status: 'Task' })
+
+export const SCPRCTask = bill.list({
   tabs: { 待审核: '01', 待下达: '02', 已下达: '03', 已执行: '04', 已完工: '05' },
   filters: [
     ...by.days('安排日期'),
@@ -37,7 +36,6 @@ export const SCPRCTask = list({
     'TaskTypeCode',
     'BatchNumber',
   ],
-  id: 'PRCTaskID',
   row: {
     title: '生产任务—{PRCTaskCode}',
     badge: 'TaskStatusName',
@@ -53,7 +51,7 @@ export const SCPRCTask = list({
     ],
     more: { label: '显示执行信息', pairs: output },
   },
-  opens: { page: 'SCPRCTaskDetails', extras: ['PRCTaskID'] },
+  details: 'SCPRCTaskDetails',
 })
 
 const process = { number: 'SequenceID', title: '工序-{ProcessName}' }
@@ -91,10 +89,7 @@ const processes: ShownTable[] = [
   },
 ]
 
-export const SCPRCTaskDetails = details({
-  title: '生产任务『详情』',
-  id: 'PRCTaskID',
-  load: controller + '/getOne',
+export const SCPRCTaskDetails = bill.details({
   header: [
     { 生产任务: 'PRCTaskCode', 安排日期: 'BillDate' },
     { 生产车间: 'DeptName', 计划员: 'PersonName' },

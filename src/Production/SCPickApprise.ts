@@ -1,9 +1,7 @@
 import {
   carried,
   counted,
-  details,
   given,
-  list,
   long,
   looked,
   number,
@@ -38,11 +36,16 @@ const controller = '/SCPickApprise'
 
 const kind = (label: string) => looked('PickingType', label, 'PickingType')
 
-export const SCPickApprise = list({
-  title: '领料申请记录',
-  path: controller + '/getList',
-  counts: controller + '/getStatusDetail',
+const bill = workshopBill({
+  name: '领料申请',
+  controller,
+  id,
   status: 'Apprise',
+  called: '申请{PickAppriseCode}',
+  update: 'SCPickAppriseUpdate',
+})
+
+export const SCPickApprise = bill.list({
   tabs: { 待提交: '01', 待出库: '02', 已执行: '03', 已出库: '04' },
   filters: [
     ...by.days('申请日期'),
@@ -57,7 +60,6 @@ export const SCPickApprise = list({
     by.plan,
     by.batch,
   ],
-  id,
   row: {
     title: '领料申请—{PickAppriseCode}',
     pairs: [
@@ -70,7 +72,7 @@ export const SCPickApprise = list({
       { 制单人: 'MakerName', 确认人: 'CheckerName' },
     ],
   },
-  opens: { page: 'SCPickAppriseDetails', extras: [id] },
+  details: 'SCPickAppriseDetails',
 })
 
 /** Material is asked for again and again: the tabs tell how far a task has got it. */
@@ -101,9 +103,7 @@ export const SCPickAppriseReferTask = refer({
   cites: { page: 'SCPickAppriseCreate' },
 })
 
-export const SCPickAppriseDetails = details({
-  title: '领料申请『详情』',
-  ...workshopBill({ id, controller, called: '申请{PickAppriseCode}', update: 'SCPickAppriseUpdate' }),
+export const SCPickAppriseDetails = bill.details({
   header: [
     { 领料申请: 'PickAppriseCode' },
     { 申请日期: 'BillDate', 申请人: 'PersonName' },

@@ -5,11 +5,9 @@ import {
   carried,
   dated,
   dependent,
-  details,
   form,
   fromMaster,
   inserts,
-  list,
   long,
   number,
   period,
@@ -30,11 +28,16 @@ import { inCharge, shift, team, workshop } from './work'
 
 const controller = '/SCSimpleYielding'
 
-export const SCSimpleYielding = list({
-  title: '组装报工记录',
-  path: controller + '/getList',
-  counts: controller + '/getStatusDetail',
+const bill = workshopBill({
+  name: '组装报工',
+  controller,
+  id: 'SimpleYieldingID',
   status: 'Yielding',
+  called: '任务{SimpleYieldingCode}',
+  update: 'SCSimpleYieldingUpdate',
+})
+
+export const SCSimpleYielding = bill.list({
   tabs: { 未审核: '01', 已审核: '02' },
   filters: [...period('组装日期'), by.company, ...by.ofWork, typed('SimpleYieldingCode', '组装报工')],
   sends: [
@@ -50,7 +53,6 @@ export const SCSimpleYielding = list({
     'BatchNumber',
     'PRCTaskCode',
   ],
-  id: 'SimpleYieldingID',
   row: {
     title: '{RowNumberID} 组装报工—{SimpleYieldingCode}',
     pairs: [
@@ -63,17 +65,10 @@ export const SCSimpleYielding = list({
       { 制单人: 'MakerName', 提交人: 'CheckerName' },
     ],
   },
-  opens: { page: 'SCSimpleYieldingDetails', extras: ['SimpleYieldingID'] },
+  details: 'SCSimpleYieldingDetails',
 })
 
-export const SCSimpleYieldingDetails = details({
-  ...workshopBill({
-    id: 'SimpleYieldingID',
-    controller,
-    called: '任务{SimpleYieldingCode}',
-    update: 'SCSimpleYieldingUpdate',
-  }),
-  title: '组装报工『详情』',
+export const SCSimpleYieldingDetails = bill.details({
   header: [
     { 组装报工: 'SimpleYieldingCode', 公司机构: 'CompanyName' },
     { 报工日期: 'BillDate', 加工机构: 'ProductBranchName' },

@@ -3,9 +3,7 @@ import {
   carriedWords,
   constant,
   counted,
-  details,
   given,
-  list,
   long,
   number,
   ofHeader,
@@ -24,11 +22,16 @@ import { day, handedOver, person, product, requestForms, shift, store, workshop 
 const id = 'SimplifyOutMainID'
 const controller = '/SCSimplifyOut'
 
-export const SCSimplifyOut = list({
-  title: '组装产出记录',
-  path: controller + '/getList',
-  counts: controller + '/getStatusDetail',
+const bill = workshopBill({
+  name: '组装产出',
+  controller,
+  id,
   status: 'Simplify',
+  called: '产出{SimplifyOutCode}',
+  update: 'SCSimplifyOutUpdate',
+})
+
+export const SCSimplifyOut = bill.list({
   tabs: { 待确认: '01', 已确认: '02' },
   filters: [
     ...by.days('产出日期'),
@@ -49,7 +52,6 @@ export const SCSimplifyOut = list({
     'PRCOrderCode',
     'PRCTaskCode',
   ],
-  id,
   row: {
     title: '组装产出—{SimplifyOutCode}',
     pairs: [
@@ -64,7 +66,7 @@ export const SCSimplifyOut = list({
       { 制单人: 'MakerName', 提交人: 'CheckerName' },
     ],
   },
-  opens: { page: 'SCSimplifyOutDetails', extras: [id] },
+  details: 'SCSimplifyOutDetails',
 })
 
 export const SCSimplifyOutReferTask = refer({
@@ -105,9 +107,7 @@ export const SCSimplifyOutReferTask = refer({
   cites: { page: 'SCSimplifyOutCreate' },
 })
 
-export const SCSimplifyOutDetails = details({
-  title: '组装产出『详情』',
-  ...workshopBill({ id, controller, called: '产出{SimplifyOutCode}', update: 'SCSimplifyOutUpdate' }),
+export const SCSimplifyOutDetails = bill.details({
   header: [
     { 组装产出: 'SimplifyOutCode' },
     { 产出日期: 'BillDate', 生产班次: 'PartyEntryName' },

@@ -1,4 +1,4 @@
-import { carried, details, list, long, number, shown, typed, type BillAction } from '../kit'
+import { carried, long, number, shown, typed, type BillAction } from '../kit'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import { made, output } from './orders'
@@ -8,11 +8,16 @@ import { materials, taskForms } from './tasks'
 
 const controller = '/SCSimplifyTask'
 
-export const SCSimplifyTask = list({
-  title: '组装任务记录',
-  path: controller + '/getList',
-  counts: controller + '/getStatusDetail',
+const bill = workshopBill({
+  name: '组装任务',
+  controller,
+  id: 'SimplifyMainID',
   status: 'Task',
+  called: '任务{SimplifyCode}',
+  update: 'SCSimplifyTaskUpdate',
+})
+
+export const SCSimplifyTask = bill.list({
   tabs: { 待下达: '01', 已下达: '02', 已执行: '03', 已完工: '04' },
   filters: [
     ...by.days('安排日期'),
@@ -35,7 +40,6 @@ export const SCSimplifyTask = list({
     'PRCOrderCode',
     'BatchNumber',
   ],
-  id: 'SimplifyMainID',
   row: {
     title: '组装任务—{SimplifyCode}',
     pairs: [
@@ -49,14 +53,7 @@ export const SCSimplifyTask = list({
     ],
     more: { label: '显示执行信息', pairs: output },
   },
-  opens: { page: 'SCSimplifyTaskDetails', extras: ['SimplifyMainID'] },
-})
-
-const bill = workshopBill({
-  id: 'SimplifyMainID',
-  controller,
-  called: '任务{SimplifyCode}',
-  update: 'SCSimplifyTaskUpdate',
+  details: 'SCSimplifyTaskDetails',
 })
 
 /** To submit such a task is to release it. */
@@ -65,9 +62,7 @@ const releases: Record<string, Partial<BillAction>> = {
   撤回: { label: '收回', confirm: '确认要收回任务{SimplifyCode}吗？', done: '收回成功!' },
 }
 
-export const SCSimplifyTaskDetails = details({
-  ...bill,
-  title: '组装任务『详情』',
+export const SCSimplifyTaskDetails = bill.details({
   header: [
     { 组装任务: 'SimplifyCode', 安排日期: 'BillDate' },
     { 生产车间: 'DeptName', 负责人: 'PersonName' },

@@ -4,14 +4,12 @@ import {
   clearable,
   dated,
   dependent,
-  details,
   form,
   fromMaster,
   fromNought,
   inCents,
   inserts,
   leftEmpty,
-  list,
   long,
   looked,
   number,
@@ -34,11 +32,17 @@ import { inCharge } from './work'
 
 /** A process of a task that is reported by itself, by a team or at a machine. */
 
-export const SCSingleYielding = list({
-  title: '单序报工记录',
-  path: '/SCSingleYielding/getList',
-  counts: '/SCSingleYielding/getStatusDetail',
+const bill = workshopBill({
+  name: '单序报工',
+  controller: '/SCSingleYielding',
+  id: 'SingleYieldingID',
   status: 'Yielding',
+  called: '报工{SingleYieldingCode}',
+  update: 'SCSingleYieldingUpdate',
+  staysOpen: true,
+})
+
+export const SCSingleYielding = bill.list({
   tabs: { 未审核: '01', 已审核: '02', 待质检: '03', 已质检: '04' },
   filters: [
     ...period('报工日期'),
@@ -49,7 +53,6 @@ export const SCSingleYielding = list({
     by.task,
     typed('SingleYieldingCode', '报工单号'),
   ],
-  id: 'SingleYieldingID',
   row: {
     title: '{RowNumberID}  单序报工—{SingleYieldingCode}',
     pairs: {
@@ -77,7 +80,7 @@ export const SCSingleYielding = list({
       提交人: 'CheckerName',
     },
   },
-  opens: { page: 'SCSingleYieldingDetails', extras: ['SingleYieldingID'] },
+  details: 'SCSingleYieldingDetails',
 })
 
 /** What is still to be reported. */
@@ -136,15 +139,7 @@ export const SCSingleYieldingPending = refer({
   cites: { page: 'SCSingleYieldingCreate' },
 })
 
-export const SCSingleYieldingDetails = details({
-  title: '单序报工『详情』',
-  ...workshopBill({
-    id: 'SingleYieldingID',
-    controller: '/SCSingleYielding',
-    called: '报工{SingleYieldingCode}',
-    update: 'SCSingleYieldingUpdate',
-    staysOpen: true,
-  }),
+export const SCSingleYieldingDetails = bill.details({
   header: {
     单序报工: 'SingleYieldingCode',
     报工日期: 'BillDate',

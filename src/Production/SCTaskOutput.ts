@@ -4,11 +4,9 @@ import {
   byUser,
   carried,
   dated,
-  details,
   form,
   fromMaster,
   inserts,
-  list,
   long,
   looked,
   number,
@@ -45,16 +43,20 @@ const sends = [
   'ResourceCode',
 ]
 
-/** A row for each process of a report. */
-export const SCTaskOutput = list({
-  title: '工序报工记录',
-  path: '/SCTaskOutput/getList',
-  counts: '/SCTaskOutput/getStatusDetail',
+const bill = workshopBill({
+  name: '工序报工',
+  controller: '/SCTaskOutput',
+  id: 'TaskOutputMainID',
   status: 'Output',
+  called: '报工{TaskOutputCode}',
+  update: 'SCTaskOutputUpdate',
+})
+
+/** A row for each process of a report. */
+export const SCTaskOutput = bill.list({
   tabs: { 待确认: '01', 待质检: '02', 已完工: '03' },
   filters: [...days('报工日期'), ...ofTask],
   sends,
-  id: 'TaskOutputMainID',
   row: {
     title: '工序报工—{TaskOutputCode}',
     pairs: {
@@ -87,7 +89,7 @@ export const SCTaskOutput = list({
       ],
     },
   },
-  opens: { page: 'SCTaskOutputDetails', extras: ['TaskOutputMainID'] },
+  details: 'SCTaskOutputDetails',
   sums: { 正品量: 'VerifyDeliveryQuantity', 正品工时: 'DeliveryDuration', 计件工资: 'ElementMoney' },
 })
 
@@ -124,14 +126,7 @@ export const SCTaskOutputReferIndivid = refer({
   cites: { page: 'SCTaskOutputCreate' },
 })
 
-export const SCTaskOutputDetails = details({
-  title: '工序报工『详情』',
-  ...workshopBill({
-    id: 'TaskOutputMainID',
-    controller: '/SCTaskOutput',
-    called: '报工{TaskOutputCode}',
-    update: 'SCTaskOutputUpdate',
-  }),
+export const SCTaskOutputDetails = bill.details({
   ofFirstLine: ['WorkCenterName'],
   header: {
     工序报工: 'TaskOutputCode',

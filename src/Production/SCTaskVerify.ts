@@ -2,14 +2,12 @@ import {
   byUser,
   carried,
   dated,
-  details,
   difference,
   form,
   fromMaster,
   fromNought,
   inCents,
   inserts,
-  list,
   long,
   mapAndLines,
   number,
@@ -33,12 +31,18 @@ import { alone, machine, ofTask, processContent, processName, product, workDone 
 
 /** What an inspector finds of a process that has been reported. */
 
-/** What still has to be checked is opened to be filled in. */
-export const SCTaskVerify = list({
-  title: '工序质检记录',
-  path: '/SCTaskVerify/getList',
-  counts: '/SCTaskVerify/getStatusDetail',
+const bill = workshopBill({
+  name: '工序质检',
+  controller: '/SCTaskVerify',
+  id: 'TaskVerifyID',
   status: 'Verify',
+  called: '质检{TaskVerifyCode}',
+  update: 'SCTaskVerifyUpdate',
+  lasts: true,
+})
+
+/** What still has to be checked is opened to be filled in. */
+export const SCTaskVerify = bill.list({
   tabs: { 待质检: '01', 未审核: '02', 已审核: '03' },
   filters: [
     ...period('单据日期'),
@@ -50,7 +54,6 @@ export const SCTaskVerify = list({
     by.task,
     typed('TaskVerifyCode', '质检单号'),
   ],
-  id: 'TaskVerifyID',
   row: {
     title: '{RowNumberID}  工序质检—{TaskVerifyCode}',
     pairs: {
@@ -120,15 +123,7 @@ export const SCTaskVerifyReferOutput = refer({
   cites: { page: 'SCTaskVerifyCreate' },
 })
 
-export const SCTaskVerifyDetails = details({
-  title: '工序质检『详情』',
-  ...workshopBill({
-    id: 'TaskVerifyID',
-    controller: '/SCTaskVerify',
-    called: '质检{TaskVerifyCode}',
-    update: 'SCTaskVerifyUpdate',
-    lasts: true,
-  }),
+export const SCTaskVerifyDetails = bill.details({
   header: {
     质检单号: 'TaskVerifyCode',
     报工日期: 'BillDate',

@@ -1,10 +1,10 @@
+import { pagesOf, type Bill, type Detailed } from '../bills/bill'
 import { decisions, unsubmitted } from '../bills/stock'
-import type { DetailsDefinition } from '../kit'
+import type { BillAction } from '../kit'
 
 export { madeBy, makers } from '../bills/stock'
 
-interface WorkshopBill extends Pick<DetailsDefinition, 'id'> {
-  controller: string
+interface WorkshopBill extends Bill {
   /** What the user is asked about before something happens to it, such as 报工{TaskOutputCode}. */
   called: string
   /** The page that corrects it until it is submitted. */
@@ -15,13 +15,16 @@ interface WorkshopBill extends Pick<DetailsDefinition, 'id'> {
   staysOpen?: true
 }
 
-/** How a bill of the workshops is read, submitted, recalled, deleted and corrected. */
-export const workshopBill = ({ id, controller, called, update, lasts, staysOpen }: WorkshopBill) =>
-  ({
-    id,
-    load: controller + '/getOne',
-    actions: decisions(controller, called)
-      .filter(({ kind }) => !(lasts && kind === 'delete'))
-      .map(action => (staysOpen && !action.kind ? { ...action, then: 'stay' } : action)),
-    edit: { page: update, when: unsubmitted },
-  }) satisfies Partial<DetailsDefinition>
+/** How a bill of the workshops is found, read, submitted, recalled, deleted and corrected. */
+export function workshopBill({ called, update, lasts, staysOpen, ...bill }: WorkshopBill) {
+  const { list, details } = pagesOf(bill)
+  const actions = decisions(bill.controller, called)
+    .filter(({ kind }) => !(lasts && kind === 'delete'))
+    .map((action): BillAction => (staysOpen && !action.kind ? { ...action, then: 'stay' } : action))
+  return {
+    actions,
+    list,
+    details: (told: Omit<Detailed, 'actions'> & Partial<Detailed>) =>
+      details({ actions, edit: { page: update, when: unsubmitted }, ...told }),
+  }
+}

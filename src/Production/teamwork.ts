@@ -1,4 +1,5 @@
 import * as kit from '../kit'
+import { pagesOf } from '../bills/bill'
 import {
   byToday,
   byUser,
@@ -59,6 +60,7 @@ export const inWorkshop = { 生产车间: 'DeptName', 生产班组: 'ProductTeam
 
 export function teamwork(bill: Teamwork) {
   const { name, making, controller, status, tabs, id, number, line, numbered = name } = bill
+  const told = { name, controller, id, status }
   const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
 
   /** `stored` are the fields of a bill that is corrected. */
@@ -106,11 +108,7 @@ export function teamwork(bill: Teamwork) {
   return {
     /** `shows` stands between the team and those who made the bill. */
     list: (details: string, ...shows: PairRows) =>
-      kit.list({
-        title: name + '记录',
-        path: controller + '/getList',
-        counts: controller + '/getStatusDetail',
-        status,
+      pagesOf(told).list({
         tabs,
         filters: [...period('安排日期'), ...blankAtFirst(by.company), ...by.ofWork, typed(number, numbered)],
         sends: [
@@ -128,7 +126,6 @@ export function teamwork(bill: Teamwork) {
           'PersonCode',
           'CompanyID',
         ],
-        id,
         row: {
           title: `{RowNumberID} ${name}—{${number}}`,
           pairs: [
@@ -147,14 +144,12 @@ export function teamwork(bill: Teamwork) {
             none: '暂无加工信息',
           },
         },
-        opens: { page: details, extras: [id] },
+        details,
       }),
 
     /** `shows` is what a line tells. */
     details: (update: string, shows: PairRows) =>
-      kit.details({
-        title: name + '『详情』',
-        ...workshopBill({ id, controller, called: `任务{${number}}`, update }),
+      workshopBill({ ...told, called: `任务{${number}}`, update }).details({
         header: [
           { [name]: number, 安排日期: 'BillDate' },
           { 公司机构: 'ProductBranchName', 生产中心: 'ProductLineName' },

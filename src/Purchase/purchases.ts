@@ -1,41 +1,27 @@
-import * as kit from '../kit'
-import {
-  fromMaster,
-  looked,
-  overviewOf,
-  type BillAction,
-  type DetailsDefinition,
-  type ListDefinition,
-  type PairRows,
-  type Totals,
-} from '../kit'
+import { fromMaster, looked, overviewOf, type BillAction, type PairRows, type Totals } from '../kit'
+import { pagesOf, type Bill, type Detailed, type Listed } from '../bills/bill'
 import { decisions, madeBy } from '../bills/stock'
 
 /** What the bills of the purchasers have in common. */
-interface Purchase {
-  /** What its users call it; the titles of its pages follow. */
-  name: string
-  controller: string
-  /** The fields that hold a bill's id and its number, and what the number is called. */
-  id: string
+interface Purchase extends Bill {
+  /** The field that holds its number, and what that is called. */
   number: [field: string, label: string]
-  /** The word of the status. */
-  status: string
 }
 
-interface Listed extends Pick<ListDefinition, 'tabs' | 'filters' | 'sends' | 'creates'> {
-  details: string
+interface PurchaseList extends Omit<Listed, 'row'> {
   shows: PairRows
 }
 
-interface Detailed extends Pick<DetailsDefinition, 'sections' | 'edit'> {
+interface PurchaseDetails extends Pick<Detailed, 'sections' | 'edit'> {
   header: PairRows
   /** Sums over its goods. */
   sums?: Totals
   actions?: BillAction[]
 }
 
-export function purchase({ name, controller, id, number: [number, numberLabel], status }: Purchase) {
+export function purchase({ number: [number, numberLabel], ...bill }: Purchase) {
+  const { controller, status } = bill
+  const pages = pagesOf(bill)
   const steps = decisions(controller, `单号{${number}}`, '审核')
 
   return {
@@ -43,13 +29,8 @@ export function purchase({ name, controller, id, number: [number, numberLabel], 
     submits: steps.filter(({ kind }) => kind !== 'delete'),
     submitsAndDeletes: steps,
 
-    list: ({ details, shows, ...list }: Listed) =>
-      kit.list({
-        title: name + '记录',
-        path: controller + '/getList',
-        counts: controller + '/getStatusDetail',
-        status,
-        id,
+    list: ({ shows, ...list }: PurchaseList) =>
+      pages.list({
         row: {
           title: `{RowNumberID} ${numberLabel}—{${number}}`,
           badge: status + 'StatusName',
@@ -57,15 +38,11 @@ export function purchase({ name, controller, id, number: [number, numberLabel], 
           foot: { 制单人: 'MakerName', 提交人: 'CheckerName' },
           unfolds: overviewOf(controller + '/OverviewDetail'),
         },
-        opens: { page: details, extras: [id] },
         ...list,
       }),
 
-    details: ({ header, sums, actions = [], ...details }: Detailed) =>
-      kit.details({
-        title: `${name}『详情』`,
-        id,
-        load: controller + '/getOne',
+    details: ({ header, sums, actions = [], ...details }: PurchaseDetails) =>
+      pages.details({
         header: [...header, ...madeBy],
         totals: sums && { table: 'SubTable', of: sums },
         actions,
