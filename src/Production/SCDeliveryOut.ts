@@ -1,13 +1,12 @@
 import { carried, counted, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
 import { knownLot, outQuantity, proposed, shelfLife, goodsSection } from '../bills/stock'
-import { madeBy, workshopBill } from './bill'
+import { madeBy, workshopBill, productName } from './bill'
 import * as by from './filters'
 import {
   day,
   handedOver,
   ofBatch,
   person,
-  product,
   requestForms,
   shift,
   store,
@@ -60,7 +59,7 @@ export const SCDeliveryOut = bill.list({
       { 生产任务: 'PRCTaskCode' },
       { 生产计划: 'PRCOrderCode' },
       { 经办人: 'PersonName', 生产线: 'ProductLineName' },
-      { 产品描述: product },
+      { 产品描述: productName },
       { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
       { 已入库量: 'EMoveInQuantity', 完工数量: 'OutQuantity' },
       { 制单人: 'MakerName', 确认人: 'CheckerName' },
@@ -87,7 +86,7 @@ export const SCDeliveryOutReferTask = refer({
   row: {
     title: '生产任务-{PRCTaskCode}',
     pairs: [
-      { 产品描述: product },
+      { 产品描述: productName },
       { 生产批号: 'BatchNumber', 单位: 'UnitName' },
       { 生产计划: 'PRCOrderCode' },
       { 生产车间: 'DeptName', 生产线: 'ProductLineName' },

@@ -136,6 +136,6 @@ const forms = taskForms({
   stored: carried('MakeDate', 'Maker'),
 })
 
-export const SCPRCTaskReferPRCOrder = forms.refer()
-export const SCPRCTaskCreate = forms.create()
-export const SCPRCTaskUpdate = forms.update()
+export const SCPRCTaskReferPRCOrder = forms.refer
+export const SCPRCTaskCreate = forms.create
+export const SCPRCTaskUpdate = forms.update

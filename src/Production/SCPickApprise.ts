@@ -17,19 +17,9 @@ import {
 import { knownLot, shelfLife, goodsSection } from '../bills/stock'
 import { lookups } from '../lib/lookups'
 import { codeOf } from '../lib/server'
-import { madeBy, workshopBill } from './bill'
+import { madeBy, workshopBill, productName } from './bill'
 import * as by from './filters'
-import {
-  day,
-  ofBatch,
-  person,
-  product,
-  requestForms,
-  shift,
-  tasks,
-  workshop,
-  type RequestLines,
-} from './requests'
+import { day, ofBatch, person, requestForms, shift, tasks, workshop, type RequestLines } from './requests'
 
 const id = 'PickAppriseMainID'
 const controller = '/SCPickApprise'
@@ -67,7 +57,7 @@ export const SCPickApprise = bill.list({
       { 生产任务: 'PRCTaskCode' },
       { 生产计划: 'PRCOrderCode' },
       { 任务类型: 'TaskTypeName', 生产类型: 'PickingTypeName' },
-      { 产品描述: product },
+      { 产品描述: productName },
       { 生产批号: 'BatchNumber', 生产人: 'PersonName' },
       { 制单人: 'MakerName', 确认人: 'CheckerName' },
     ],
@@ -91,7 +81,7 @@ export const SCPickAppriseReferTask = refer({
       { 计划日期: 'BillDate', 生产车间: 'DeptName' },
       { 生产计划: 'PRCOrderCode' },
       { 任务类型: 'TaskTypeName', 生产线: 'ProductLineName' },
-      { 产品描述: product },
+      { 产品描述: productName },
       { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
       { 单位: 'UnitName', 任务数量: 'TaskQuantity' },
       { 开工日期: 'ManufactureDate', 完工日期: 'DeliveryDate' },
@@ -111,7 +101,7 @@ export const SCPickAppriseDetails = bill.details({
     { 生产计划: 'PRCOrderCode' },
     { 任务类型: 'TaskTypeName', 申请类型: 'PickingTypeName' },
     { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
-    { 产品描述: long(product) },
+    { 产品描述: long(productName) },
     { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
     { 备注: long('Remark') },
     ...madeBy,

@@ -15,9 +15,9 @@ import {
   typed,
 } from '../kit'
 import { knownLot, proposed, goodsName, goodsSection } from '../bills/stock'
-import { madeBy, workshopBill } from './bill'
+import { madeBy, workshopBill, productName } from './bill'
 import * as by from './filters'
-import { day, handedOver, person, product, requestForms, shift, store, workshop } from './requests'
+import { day, handedOver, person, requestForms, shift, store, workshop } from './requests'
 
 const id = 'SimplifyOutMainID'
 const controller = '/SCSimplifyOut'
@@ -57,7 +57,7 @@ export const SCSimplifyOut = bill.list({
     pairs: [
       { 产出日期: 'BillDate', 生产班次: 'PartyEntryName' },
       { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
-      { 产品描述: product },
+      { 产品描述: productName },
       { 生产批号: 'BatchNumber', 经办人: 'PersonName' },
       { 生产任务: 'PRCTaskCode' },
       { 生产计划: 'PRCOrderCode' },
@@ -114,7 +114,7 @@ export const SCSimplifyOutDetails = bill.details({
     { 生产车间: 'DeptName', 经办人: 'PersonName' },
     { 生产线: 'ProductLineName', 存放位置: 'ShopStoreName' },
     { 组装任务: 'PRCTaskCode' },
-    { 产品描述: product },
+    { 产品描述: productName },
     { 生产批号: 'BatchNumber', 产出数量: 'AcceptQuantity' },
     { 正品数量: 'VerifyDeliveryQuantity', 废品数量: 'VerifyScrapQuantity' },
     { 备注: long('Remark') },

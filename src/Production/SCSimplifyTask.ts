@@ -106,6 +106,6 @@ const forms = taskForms({
   tells: materials,
 })
 
-export const SCSimplifyTaskReferPRCOrder = forms.refer()
-export const SCSimplifyTaskCreate = forms.create()
-export const SCSimplifyTaskUpdate = forms.update()
+export const SCSimplifyTaskReferPRCOrder = forms.refer
+export const SCSimplifyTaskCreate = forms.create
+export const SCSimplifyTaskUpdate = forms.update

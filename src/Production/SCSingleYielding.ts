@@ -24,6 +24,7 @@ import {
   updates,
   type FormDefinition,
 } from '../kit'
+import { reported } from './teamReports'
 import { makers, workshopBill } from './bill'
 import * as by from './filters'
 import { bringingPeople } from './people'
@@ -43,7 +44,7 @@ const bill = workshopBill({
 })
 
 export const SCSingleYielding = bill.list({
-  tabs: { 未审核: '01', 已审核: '02', 待质检: '03', 已质检: '04' },
+  tabs: reported,
   filters: [
     ...period('报工日期'),
     by.company,

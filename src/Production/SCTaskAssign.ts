@@ -1,7 +1,8 @@
 import { long } from '../kit'
+import { productName } from './bill'
 import * as by from './filters'
 import { taskFields, taskHeader, taskLine } from './teamTasks'
-import { goods, inShift, teamwork } from './teamwork'
+import { inShift, teamwork } from './teamwork'
 
 /** Processes of production tasks that a team does in one shift. */
 const bill = teamwork({
@@ -30,7 +31,7 @@ export const SCTaskAssignReferSection = bill.refer({
   shows: [
     { 生产机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     { 客户: 'BaccName' },
-    { 产品信息: goods },
+    { 产品信息: productName },
     { 任务信息: long('taskInfo') },
     { 工序信息: long('ProcessInfo') },
   ],

@@ -1,7 +1,8 @@
 import { carried, long, blankAtFirst } from '../kit'
+import { productName } from './bill'
 import * as by from './filters'
 import { taskFields, taskHeader, taskLine } from './teamTasks'
-import { goods, inShift, inWorkshop, teamwork } from './teamwork'
+import { inShift, inWorkshop, teamwork } from './teamwork'
 import { worker } from './work'
 
 /** Processes of a team's task, each for one of its workers. */
@@ -30,7 +31,7 @@ export const SCTaskIndividReferAssign = bill.refer({
   title: '班组任务-{TaskTeamCode}',
   shows: [
     { 任务日期: 'BillDate' },
-    { 产品描述: goods },
+    { 产品描述: productName },
     { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     inWorkshop,
     inShift,

@@ -4,6 +4,9 @@ import type { BillAction } from '../kit'
 
 export { madeBy, makers } from '../bills/stock'
 
+/** What a plan, a task or a report is about. */
+export const productName = '{MaterialDescribe}（{MatInCode}）'
+
 interface WorkshopBill extends Bill {
   /** What the user is asked about before something happens to it, such as 报工{TaskOutputCode}. */
   called: string

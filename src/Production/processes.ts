@@ -1,10 +1,11 @@
 import { fromMaster, long, picked, typedOr, type Pairs } from '../kit'
+import { productName } from './bill'
 import { pick } from '../lib/pickers'
 import * as by from './filters'
 
 /** What tasks, reports and checks tell of the process that somebody works on. */
 
-export const product = long('{MaterialDescribe}（{MatInCode}）')
+export const product = long(productName)
 export const processName = '（{ProcessCode}）{ProcessName}'
 export const processContent = long('（{ProcessNumber}）{ProcessContent}')
 

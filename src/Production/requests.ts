@@ -17,8 +17,6 @@ import * as by from './filters'
 
 /** What the workshops ask of the warehouse, and what they hand over, for the tasks that they work on. */
 
-export const product = '{MaterialDescribe}（{MatInCode}）'
-
 /** By what the tasks are found for which such a bill is made. */
 export const tasks = [
   by.dept,

@@ -20,6 +20,7 @@ import {
   type ReferDefinition,
   type ShownTable,
 } from '../kit'
+import { productName } from './bill'
 import * as by from './filters'
 import { aimsAt, dates, described, made, ofProduct, recipe, unit } from './orders'
 
@@ -28,7 +29,7 @@ import { aimsAt, dates, described, made, ofProduct, recipe, unit } from './order
 // --- what a task uses --------------------------------------------------------------------------------
 
 const needed: BillLine = {
-  title: '{MaterialDescribe}（{MatInCode}）',
+  title: productName,
   pairs: [
     { 需求数量: 'RequirementQuantity', 单位: 'UnitName' },
     { 领取数量: 'PickingQuantity', 消耗数量: 'FeedQuantity' },
@@ -114,56 +115,53 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
 
   return {
     /** The plans of which a task can be made. */
-    refer: () =>
-      refer({
-        title: `生产计划创建『${name}』`,
-        path: controller + '/ReferPRCOrder',
-        filters: [...by.days('计划日期'), by.dept, by.planType, by.goods, by.goodsSort, by.tracking, by.plan],
-        sends: [
-          'PRCTypeCode',
-          'billDateStart',
-          'billDateEnd',
-          'MaterialCode',
-          'MaterialSortCode',
-          'TrackingCode',
-          'PRCOrderCode',
-          'DeptCode',
+    refer: refer({
+      title: `生产计划创建『${name}』`,
+      path: controller + '/ReferPRCOrder',
+      filters: [...by.days('计划日期'), by.dept, by.planType, by.goods, by.goodsSort, by.tracking, by.plan],
+      sends: [
+        'PRCTypeCode',
+        'billDateStart',
+        'billDateEnd',
+        'MaterialCode',
+        'MaterialSortCode',
+        'TrackingCode',
+        'PRCOrderCode',
+        'DeptCode',
+      ],
+      id: 'PRCOrderID',
+      gives: '{PRCOrderID},{PRCOrderID},{PRCOrderID}',
+      ...plans,
+      row: {
+        title: '生产计划-{PRCOrderCode}',
+        pairs: [
+          { 计划日期: 'BillDate' },
+          { 生产车间: 'DeptName', 生产类型: 'PRCTypeName' },
+          ...made,
+          { 货品属性: 'MaterialCharacter', 计划数量: 'OrderQuantity' },
+          { 生产批号: 'BatchNumber', 未安排量: 'ENoAssignQuantity' },
+          { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
+          { 相关单位: 'BaccName' },
         ],
-        id: 'PRCOrderID',
-        gives: '{PRCOrderID},{PRCOrderID},{PRCOrderID}',
-        ...plans,
-        row: {
-          title: '生产计划-{PRCOrderCode}',
-          pairs: [
-            { 计划日期: 'BillDate' },
-            { 生产车间: 'DeptName', 生产类型: 'PRCTypeName' },
-            ...made,
-            { 货品属性: 'MaterialCharacter', 计划数量: 'OrderQuantity' },
-            { 生产批号: 'BatchNumber', 未安排量: 'ENoAssignQuantity' },
-            { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
-            { 相关单位: 'BaccName' },
-          ],
-        },
-        cites: { page: creates },
-      }),
+      },
+      cites: { page: creates },
+    }),
 
-    create: () =>
-      form({
-        ...common,
-        title: `${name}『新建』`,
-        cites: controller + '/PRCOrderCreate',
-        sources: { ...byToday, ...byUser },
-        saves: inserts(controller + '/Insert', 'close'),
-      }),
+    create: form({
+      ...common,
+      title: `${name}『新建』`,
+      cites: controller + '/PRCOrderCreate',
+      sources: { ...byToday, ...byUser },
+      saves: inserts(controller + '/Insert', 'close'),
+    }),
 
-    update: () =>
-      form({
-        ...common,
-        title: `${name}[修改]`,
-        corrects: controller + '/getOne',
-        header: [...header(shown(code, name)), ...stored],
-        sources: byToday,
-        saves: updates(controller + '/Update'),
-      }),
+    update: form({
+      ...common,
+      title: `${name}[修改]`,
+      corrects: controller + '/getOne',
+      header: [...header(shown(code, name)), ...stored],
+      sources: byToday,
+      saves: updates(controller + '/Update'),
+    }),
   }
 }

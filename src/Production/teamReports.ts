@@ -11,8 +11,9 @@ import {
   type PairRows,
   yesNo,
 } from '../kit'
+import { productName } from './bill'
 import * as by from './filters'
-import { goods, inWorkshop, type Processes } from './teamwork'
+import { inWorkshop, type Processes } from './teamwork'
 import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
 
 /** What teams and workers report of their tasks. */
@@ -72,7 +73,7 @@ export const unreported: Pick<Processes, 'action' | 'filters' | 'whose' | 'shows
     { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     inWorkshop,
     { 生产班次: 'PartyEntryName', 生产批号: 'BatchNumber' },
-    { 产品信息: goods },
+    { 产品信息: productName },
     { 工序信息: long('ProcessInfo') },
     { 加工信息: long('生产工:{PersonName},{taskInfo}') },
   ],

@@ -17,7 +17,7 @@ import {
   type PairRows,
   type ReferDefinition,
 } from '../kit'
-import { madeBy, workshopBill } from './bill'
+import { madeBy, workshopBill, productName } from './bill'
 import * as by from './filters'
 import { capacity } from './work'
 
@@ -52,8 +52,6 @@ export interface Processes extends Pick<ReferDefinition, 'filters'> {
 /** What a new bill sends as nothing, a stored one keeps. */
 const asStored = (field: Field): Field =>
   field.always === undefined ? field : { ...carried(field.key)[0], ifEmpty: field.always }
-
-export const goods = '{MaterialDescribe}（{MatInCode}）'
 
 export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName' }
 export const inWorkshop = { 生产车间: 'DeptName', 生产班组: 'ProductTeamName' }
@@ -130,7 +128,7 @@ export function teamwork(bill: Teamwork) {
           title: `{RowNumberID} ${name}—{${number}}`,
           pairs: [
             { 任务日期: 'BillDate' },
-            { 产品描述: goods },
+            { 产品描述: productName },
             { 生产批号: 'BatchNumber', 生产中心: 'ProductLineName' },
             inWorkshop,
             ...shows,
@@ -156,7 +154,7 @@ export function teamwork(bill: Teamwork) {
           { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },
           { 生产车间: 'DeptName', 负责人: 'PersonName' },
           { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
-          { 产品描述: goods },
+          { 产品描述: productName },
           { 生产批号: 'BatchNumber' },
           { 备注: long('Remark') },
           ...madeBy,
