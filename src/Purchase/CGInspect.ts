@@ -98,6 +98,7 @@ export const CGInspectDetails = bill.details({
 export const CGInspectReferRewinding = refer({
   title: '采购到货创建',
   path: '/CGInspect/ReferRewinding',
+  device: false,
   filters: [
     ...period('到货日期'),
     unit,
@@ -151,6 +152,7 @@ const returned = { ...shown('MustReturnQuantity', '需退回量'), decimals: 4 }
 export const CGInspectCreate = form({
   title: '采购质检[新建]',
   cites: '/CGInspect/RewindingCreate',
+  device: false,
   header: [
     dated('BillDate', '到货日期', 'never empty'),
     ...carried('InspectMainID', 'InspectCode'),

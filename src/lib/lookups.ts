@@ -16,6 +16,7 @@ interface Lookup {
   also?: readonly string[]
   /** The keys under which the values go that the list depends on. */
   given?: readonly string[]
+  device?: false
 }
 
 const list = (stem: string, more: Partial<Lookup> = {}): Lookup => ({
@@ -70,7 +71,7 @@ export const lookups = {
   ExecutionType: list('ExecutionType'),
   InceptType: list('InceptType'),
   InspectMethod: list('InspectMethod'),
-  InspectResult: list('InspectResult'),
+  InspectResult: list('InspectResult', { device: false }),
   PaymentTerm: list('PaymentTerm'),
   PaymentType: list('PaymentType'),
   PickingType: list('PickingType'),
@@ -125,11 +126,15 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
   const { address } = lookup
   const path = typeof address === 'string' ? address : address(encodeURIComponent(given[0] ?? ''))
   const dependsOn = lookup.given?.map((key, place) => [key, given[place] ?? '']) ?? []
-  const answer = await ask(path, ({ dbName, userName, uuid, unitType }) => ({
-    dbName,
-    userName,
-    ...(dependsOn.length && { uuid, unitType, ...Object.fromEntries(dependsOn) }),
-  }))
+  const answer = await ask(
+    path,
+    ({ dbName, userName, uuid, unitType }) => ({
+      dbName,
+      userName,
+      ...(dependsOn.length && { uuid, unitType, ...Object.fromEntries(dependsOn) }),
+    }),
+    { device: lookup.device },
+  )
   const rows = rowsOf(answer.rows)
   if (!rows.length && !succeeded(answer)) throw refusalOf(answer)
   return rows.map(row => choiceOf(row, lookup))

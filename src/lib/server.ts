@@ -42,6 +42,8 @@ const TIMEOUT = 60_000
 interface Options {
   /** The page that shows a sign of waiting until the call ends. */
   waiting?: PageWindow
+  /** The server is not told from which device it is asked. */
+  device?: false
 }
 
 /** Posts the parameters to a full address and gives the answer, whatever its code. */
@@ -87,14 +89,6 @@ export const post = <Data = Tables>(path: string, parameters: object, options?: 
 
 export type Identity = ReturnType<typeof identity>
 
-/** The inspection of bought goods is not told from which device it is called. */
-const WITHOUT_DEVICE = new Set([
-  '/CGInspect/ReferRewinding',
-  '/CGInspect/RewindingCreate',
-  '/CGInspect/Insert',
-  '/admin/getInspectResultHelp',
-])
-
 /**
  * Asks the firm's ERP server. Who asks goes first, the call's own parameters next, the device last; a call
  * that lists them otherwise places `userName` and `dbName` itself.
@@ -107,7 +101,7 @@ export function ask<Data = Tables>(
   const me = identity()
   const parameters =
     typeof own === 'function' ? own(me) : { userName: me.userName, dbName: me.dbName, ...own }
-  const device = WITHOUT_DEVICE.has(path) ? {} : { uuid: me.uuid, unitType: me.unitType }
+  const device = options?.device === false ? {} : { uuid: me.uuid, unitType: me.unitType }
   return post<Data>(path, { ...parameters, ...device }, options)
 }
 

@@ -69,6 +69,8 @@ export interface FormDefinition<Key extends string = string> {
   batch?: BatchDefinition
   effects?: readonly Effect[]
   body?: Body
+  /** The server is not told from which device the bill is made. */
+  device?: false
   saves: Save
 }
 

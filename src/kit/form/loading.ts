@@ -13,7 +13,7 @@ function headerOf(document: Tables, tables: readonly string[]): Row {
 
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
 export function loading(definition: FormDefinition, bill: OpenBill) {
-  const { header, headerIn, sources = {}, corrects, cites, by } = definition
+  const { header, headerIn, sources = {}, corrects, cites, by, device } = definition
   const { window, values, tables, batch, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
@@ -41,7 +41,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   async function getOne() {
     if (!source) return fail('没有可打开的单据')
     Object.assign(state, { stage: 'loading', message: '' })
-    const { is, answer, reason } = await outcomeOf(ask(source, by ?? { id }))
+    const { is, answer, reason } = await outcomeOf(ask(source, by ?? { id }, { device }))
     if (is === 'refused' && !corrects && window.round) {
       // A bill has been made already, and nothing is left to make another of.
       refuse(reason)

@@ -9,7 +9,7 @@ export const DOUBT = '没有收到答复，单据可能已经保存。请先到�
 
 /** How a form is checked and saved. */
 export function saving(definition: FormDefinition, bill: OpenBill) {
-  const { header, checks = {}, corrects, needsLines, saves, body = linesAndMap } = definition
+  const { header, checks = {}, corrects, needsLines, saves, device, body = linesAndMap } = definition
   const { window, values, tables, batch, state } = bill
 
   /** The first thing that is missing or wrong. */
@@ -47,7 +47,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     const saved = await content()
     if (!saved) return
 
-    const save = ask(saves.path, ({ dbName, userName }) => ({ dbName, userName, ...saved }))
+    const save = ask(saves.path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
     const { is, reason } = await outcomeOf(save)
     // A refusal says nothing of an earlier save that got no answer.
     if (is === 'done' || is === 'unsure') doubt(is === 'unsure')

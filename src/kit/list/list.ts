@@ -52,6 +52,8 @@ export interface ListDefinition {
    * unitType only where they do not come last.
    */
   sends?: readonly string[]
+  /** The server is not told from which device the list is asked for. */
+  device?: false
   /** The short lists of the filters are asked for before the first page. */
   choicesFirst?: boolean
   row: RowCard
@@ -71,9 +73,16 @@ export interface ListDefinition {
 }
 
 /** One page of a list: the parameters in the order in which every list sends them. */
-function askPage(path: string, page: number, status: object, filters: object, waiting?: PageWindow) {
+function askPage(
+  { path, device }: ListDefinition,
+  page: number,
+  status: object,
+  filters: object,
+  waiting?: PageWindow,
+) {
   return ask(path, me => ({ userName: me.userName, ...status, dbName: me.dbName, page, ...filters }), {
     waiting,
+    device,
   })
 }
 
@@ -96,7 +105,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     window,
     (page, waiting) => {
       const tab = status ? { [status + 'StatusCode']: state.tab } : {}
-      return askPage(definition.path, page, tab, inForce(), waiting)
+      return askPage(definition, page, tab, inForce(), waiting)
     },
     answer => {
       for (const [label, field] of Object.entries(definition.totals ?? {}))
