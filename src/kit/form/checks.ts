@@ -3,7 +3,7 @@ import type { Row } from '../../lib/server'
 import { valueOf } from '../editors'
 import type { Field, Values } from '../fields'
 import { filled } from '../show'
-import { settled } from './rules'
+import { settled, type Rule } from './rules'
 
 /** What a value must not be. */
 export interface Check {
@@ -49,16 +49,21 @@ export const atMost = (most: number | Pick<Field, 'key'>, message: string): Chec
 const checksOf = (checks: string | Check | readonly Check[] = []): readonly Check[] =>
   typeof checks === 'string' ? [{ fails: isBlank, message: checks }] : [checks].flat()
 
-/** Whether nothing follows from a field before it has been left. */
-export const waits = (checks: Checks, field: string) =>
-  checksOf(checks[field]).some(({ onLeaving }) => onLeaving)
+const askedOnLeaving = (checks: Checks, field: Field) =>
+  checksOf(checks[field.key]).filter(({ onLeaving }) => onLeaving)
 
-/** A field has been left: its value in order, what is said of it, and whether anything follows from it now. */
-export function left(checks: Checks, field: Field, record: Values) {
+/** The rules by which something follows from a field while it is being typed. */
+export const whileTyping = (rules: readonly Rule[], checks: Checks, field: Field) =>
+  askedOnLeaving(checks, field).length ? [] : rules.filter(({ onLeaving }) => !onLeaving)
+
+/** A field has been left: its value in order, what is said of it, and the rules by which something follows now. */
+export function left(rules: readonly Rule[], checks: Checks, field: Field, record: Values) {
   const value = settled(valueOf(field, record[field.key]), field, record)
-  const asked = checksOf(checks[field.key]).filter(({ onLeaving }) => onLeaving)
+  const asked = askedOnLeaving(checks, field)
   const refused = asked.find(({ fails }) => fails(value, record))?.message
-  return { value, refused, follows: !refused && !!(asked.length || field.range) }
+  const waited = asked.length > 0 || !!field.range
+  const following = refused ? [] : rules.filter(({ onLeaving }) => waited || onLeaving)
+  return { value, refused, following }
 }
 
 /** What can't be saved, and where it stands among its kind. */

@@ -779,12 +779,16 @@ it.each([
   ['broken', '2.5', '2.50'],
 ])('puts a figure in order that is %s when its field is left', (_, pieces, expected) => {
   const field = inCents(fromNought(figures.pieces, quantity))
-  expect(left({}, field, { pieces, quantity: '10' })).toMatchObject({ value: expected, follows: true })
+  const rules = [scaled[0]!]
+  expect(left(rules, {}, field, { pieces, quantity: '10' })).toMatchObject({
+    value: expected,
+    following: rules,
+  })
 })
 
 it('tells a figure that is none, and works out only once a field is left where half a figure would mislead', () => {
   const field = fromNought(figures.pieces)
-  expect(left({}, field, { pieces: '3,5' }).value).toBe('3,5')
+  expect(left([], {}, field, { pieces: '3,5' }).value).toBe('3,5')
   expect(faultIn([field], {}, [{ pieces: '3,5' }])).toMatchObject({ message: '件数“3,5”不是数字' })
 
   const server = start({ ...create, header: [quantity, rate, money], rules: [onLeaving(scaled[0]!)] })

@@ -5,7 +5,7 @@ import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
 import type { Body } from './bodies'
-import { left, waits, type Checks } from './checks'
+import { left, whileTyping, type Checks } from './checks'
 import { chooser } from '../chooser'
 import type { BillLine } from '../details/details'
 import { following, type Effect } from './effects'
@@ -166,13 +166,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     /** The user typed into the header, or switched something. */
     type(field: Field, value: string | number) {
-      const now = rules.filter(({ onLeaving }) => !onLeaving)
-      change(values, { [field.key]: value }, waits(checks, field.key) ? [] : now)
+      change(values, { [field.key]: value }, whileTyping(rules, checks, field))
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(field: Field) {
-      const { value, refused, follows } = left(checks, field, values)
-      change(values, { [field.key]: value }, follows ? rules : rules.filter(({ onLeaving }) => onLeaving))
+      const { value, refused, following } = left(rules, checks, field, values)
+      change(values, { [field.key]: value }, following)
       if (refused) toast(refused)
       else follow(field.key)
     },

@@ -3,7 +3,7 @@ import { formatnumber, isNumber } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import { faultIn, left, waits, type Checks } from './checks'
+import { faultIn, left, whileTyping, type Checks } from './checks'
 import { missing, type Chooser } from '../chooser'
 import { lineDraft } from './draft'
 import type { Field, Needs, Values } from '../fields'
@@ -190,12 +190,12 @@ export function lineTable(
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
       line.typed = (line.typed ?? new Set()).add(field.key)
-      write(line, { [field.key]: value }, waits(checks, field.key) ? [] : rules)
+      write(line, { [field.key]: value }, whileTyping(rules, checks, field))
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
-      const { value, refused, follows } = left(checks, field, line.row)
-      write(line, { [field.key]: value }, follows ? rules : [])
+      const { value, refused, following } = left(rules, checks, field, line.row)
+      write(line, { [field.key]: value }, following)
       toast(refused)
     },
     async fill(line: Line, field: Field) {
