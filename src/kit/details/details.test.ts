@@ -167,11 +167,12 @@ describe('the details of a bill', () => {
     expect([window.round, told.mock.calls.length]).toEqual([3, 2])
   })
 
-  it('show what the opener hands over when there is nothing to load', () => {
+  it('show what the opener hands over when there is nothing to load', async () => {
     const server = serve()
     const window = openPage('a/XDetails', { id: '7', Remark: '急' })
     const details = billDetails({ title: '', id: 'id', header: {}, sections: [], actions: [] }, window)
     details.start()
+    await settle()
     expect([details.header.value, server.calls]).toEqual([{ id: '7', Remark: '急' }, []])
   })
 

@@ -1,16 +1,18 @@
-import { computed, shallowReactive } from 'vue'
+import { computed } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import {
   ask,
   codeOf,
   NoAnswer,
-  reasonOf,
   rowsOf,
   succeeded,
   textOf,
+  refusalOf,
   type Row,
   type Tables,
+  type Identity,
 } from '../../lib/server'
+import { loading } from '../../lib/loading'
 import type { PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import type { LineLookUp } from '../list/sublist'
@@ -100,17 +102,24 @@ export interface DetailsDefinition {
 
 export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
-  const state = shallowReactive({ bill: undefined as Tables | undefined, failed: '' })
   /** Nobody decides on a document while somebody's decision on it is on its way. */
   const document = documentOf(definition.load ?? '', id)
   const { busy, alone } = oneAtATime(document)
   const asked = opinions(window)
 
-  const rowsIn = (table: string) => rowsOf(state.bill?.[table])
+  const { state, load: getOne } = loading(async (): Promise<Tables> => {
+    if (!definition.load) return { MainTable: [window.info] }
+    const named = ({ dbName, userName }: Identity) => ({ dbName, userName, id })
+    const answer = await ask(definition.load, named, { waiting: window })
+    if (answer.data?.MainTable?.[0]) return answer.data
+    throw succeeded(answer) ? new NoAnswer(answer, true, '没有这张单据') : refusalOf(answer)
+  })
+
+  const rowsIn = (table: string) => rowsOf(state.told?.[table])
   const header = computed<Row>(() => {
     const [first = {}] = rowsIn('SubTable')
     const { ofFirstLine = [] } = definition
-    return { ...state.bill?.MainTable?.[0], ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
+    return { ...state.told?.MainTable?.[0], ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
   })
 
   const sections = computed(() =>
@@ -123,22 +132,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     return totalsOf(of, rowsIn(table))
   })
   /** Until a bill has come nothing can be done with it. */
-  const offered = (when: (header: Row) => boolean) => !!state.bill?.MainTable?.[0] && when(header.value)
-
-  async function getOne() {
-    if (!definition.load) return void (state.bill = { MainTable: [window.info] })
-    state.failed = ''
-    try {
-      const answer = await ask(definition.load, ({ dbName, userName }) => ({ dbName, userName, id }), {
-        waiting: window,
-      })
-      if (answer.data?.MainTable?.[0]) state.bill = answer.data
-      else state.failed = succeeded(answer) ? '没有这张单据' : reasonOf(answer)
-    } catch (failure) {
-      if (!(failure instanceof NoAnswer)) throw failure
-      state.failed = failure.message
-    }
-  }
+  const offered = (when: (header: Row) => boolean) => !!state.told?.MainTable?.[0] && when(header.value)
 
   /** Asks the user, then the server; true when it is done. */
   async function act(action: Pick<Action, 'path' | 'confirm' | 'done'>, about: Row, keys: object = {}) {
@@ -149,7 +143,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       // The page and the list below show what has come of it; what the user has written stays.
       window.tell()
       asked.close()
-      state.bill = undefined
+      state.told = undefined
       await getOne()
     }
     return is === 'done'
@@ -172,7 +166,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     totals,
     rowsIn,
     /** The server has left a part of the bill out: it is not known to be empty. */
-    lacks: (table: string) => !!state.bill && !Array.isArray(state.bill[table]),
+    lacks: (table: string) => !!state.told && !Array.isArray(state.told[table]),
     getOne,
     actions: computed(() => definition.actions.filter(action => offered(action.when))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),

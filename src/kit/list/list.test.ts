@@ -222,23 +222,23 @@ it('looks up what is known of a line, each time anew, and for that line alone', 
     ...{ label: '库存', path: '/X/Stock', by: ['MatInCode', 'CompanyID'] },
     ...{ table: 'Stock', text: '{Name} {Now}', none: '暂无库存' },
   }
-  const [one, other] = [1, 2].map(() => unfolding(lookUp, openPage('a/XDetails')))
-  async function tap({ toggle, state } = one!) {
-    toggle({ MatInCode: 'M1', CompanyID: 4, Quantity: 3 })
+  const [one, other] = [1, 2].map(() => unfolding(lookUp))
+  async function tap({ toggle, lines } = one!) {
+    void toggle({ MatInCode: 'M1', CompanyID: 4, Quantity: 3 })
     await settle()
-    return state.open ? state.lines : 'folded'
+    return lines() ?? 'folded'
   }
   expect([await tap(), await tap(other)]).toEqual([['原料库 12.50'], '暂无库存'])
   expect(server.bodies('/X/Stock')[0]).toEqual({
     ...{ dbName: 'db', userName: 'U01', MatInCode: 'M1', CompanyID: '4', uuid: 'D1', unitType: 'HX' },
   })
-  expect([await tap(), await tap(), await tap()]).toEqual(['folded', undefined, 'folded'])
+  expect([await tap(), await tap(), await tap()]).toEqual(['folded', '加载中...', 'folded'])
   slow.answer({ data: { Stock: [{ Name: '太晚' }] } })
   await settle()
-  expect(one!.state).toEqual({ open: false, lines: undefined })
+  expect(one!.lines()).toBeUndefined()
   expect([await tap(), await tap(), await tap()]).toEqual(['无权查看', 'folded', 'folded'])
   expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['网络不给力，请稍后再试'])
-  expect(other!.state.open).toBe(true)
+  expect(other!.lines()).toBe('暂无库存')
 })
 
 it('has a row looked over anew at each tap', async () => {

@@ -1,8 +1,7 @@
-import { reactive, shallowReactive, watch } from 'vue'
+import { reactive, watch } from 'vue'
 import type { Paging } from '../../lib/paging'
 import { ask, reasonOf, report, rowsOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
-import type { PageWindow } from '../../lib/windows'
 import { show, type Shown } from '../show'
 
 /** What a row asks for on a tap and shows below itself. */
@@ -53,10 +52,8 @@ function told(definition: SubListDefinition, answer: Answer): Unfolded {
 }
 
 /** Asks for what is to be shown; undefined where the server has only something to say. */
-async function lookUp(definition: SubListDefinition, keys: object, waiting?: PageWindow) {
-  const answer = await ask(definition.path, ({ dbName, userName }) => ({ dbName, userName, ...keys }), {
-    waiting,
-  })
+async function lookUp(definition: SubListDefinition, keys: object) {
+  const answer = await ask(definition.path, ({ dbName, userName }) => ({ dbName, userName, ...keys }))
   if (String(answer.code) !== '901') return told(definition, answer)
   toast(answer.message)
 }
@@ -64,8 +61,11 @@ async function lookUp(definition: SubListDefinition, keys: object, waiting?: Pag
 /** Stands for what has been asked for. */
 export const ON_ITS_WAY = '加载中...'
 
-/** What the rows of a list have unfolded. Rows that are drawn anew are folded: their bills may have changed. */
-export function subLists(definition: SubListDefinition, list: Paging) {
+/**
+ * What rows have unfolded below themselves, by their ids. Rows of a `list` that are drawn anew are folded: their
+ * bills may have changed.
+ */
+export function subLists(definition: SubListDefinition, list?: Paging) {
   const { key = 'id' } = definition
   const open = reactive(new Map<string, Unfolded>())
   /** The latest tap on each row that has no answer yet, with what stood there before. */
@@ -74,16 +74,17 @@ export function subLists(definition: SubListDefinition, list: Paging) {
     taps.delete(id)
     open.delete(id)
   }
+
   watch(
-    () => list.pages[0],
+    () => list?.pages[0],
     () => [...open.keys()].forEach(fold),
   )
 
-  async function unfold(id: string) {
+  async function unfold(id: string, keys: object) {
     const tap = { before: (taps.get(id) ?? { before: open.get(id) }).before }
     taps.set(id, tap)
     open.set(id, ON_ITS_WAY)
-    const lines = (await lookUp(definition, { [key]: id }).catch(report)) ?? tap.before
+    const lines = (await lookUp(definition, keys).catch(report)) ?? tap.before
     if (taps.get(id) !== tap) return
     fold(id)
     if (lines) open.set(id, lines)
@@ -91,33 +92,18 @@ export function subLists(definition: SubListDefinition, list: Paging) {
 
   return {
     open,
-    toggle: (id: string) => (!('allWell' in definition) && open.has(id) ? fold(id) : unfold(id)),
+    toggle: (id: string, keys: object = { [key]: id }) =>
+      !('allWell' in definition) && open.has(id) ? fold(id) : unfold(id, keys),
   }
 }
 
 /** What a line of a bill asks for by some of its fields, anew each time that it is unfolded. */
 export type LineLookUp = SubListDefinition & { by: readonly string[] }
 
-export function unfolding(definition: LineLookUp, window: PageWindow) {
-  const state = shallowReactive({ open: false, lines: undefined as Unfolded | undefined })
-  let latest = 0
-
-  async function unfold(line: Row) {
-    const turn = ++latest
-    const keys = Object.fromEntries(definition.by.map(key => [key, textOf(line[key])]))
-    const lines = await lookUp(definition, keys, window).catch(report)
-    if (turn !== latest) return
-    state.lines = lines ?? undefined
-    state.open = !!lines
-  }
-
+export function unfolding(definition: LineLookUp) {
+  const { open, toggle } = subLists(definition)
   return {
-    state,
-    toggle(line: Row) {
-      latest++
-      state.lines = undefined
-      state.open = !state.open
-      if (state.open) void unfold(line)
-    },
+    lines: () => open.get(''),
+    toggle: (line: Row) => toggle('', Object.fromEntries(definition.by.map(key => [key, textOf(line[key])]))),
   }
 }

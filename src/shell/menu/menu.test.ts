@@ -54,13 +54,16 @@ describe('the menu of a module', () => {
     const { menu, state, start, load } = open()
     start()
     await settle()
-    expect([shown(menu), state]).toEqual([[], { loading: false, fault: '网络不给力，请稍后再试' }])
+    expect([shown(menu), state]).toEqual([
+      [],
+      { loading: false, failed: '网络不给力，请稍后再试', told: undefined },
+    ])
     handlers['/getMenuList'] = { code: 500, message: '登录已失效' }
     await load()
-    expect(state.fault).toBe('登录已失效')
+    expect(state.failed).toBe('登录已失效')
     handlers['/getMenuList'] = { code: 200, data: [group('06', 'a')] }
     await load()
-    expect([shown(menu), state.fault]).toEqual([['a'], ''])
+    expect([shown(menu), state.failed]).toEqual([['a'], ''])
   })
 })
 
@@ -113,7 +116,7 @@ describe('a menu', () => {
     serve({ '/getMenu': answer })
     const { state, load } = homeMenu(openPage('index/home'))
     await load()
-    expect(state.fault).toBe(fault)
+    expect(state.failed).toBe(fault)
   })
 
   it('is there on a phone whose store is full', async () => {

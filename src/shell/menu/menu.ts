@@ -1,6 +1,7 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { oneAtATime } from '../../lib/busy'
 import { accepted, ask, codeOf, NoAnswer, rowsOf, succeeded, textOf, type Answer } from '../../lib/server'
+import { loading } from '../../lib/loading'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
 import { note } from '../note'
@@ -61,24 +62,13 @@ export interface PickerPage extends MenuPage {
   hint: string
 }
 
-/** A menu call that can be tried again; `fault` tells why nothing came. */
-function menuCall(path: string, own: object, draw: (answer: Answer<unknown>) => void) {
-  const state = shallowReactive({ loading: false, fault: '' })
-  async function load() {
-    Object.assign(state, { loading: true, fault: '' })
-    try {
-      const answer = await ask<unknown>(path, own)
-      if (hasList(answer)) draw(answer)
-      else state.fault = codeOf(answer.message) || '服务器没有给出菜单'
-    } catch (failure) {
-      if (!(failure instanceof NoAnswer)) throw failure
-      state.fault = failure.message
-    } finally {
-      state.loading = false
-    }
-  }
-  return { state, load }
-}
+/** A menu call that can be tried again. */
+const menuCall = (path: string, own: object, draw: (answer: Answer<unknown>) => void) =>
+  loading(async () => {
+    const answer = await ask<unknown>(path, own)
+    if (!hasList(answer)) throw new NoAnswer(answer, true, codeOf(answer.message) || '服务器没有给出菜单')
+    draw(answer)
+  })
 
 /** The modules that the firm's server offers this user; at first, and without network, those of the last time. */
 export function homeMenu(window: PageWindow) {

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { NoAnswer } from '../../lib/server'
+import { NoAnswer } from './server'
 
 /** What a page shows once the server has told it, or why it has not. What it has told before stays until then. */
 export function loading<Told>(ask: () => Promise<Told>) {
