@@ -55,6 +55,7 @@ export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
 
 /** For pages that no definition fits. */
 export { carryOut, tellOutcome, type Action } from './actions'
+export { default as ActionBar } from './ActionBar.vue'
 export { default as LineHead } from './LineHead.vue'
 export { default as PairsView } from './PairsView.vue'
 export { headerInLines, linesOf, mapAndLines } from './form/bodies'
