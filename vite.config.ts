@@ -35,7 +35,7 @@ const textsFirst = (): Plugin => ({
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [
-    vue(),
+    vue({ features: { optionsAPI: false } }),
     components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }),
     demoServers(),
     textsFirst(),

@@ -1,48 +1,86 @@
 import {
+  byHand,
   byToday,
   byUser,
   carried,
+  constant,
+  dated,
   folded,
   form,
+  fromMaster,
   inserts,
   linesOf,
+  linesOfOneKind,
+  long,
+  looked,
   number,
+  oneEmptyLine,
+  period,
+  picked,
+  refer,
+  remark,
+  section,
+  shown,
   typed,
+  updates,
   type Checks,
   type Field,
+  type Filter,
+  type PairRows,
+  type Pairs,
+  type Section,
   type TableDefinition,
 } from '../kit'
+import { officeBill, type OfficeBill } from '../bills/office'
+import { unit } from '../bills/stock'
 import { codeOf } from '../lib/server'
-import { entryOf } from '../lib/entries'
 
 /** Money that comes in, goes out or is asked for, by hand or from the documents behind it. */
-interface Finance<Key extends string> {
-  name: string
-  controller: string
-  header: readonly Field<Key>[]
-  checks: Checks<NoInfer<Key>>
-  /** The field that holds the bill's id, and that of the money of a line. */
-  id: string
-  money: [key: string, label: string]
-  /** What a bill can be made of, by the code that the choice of documents hands over. */
-  documents: Record<string, Documents>
+interface Finance extends Omit<OfficeBill, 'called'> {
+  /** The field that holds the bill's money. */
+  money: readonly [key: string, label: string]
+  header: readonly Field[]
+  checks: Checks
+  /** What a bill can be made of. */
+  documents: readonly Documents[]
+  /**
+   * In which order a stored bill is asked for the kind of its lines, where that is not theirs. Without lines it is
+   * saved with none of the first kind.
+   */
+  asked?: readonly Documents[]
 }
 
 /** Documents that still wait for their money. */
-interface Documents {
-  /** Such as 日常应收. */
+export interface Documents {
+  /** Such as 日常应收, and the code by which the choice of documents tells their kind. */
   name: string
-  /** The action that makes a bill of them. */
-  cites: string
-  /** Under which name their lines are saved. */
-  table: string
-  /** The fields that hold a document's id and its number. */
+  code: number
+  /** The word of the actions that list them and make a bill of them. */
+  word: string
+  /** The fields that hold a document's id and its number, and its money where that is handed over, too. */
   id: string
   number: string
+  money?: string
+  /** How they are found, and what is told of them there. */
+  filters: Filter[]
+  shows: PairRows
+  /** Under which name a bill holds their lines, and what it sends of each. */
+  table: string
+  keys: readonly string[]
+  heading?: string
+  /** What a bill tells of them beside the money; with `also` it is told while the bill is being made, too. */
+  due: Pairs
+  also?: Pairs
+  /** What a single bill calls the other side and the last words, and what stands between them. */
+  partner?: string
+  terms?: PairRows
+  remark?: string
 }
 
+// --- headers -----------------------------------------------------------------------------------------
+
 /** The same for every finance bill, in this order. One tap away, so that the lines stand near. */
-export const contacts = folded('联系人信息填写')(
+const contacts = folded('联系人信息填写')(
   typed('ContactAddress', '送货地址'),
   typed('ContactPerson', '联系人'),
   typed('PostCode', '邮政编码'),
@@ -55,39 +93,190 @@ export const contacts = folded('联系人信息填写')(
   typed('BankAccountName', '开户名称'),
   typed('BankAccountNumber', '银行账户'),
 )
+export const related = section('关联信息填写')
 
-export function finance<Key extends string>(bill: Finance<Key>) {
-  const { name, controller, header, checks, documents } = bill
-  const cites = Object.fromEntries(
-    Object.entries(documents).map(([code, cited]) => [code, controller + cited.cites]),
-  )
+/** What only one kind of bills has, by where it stands among what all of them have. */
+interface Own {
+  id: string
+  number: string
+  kind: Field[]
+  partner: string
+  due: Field[]
+  /** 收 or 付: what is done with the money. */
+  way: string
+  money: Field
+  link: string
+  end: Field[]
+}
 
-  const table = (cited: Documents): TableDefinition => ({
-    heading: cited.name + '填写',
-    optional: true,
-    title: `${cited.name}-{${cited.number}}`,
-    pairs: {
-      单据日期: 'BillDate',
-      业务单元: 'BusinessTypeName',
-      部门: 'DeptName',
-      经办人: 'PersonName',
-      供应商: 'BaccName',
-      业务单位: 'BusBaccName',
-      摘要: 'RemarkSub',
-    },
-    fields: [...carried(bill.id, cited.id), number(...bill.money, 2)],
-    totals: { 合计: [bill.money[0], 2] },
-    fixed: true,
-  })
+export const financeHeader = ({ id, number, kind, partner, due, way, money, link, end }: Own): Field[] => [
+  dated('BillDate', '申请日期', 'never empty'),
+  ...carried(id),
+  shown(number, '申请单号'),
+  shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+  shown('CompanyID', '公司机构', 'CompanyName'),
+  unit,
+  fromMaster('Dept', '部门'),
+  fromMaster('Person', '经办人'),
+  ...kind,
+  ...related(fromMaster('Project', '项目名称')),
+  ...carried('ProjectName'),
+  fromMaster('Bacc', partner, 'Customer'),
+  ...related(picked('BusBacc', '业务单位', 'BaccRef'), picked('TaxBacc', '开票单位', 'BaccRef')),
+  ...contacts,
+  ...due,
+  fromMaster('ExpenseSort', '费用类别'),
+  ...related(
+    looked('Settle', '结算方式', 'Settle'),
+    shown('BankCode', `${way}款银行`, 'BankName'),
+    looked('TradingAccount', `${way}款账户`, 'TradingAccountBank'),
+  ),
+  money,
+  ...carried(link),
+  remark('Remark', '备注'),
+  ...end,
+]
+
+/** The bank of a bill that is made by hand is not told. */
+const byHandOnly = (field: Field) => (field.key === 'BankCode' ? constant('BankCode', '') : field)
+
+// --- the documents behind a bill ---------------------------------------------------------------------
+
+export const partner = fromMaster('Bacc', '供应商', 'Customer')
+export const found = (number: string, label = '单据号', days = '单据日期'): Filter[] => [
+  ...period(days),
+  partner,
+  typed(number, label),
+]
+
+const titleOf = ({ name, number }: Documents) => `${name}-{${number}}`
+const whose = (also: PairRows, partner = '供应商'): PairRows => [
+  { 单据日期: 'BillDate', 业务单元: 'BusinessTypeName' },
+  { 部门: 'DeptName', 经办人: 'PersonName' },
+  ...also,
+  { [partner]: long('BaccName') },
+  { 业务单位: long('BusBaccName') },
+]
+
+// --- pages -------------------------------------------------------------------------------------------
+
+/** Attached files are told, not opened. */
+export const files = (table: string): Section => ({
+  title: '附件',
+  table,
+  line: { number: 'FileCode', title: 'FileDescription', pairs: { 附件: 'FullFillName' } },
+})
+
+const contactsTold: Section = {
+  title: '联系信息',
+  pairs: [
+    { 联系人: 'ContactPerson', 手机号: 'MobileTeleCode' },
+    { 传真: 'Fax', 电话: 'TelephoneCode' },
+    { 邮政编码: 'PostCode', Email: 'Email' },
+    { 送货地址: long('ContactAddress') },
+    { 邮政地址: long('PostAddress') },
+    { 银行账户: long('BankAccountNumber') },
+    { 开户名称: long('BankAccountName') },
+    { 开户支行: long('BranchBankName') },
+  ],
+}
+
+interface FinanceDetails {
+  header: PairRows
+  related: PairRows
+  sections?: Section[]
+  update: string
+}
+
+export function finance({ header, checks, documents, money, asked, ...told }: Finance) {
+  const { name, controller } = told
+  const bill = officeBill({ called: '申请', ...told })
+
+  /** The lines of a bill, which is as good as the documents behind it: none comes, and none goes. */
+  const table = (cited: Documents): TableDefinition => {
+    const { name, keys, heading = name + '填写', due, also } = cited
+    const filled: Record<string, Field> = {
+      [money[0]]: number(...money, 2),
+      RemarkSub: remark('RemarkSub', '备注'),
+    }
+    const isNumbered = keys.includes('ApplySubID')
+    return {
+      heading,
+      optional: true,
+      fixed: true,
+      title: titleOf(cited),
+      pairs: [
+        ...whose(also ? [{ ...due, ...also }] : []),
+        ...(isNumbered ? [] : [{ 摘要: long('RemarkSub') }]),
+      ],
+      fields: keys.map(key => filled[key] ?? carried(key)[0]),
+      ...(isNumbered && { place: 'ApplySubID', numberedBy: 'ApplySubID' }),
+      totals: { 合计: [money[0], 2] },
+    }
+  }
+
+  const section = (cited: Documents): Section => {
+    const { name, table, keys, due, also, partner, terms = [], remark = '备注' } = cited
+    return {
+      title: name,
+      table,
+      line: {
+        number: keys.find(key => key === 'ApplySubID'),
+        title: titleOf(cited),
+        pairs: [
+          ...whose([{ [money[1]]: money[0], ...due }, ...(also ? [also] : [])], partner),
+          ...terms,
+          { [remark]: long('RemarkSub') },
+        ],
+      },
+    }
+  }
 
   return {
+    list: (list: Omit<Parameters<typeof bill.list>[0], 'brief'>) => bill.list({ brief: true, ...list }),
+
+    details: ({ related, sections = [], ...details }: FinanceDetails) =>
+      bill.details({
+        sections: [
+          { title: '关联信息', pairs: related },
+          ...documents.slice(0, 2).map(section),
+          contactsTold,
+          ...documents.slice(2).map(section),
+          ...sections,
+        ],
+        ...details,
+      }),
+
+    /** The documents of one kind, from which bills are made on the page `cites`. */
+    refer: ({ name: kind, code, word, id, money, filters, shows, number }: Documents, page: string) =>
+      refer({
+        title: `${kind}创建『${name}』`,
+        path: `${controller}/Refer${word}`,
+        filters,
+        id,
+        row: { title: `{RowNumberID} ${kind}-{${number}}`, pairs: shows },
+        many: true,
+        gives: money && `{${id}},{${money}}`,
+        cites: { page, code },
+      }),
+
+    create: () =>
+      form({
+        title: `${name}『新建』`,
+        header: header.map(byHandOnly),
+        sources: { ...byToday, ...byUser, ...byHand },
+        checks,
+        body: oneEmptyLine,
+        saves: inserts(controller + '/Insert', 'again'),
+      }),
+
     /** The header's money and that of the lines are entered apart. */
     cite: () =>
-      form<Key>(({ code }) => {
-        const cited = entryOf(documents, codeOf(code))
+      form(extras => {
+        const cited = documents.find(({ code }) => String(code) === codeOf(extras.code))
         return {
           title: `${name}『新建』`,
-          cites,
+          cites: cited ? `${controller}/${cited.word}Create` : {},
           header,
           sources: { ...byToday, ...byUser },
           lines: cited && table(cited),
@@ -95,6 +284,19 @@ export function finance<Key extends string>(bill: Finance<Key>) {
           body: cited && linesOf(cited.table),
           saves: inserts(controller + '/Insert', 'close'),
         }
+      }),
+
+    update: () =>
+      form({
+        title: `${name}『修改』`,
+        corrects: controller + '/getOne',
+        header,
+        sources: byToday,
+        lines: (asked ?? documents).map(cited => ({ ...table(cited), table: cited.table })),
+        oneKind: true,
+        checks,
+        body: linesOfOneKind(asked?.[0]?.table ?? 'data'),
+        saves: updates(controller + '/Update'),
       }),
   }
 }

@@ -1,7 +1,8 @@
 import { fromMaster, long, period, typed } from '../kit'
 import { files, road } from '../bills/approval'
 import { closesLine, unit, company, goodsSection } from '../bills/stock'
-import { amountsAndMoney, purchase, purchaseType, supplier } from './purchases'
+import { amountsAndMoney } from '../bills/office'
+import { purchase, purchaseType, supplier } from './purchases'
 
 const controller = '/CGBuyOrder'
 

@@ -1,6 +1,6 @@
 import { details, list, strong, blankAtFirst } from '../kit'
 import { company, goodsName } from '../bills/stock'
-import { goodsFilters } from './purchases'
+import { goodsFilters } from '../bills/office'
 
 /** What the firm pays for its goods, company by company. */
 export const CGBuyingPrice = list({

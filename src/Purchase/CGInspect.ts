@@ -25,7 +25,8 @@ import {
   blankAtFirst,
 } from '../kit'
 import { proposed, unitRate, unit, company, goodsSection, goodsName } from '../bills/stock'
-import { material, materialSort, purchase, purchaseType, supplier } from './purchases'
+import { material, materialSort } from '../bills/office'
+import { purchase, purchaseType, supplier } from './purchases'
 
 /** How much of what has been delivered the firm accepts. */
 const bill = purchase({

@@ -1,6 +1,6 @@
 import { fromMaster, list, blankAtFirst } from '../kit'
 import { company } from '../bills/stock'
-import { goodsFilters } from './purchases'
+import { goodsFilters } from '../bills/office'
 
 /** What lies in the warehouses. */
 export const CGInventory = list({

@@ -1,6 +1,7 @@
 import { fromMaster, long, looked, period, typed, type PairRows } from '../kit'
 import { unit, company, goodsSection, shownGoods } from '../bills/stock'
-import { amounts, purchase, supplyBranch } from './purchases'
+import { amounts } from '../bills/office'
+import { purchase, supplyBranch } from './purchases'
 
 /** What the purchasers make of the requisitions. Plans are made at the office. */
 const bill = purchase({

@@ -25,18 +25,10 @@ import {
   type TableDefinition,
 } from '../kit'
 import { files, road } from '../bills/approval'
-import {
-  closesLine,
-  pieces,
-  stockLines,
-  stockOf,
-  unsubmitted,
-  unit,
-  company,
-  goodsSection,
-} from '../bills/stock'
+import { closesLine, pieces, stockLines, stockOf, unit, company, goodsSection } from '../bills/stock'
 import { fillsEmptyDates } from './dates'
-import { amounts, purchase, purchaseType, supplyBranch } from './purchases'
+import { amounts } from '../bills/office'
+import { purchase, purchaseType, supplyBranch } from './purchases'
 
 const controller = '/CGRequisite'
 
@@ -118,8 +110,7 @@ export const CGRequisiteDetails = bill.details({
     files('RequisiteDocumentTable'),
   ],
   sums: amounts,
-  actions: bill.submitsAndDeletes,
-  edit: { page: 'CGRequisiteUpdate', when: unsubmitted },
+  update: 'CGRequisiteUpdate',
 })
 
 // --- forms -------------------------------------------------------------------------------------------

@@ -29,13 +29,13 @@ import {
   proposed,
   stockLines,
   terms,
-  unsubmitted,
   unit,
   company,
   goodsSection,
   goodsName,
 } from '../bills/stock'
-import { amountsAndMoney, material, materialSort, purchase, purchaseType, supplier } from './purchases'
+import { amountsAndMoney, material, materialSort } from '../bills/office'
+import { purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
 const bill = purchase({
@@ -105,8 +105,7 @@ export const CGRewindingDetails = bill.details({
     ]),
   ],
   sums: amountsAndMoney,
-  actions: bill.submitsAndDeletes,
-  edit: { page: 'CGRewindingUpdate', when: unsubmitted },
+  update: 'CGRewindingUpdate',
 })
 
 /** Lines of orders that the supplier has still to deliver. */

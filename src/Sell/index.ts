@@ -1,2 +1,13 @@
-/** What the firm sells, and to whom. */
+/** What the firm sells, and to whom: from the visit to a customer to the goods that come back. */
+export * from './CRCustomer'
+export * from './CRCustomerTouch'
 export * from './XSQuote'
+export * from './XSSellOrder'
+export * from './XSDelivery'
+export * from './XSReject'
+export * from './XSReturning'
+export * from './XSUnloading'
+export * from './XSSellOut'
+export * from './XSSellExit'
+export * from './XSMaterialStatus'
+export * from './XSCustomerBalance'

@@ -61,6 +61,8 @@ export interface Field<Key extends string = string> {
   after?: string
   /** What has been chosen can be taken out again. */
   clears?: true
+  /** Filled in where a stored record has none of it, and not changed afterwards. */
+  stays?: true
 
   // How a figure stands, where that is not as it has been typed.
 
@@ -134,10 +136,11 @@ export const dated = <Key extends string>(key: Key, label: string, empty?: 'neve
   editor: { by: 'date', fixed: !!empty },
 })
 
-export const remark = <Key extends string>(key: Key, label: string): Field<Key> => ({
+/** `title` stands above what is being written. */
+export const remark = <Key extends string>(key: Key, label: string, title?: string): Field<Key> => ({
   key,
   label,
-  editor: { by: 'remark' },
+  editor: { by: 'remark', title },
 })
 
 /** A switch, sent as the number 1 or 0. */
@@ -176,8 +179,12 @@ export const looked = <Stem extends string>(
 ) => chosen(stem, label, { by: 'lookup', lookup, given })
 
 /** `<stem>Code` and `<stem>Name`, from the generic picker page of what belongs to the field `on`. */
-export const dependent = <Stem extends string>(stem: Stem, label: string, on: string) =>
-  chosen(stem, label, { by: 'dependent', entity: stem, on })
+export const dependent = <Stem extends string>(
+  stem: Stem,
+  label: string,
+  on: string,
+  entity: string = stem,
+) => chosen(stem, label, { by: 'dependent', entity, on })
 
 /** One of the firm's goods, shown by its number; `brings` names the fields that come with it. */
 export const oneOfGoods = (label: string, ...brings: string[]): Field<'MatInCode'> => ({
@@ -254,6 +261,9 @@ export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({
 
 /** A choice that can be taken out again. */
 export const clearable = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, clears: true })
+
+/** What a stored record has of it stays; only one that lacks it is given some. */
+export const onceGiven = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, stays: true })
 
 /** A figure between 0 and another one, or above 0 at least: what lies outside becomes 0. */
 export const fromNought = <Key extends string>(field: Field<Key>, upTo?: Field): Field<Key> => ({

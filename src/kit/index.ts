@@ -29,8 +29,8 @@ export const form = <Key extends string>(
   definition,
 })
 
-export type { BillAction, BillLine, DetailsDefinition, LineAction, Section } from './details/details'
-export type { FormDefinition, ShownTable } from './form/form'
+export type { BillAction, BillLine, DetailsDefinition, Door, LineAction, Section } from './details/details'
+export type { FormDefinition, Save, ShownTable } from './form/form'
 export type { ListDefinition } from './list/list'
 export type { ReferDefinition } from './list/refer'
 export type { Totals } from './totals'
@@ -41,6 +41,7 @@ export { blankAtFirst, period, type Filter } from './list/filter'
 export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
 
 export { asMade, byFirstLine, byHand, byToday, byUser, leftEmpty, today, userAs } from './form/sources'
+export type { Sources } from './form/sources'
 export { empties, when, whenever, type Effect, type OpenForm } from './form/effects'
 export { onLeaving, sets, type Rule } from './form/rules'
 export { atRate, byRate, difference, lessPercent, perRate, product, total } from './form/rules'
@@ -58,4 +59,4 @@ export { carryOut, tellOutcome, type Action } from './actions'
 export { default as ActionBar } from './ActionBar.vue'
 export { default as LineHead } from './LineHead.vue'
 export { default as PairsView } from './PairsView.vue'
-export { headerInLines, linesOf, mapAndLines } from './form/bodies'
+export { headerInLines, linesOf, linesOfOneKind, mapAndLines, oneEmptyLine } from './form/bodies'

@@ -34,7 +34,7 @@ export class PageWindow {
 
   private constructor(
     readonly path: string,
-    readonly info: Extras,
+    public info: Extras,
     private readonly opener: Opener,
     /** The window that shows this one inside itself, as the tab shell does. */
     readonly host: PageWindow | undefined,
@@ -111,6 +111,13 @@ export class PageWindow {
   reload() {
     void this.load()
     this.begin()
+  }
+
+  /** Starts the page anew with other extras. */
+  turnTo(info: Extras) {
+    this.info = info
+    this.reload()
+    showAddress()
   }
 
   /** Shows another page in the place of this one, until it starts anew. */

@@ -32,7 +32,7 @@ const registration = ({ sources, saves }: Pick<FormDefinition, 'sources' | 'save
       typed('ScanDeviceName', '终端名称'),
       fromMaster('Person', '负责人'),
       looked('ProductLine', '生产中心', 'ProductLine'),
-      { ...remark('Remark', '备注'), editor: { by: 'remark', title: '输入' } },
+      remark('Remark', '备注', '输入'),
     ],
     sources,
     checks: {

@@ -15,6 +15,7 @@ import {
 import { loading } from '../../lib/loading'
 import type { PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
+import { extrasOf, type Opening } from '../list/list'
 import type { LineLookUp } from '../list/sublist'
 import { opinions, stepKeys } from '../opinion'
 import { filled, type PairRows, type Pairs, type Shown } from '../show'
@@ -34,6 +35,8 @@ export type Section = { title: string } & (
           line: BillLine
           /** What the user can do to a line, such as ending one that will not be fulfilled. */
           action?: LineAction
+          /** Where the user can go from a line. */
+          opens?: readonly Door[]
         }
       /** Attached files to open, or the steps of the bill's approval. */
       | { shows: 'files' | 'road' }
@@ -58,6 +61,15 @@ export interface Held {
   table: string
   by: readonly string[]
   line: BillLine
+}
+
+/** A page with which the user goes on from here; what is done there shows here. */
+export interface Door extends Opening {
+  label: string
+  /** It is handed the whole record, as `info`. */
+  whole?: true
+  /** The record that is made there takes the place of this one. */
+  turns?: true
 }
 
 /** An id may come as a number here and as a text there. */
@@ -98,6 +110,7 @@ export interface DetailsDefinition {
   actions: BillAction[]
   /** Where 修改 leads, and while it does. */
   edit?: { page: string; when: (header: Row) => boolean; extras?: Row }
+  opens?: readonly Door[]
 }
 
 export function billDetails(definition: DetailsDefinition, window: PageWindow) {
@@ -183,6 +196,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
         const [key, from] = action.names
         if (await act(action, line, { [key]: textOf(line[from]) })) window.reload()
       }),
+    async open({ page, whole, turns, ...door }: Door, row: Row) {
+      const extras = whole ? { info: row } : extrasOf({ page, ...door }, row)
+      if (!turns) return void window.openNew(page, extras, () => window.reload())
+      const made = await window.answerOf<string>(page, extras)
+      if (made) window.turnTo({ [definition.id]: made })
+    },
     update() {
       if (!definition.edit) return
       const { page, extras } = definition.edit

@@ -17,6 +17,17 @@ export const linesOf =
   (documents: string): Body =>
   (map, { SubTable = [] }) => ({ SubTable: text({ [documents]: SubTable }), map })
 
+/** The lines of the one table that has any, under its name; without lines there is an empty table `none`. */
+export const linesOfOneKind =
+  (none: string): Body =>
+  (map, tables) => {
+    const [name, lines] = Object.entries(tables).find(([, lines]) => lines.length) ?? [none, []]
+    return { SubTable: text({ [name]: lines }), map }
+  }
+
+/** A bill that never has lines is sent with an empty one. */
+export const oneEmptyLine: Body = map => ({ SubTable: text({ data: [{}] }), map })
+
 /** The warehouse's trade bills send the header inside the lines' text. */
 export const headerInLines: Body = (header, { SubTable: data = [] }) => ({
   SubTable: JSON.stringify({ ttt: '', data, maindata: [], Maindata: [header] }),

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
-import { codeOf, textOf, type ask, type Tables } from '../../lib/server'
+import { codeOf, textOf, type ask, type Row, type Tables } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
@@ -22,8 +22,11 @@ export interface Save {
   /** What the button says, where that is not 保存. */
   label?: string
   done: string
-  /** Afterwards the page starts anew for the next bill, closes, or gives way to a list. */
-  then: 'again' | 'close' | { list: string }
+  /**
+   * Afterwards the page starts anew for the next bill, closes, or gives way to a list. A new record can be handed
+   * to the page that opened this one, or be shown above it by the page that knows it by the field `by`.
+   */
+  then: 'again' | 'close' | 'hand over' | { list: string } | { shows: string; by: string }
 }
 export const inserts = (path: string, then: Save['then']): Save => ({ path, done: '创建成功!', then })
 export const updates = (path: string, then: Save['then'] = 'close'): Save => ({
@@ -52,6 +55,10 @@ export interface FormDefinition<Key extends string = string> {
   cites?: string | Record<string, string>
   /** Tables whose first rows make the document's header: what one leaves open the next one tells. */
   headerIn?: readonly string[]
+  /** What is known before the server has been asked anything. */
+  known?: Row
+  /** Proposes values for a new record; whoever gets none fills them in. */
+  defaults?: { path: string; by: Row }
   /** What is told of them above the fields. */
   shows?: Pairs | PairRows
   /** Tables of the document that are shown below everything else. */
@@ -63,14 +70,16 @@ export interface FormDefinition<Key extends string = string> {
   rules?: readonly Rule[]
   checks?: Checks<NoInfer<Key>>
   lines?: TableDefinition | readonly TableDefinition[]
+  /** A document has lines of one kind: of its tables the first one that has any. */
+  oneKind?: true
   /** What is said of a bill without lines, where there must be some. */
   needsLines?: string
   /** The lines of the first table are made by the server from scanned codes. */
   batch?: BatchDefinition
   effects?: readonly Effect[]
   body?: Body
-  /** The server is not told from which device the bill is made. */
-  device?: false
+  /** The server is not told from which device the bill is made, or only when it is saved. */
+  device?: false | 'for the save'
   saves: Save
 }
 
@@ -103,7 +112,7 @@ export interface OpenBill {
 }
 
 export function billForm(definition: FormDefinition, window: PageWindow) {
-  const { header, sources = {}, rules = [], checks = {}, corrects } = definition
+  const { header, rules = [], checks = {}, corrects } = definition
   const values = reactive<Values>({})
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
@@ -159,7 +168,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     getOne,
     start() {
       window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))
-      fillHeader(values, header, sources, window.info)
+      fillHeader(values, definition, window.info)
       choosing.prepare(header)
       if (isTouched(bill)) void untouched(bill).then(begin)
       else void begin()

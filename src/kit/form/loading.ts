@@ -4,6 +4,7 @@ import { ask, codeOf, outcomeOf, rowsOf, type Answer, type Row, type Tables } fr
 import { refuse } from '../../lib/tips'
 import type { FormDefinition, OpenBill } from './form'
 import { fillHeader } from './sources'
+import type { Table } from './table'
 
 /** One header of the first rows of several tables. */
 function headerOf(document: Tables, tables: readonly string[]): Row {
@@ -13,7 +14,8 @@ function headerOf(document: Tables, tables: readonly string[]): Row {
 
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
 export function loading(definition: FormDefinition, bill: OpenBill) {
-  const { header, headerIn, sources = {}, corrects, cites, by, device } = definition
+  const { headerIn, corrects, cites, by, defaults, oneKind } = definition
+  const device = definition.device === undefined ? undefined : false
   const { window, values, tables, batch, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
@@ -26,9 +28,10 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     const needed = tables.filter(table => !table.definition.optional).map(({ name }) => name)
     if (!main || !(batch ? ['SubTable'] : needed).every(name => Array.isArray(data[name]))) return false
     state.document = headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data
-    fillHeader(values, header, sources, window.info, state.document)
+    fillHeader(values, definition, window.info, state.document)
+    const hasLines = ({ name }: Table) => rowsOf(data[name]).length > 0
     if (!batch)
-      for (const table of tables) {
+      for (const table of oneKind ? tables.filter(hasLines).slice(0, 1) : tables) {
         table.take(rowsOf(data[table.name]))
         // Most lines of a stored bill keep the numbers by which the server knows them.
         if (!corrects || table.definition.numberedAnew) table.renumber()
@@ -62,9 +65,16 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     state.stage = 'ready'
   }
 
+  async function propose({ path, by }: NonNullable<typeof defaults>) {
+    const { answer, reason } = await outcomeOf(ask(path, by))
+    if (answer) fillHeader(values, definition, window.info, answer.data)
+    else refuse(reason)
+    restore()
+  }
+
   return {
     getOne,
     /** A bill that is neither corrected nor made of documents is made by hand. */
-    begin: corrects || cites ? getOne : restore,
+    begin: corrects || cites ? getOne : () => (defaults ? propose(defaults) : restore()),
   }
 }

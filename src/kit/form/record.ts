@@ -32,6 +32,8 @@ function sentValue(field: Field, record: Row, header: Row, isNew: boolean) {
   // Goods that are not counted in pieces have none, not 0 of them. What is stored outlives that.
   if (!offered && (isNew || isBlank(value))) return ifMissing ?? undefined
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
+  // What a line was never told is no figure.
+  if (value === undefined && !editor && ifMissing) return ifMissing
   if (decimals !== undefined) return figure(value, decimals)
   if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
   const isCode = !field.worded && (!editor || !!name)

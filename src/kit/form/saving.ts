@@ -1,4 +1,4 @@
-import { ask, outcomeOf } from '../../lib/server'
+import { ask, codeOf, outcomeOf, type Answer } from '../../lib/server'
 import { alert, confirm, refuse, toast } from '../../lib/tips'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
@@ -7,9 +7,13 @@ import { sent } from './record'
 
 export const DOUBT = '没有收到答复，单据可能已经保存。请先到列表中核对，再决定是否重新保存。'
 
+/** The id of the record that has been made. */
+const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.ReturnBillCode)
+
 /** How a form is checked and saved. */
 export function saving(definition: FormDefinition, bill: OpenBill) {
-  const { header, checks = {}, corrects, needsLines, saves, device, body = linesAndMap } = definition
+  const { header, checks = {}, corrects, needsLines, saves, body = linesAndMap } = definition
+  const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, state } = bill
 
   /** The first thing that is missing or wrong. */
@@ -48,7 +52,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (!saved) return
 
     const save = ask(saves.path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
-    const { is, reason } = await outcomeOf(save)
+    const { is, reason, answer } = await outcomeOf(save)
     // A refusal says nothing of an earlier save that got no answer.
     if (is === 'done' || is === 'unsure') doubt(is === 'unsure')
     // The list shows whether there is a bill now.
@@ -58,8 +62,11 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
 
     toast(saves.done)
     for (const { draft } of tables) draft?.remove()
-    if (saves.then === 'again') window.reload()
-    else if (saves.then === 'close') window.back()
-    else window.giveWayTo(saves.then.list)
+    const { then } = saves
+    if (then === 'hand over') window.answer = idIn(answer!)
+    if (then === 'close' || then === 'hand over') return window.back()
+    if (typeof then === 'object' && 'list' in then) return window.giveWayTo(then.list)
+    window.reload()
+    if (typeof then === 'object') window.openNew(then.shows, { [then.by]: idIn(answer!) })
   }
 }

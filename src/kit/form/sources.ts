@@ -3,7 +3,8 @@ import { codeOf, textOf, type Row, type Tables } from '../../lib/server'
 import { storageUser, type User } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
 import { valueOf } from '../editors'
-import type { Field, Values } from '../fields'
+import type { Values } from '../fields'
+import type { FormDefinition } from './form'
 
 /** What a form's header can be filled from. */
 export interface Origin {
@@ -50,13 +51,12 @@ export const asMade: Sources = {
 /** Fills a header: each field from its own source, or from the document's field of that name. */
 export function fillHeader(
   values: Values,
-  header: readonly Field[],
-  sources: Sources,
+  { header, sources = {}, known }: Pick<FormDefinition, 'header' | 'sources' | 'known'>,
   extras: Extras,
   document?: Tables,
 ) {
   const origin: Origin = { user: storageUser(), extras, document }
-  const main: Row = document?.MainTable?.[0] ?? {}
+  const main: Row = { ...known, ...document?.MainTable?.[0] }
   const stored = (key: string) => {
     const source = sources[key]
     if (source === undefined) return main[key]

@@ -27,11 +27,11 @@ export interface RowCard {
 /** The page that a tap opens, with the row's fields that it is handed. */
 export interface Opening {
   page: string
-  extras: readonly string[]
+  extras?: readonly string[]
   /** Further extras, made of several fields. */
   made?: Record<string, Shown>
 }
-export const extrasOf = ({ extras, made = {} }: Opening, row: Row): Extras => ({
+export const extrasOf = ({ extras = [], made = {} }: Opening, row: Row): Extras => ({
   ...Object.fromEntries(extras.map(key => [key, textOf(row[key])])),
   ...Object.fromEntries(Object.entries(made).map(([key, shown]) => [key, show(shown, row)])),
 })

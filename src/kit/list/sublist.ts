@@ -10,6 +10,8 @@ export type SubListDefinition = {
   path: string
   /** The key that names the row's document. */
   key?: string
+  /** The fields of the row by which it is asked, where that is not by its document. */
+  by?: readonly string[]
 } & (
   | {
       /** Lines: an upstream document's goods, or a bill's overview. */
@@ -66,7 +68,7 @@ export const ON_ITS_WAY = '加载中...'
  * bills may have changed.
  */
 export function subLists(definition: SubListDefinition, list?: Paging) {
-  const { key = 'id' } = definition
+  const { key = 'id', by } = definition
   const open = reactive(new Map<string, Unfolded>())
   /** The latest tap on each row that has no answer yet, with what stood there before. */
   const taps = new Map<string, { before?: Unfolded }>()
@@ -92,8 +94,10 @@ export function subLists(definition: SubListDefinition, list?: Paging) {
 
   return {
     open,
-    toggle: (id: string, keys: object = { [key]: id }) =>
-      !('allWell' in definition) && open.has(id) ? fold(id) : unfold(id, keys),
+    toggle(id: string, row: Row = {}) {
+      if (!('allWell' in definition) && open.has(id)) return fold(id)
+      return unfold(id, by ? Object.fromEntries(by.map(key => [key, textOf(row[key])])) : { [key]: id })
+    },
   }
 }
 
@@ -102,8 +106,5 @@ export type LineLookUp = SubListDefinition & { by: readonly string[] }
 
 export function unfolding(definition: LineLookUp) {
   const { open, toggle } = subLists(definition)
-  return {
-    lines: () => open.get(''),
-    toggle: (line: Row) => toggle('', Object.fromEntries(definition.by.map(key => [key, textOf(line[key])]))),
-  }
+  return { lines: () => open.get(''), toggle: (line: Row) => toggle('', line) }
 }

@@ -1,0 +1,159 @@
+import {
+  byFirstLine,
+  byToday,
+  byUser,
+  carried,
+  constant,
+  dated,
+  form,
+  inserts,
+  shown,
+  typed,
+  unsent,
+  updates,
+  type Field,
+} from '../kit'
+import { lineRemark, more } from '../bills/stock'
+import { openLines } from './open'
+import {
+  billingType,
+  contact,
+  customer,
+  deliveryMode,
+  dept,
+  driver,
+  foundBy,
+  generation,
+  howSold,
+  inWhichUnit,
+  noDate,
+  note,
+  ofItsOwn,
+  ofOrder,
+  paymentTerm,
+  person,
+  receiver,
+  receivers,
+  sale,
+  sellType,
+  settle,
+  soldGoods,
+  soldLines,
+  storedDate,
+  transferWay,
+  units,
+  wareHouse,
+  whoSells,
+} from './sales'
+
+/** What is to be sent to a customer of his orders. */
+const bill = sale({ name: '销售送货', controller: '/XSDelivery', word: 'Delivery', number: '送货单号' })
+
+export const XSDelivery = bill.list({
+  tabs: { 待提交: '01', 待出库: '02', 已完成: '03' },
+  filters: foundBy(typed('DeliveryCode', '送货单号'), typed('OrderCode', '订单号')),
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'BaccCode',
+    'DeptCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'PersonCode',
+    'DeliveryCode',
+    'OrderCode',
+  ],
+  shows: [{ 订单号: 'OrderCode', 仓库: 'WareHouseName' }],
+  details: 'XSDeliveryDetails',
+})
+
+export const XSDeliveryDetails = bill.details({
+  header: [
+    { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
+    { 提货方式: 'DeliveryModeName', 仓库: 'WareHouseName' },
+    { 订单号: 'OrderCode', 车牌号: 'VehicleCode' },
+    { 司机姓名: 'DriverName', 司机电话: 'DriverPhoneCode' },
+  ],
+  stockBy: ['MatInCode', 'CompanyID'],
+  sections: [receivers],
+  update: 'XSDeliveryUpdate',
+})
+
+export const XSDeliveryReferOrder = openLines({
+  title: '销售订单创建『销售送货』',
+  path: '/XSDelivery/ReferOrder',
+  word: 'Order',
+  number: '订单号',
+  sends: [
+    'DeptCode',
+    'billDateStart',
+    'billDateEnd',
+    'MaterialCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'MaterialSortCode',
+    'BaccCode',
+    'OrderCode',
+  ],
+  cites: { page: 'XSDeliveryCreate', code: 1 },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const head = [
+  shown('DeliveryCode', '送货单号'),
+  dated('BillDate', '单据日期', 'never empty'),
+  generation,
+  deliveryMode,
+  dept,
+  person,
+  customer,
+  billingType,
+  wareHouse,
+  shown('ContractCode', '合同编号'),
+  ...carried('ContractMainID'),
+  ...more(settle, paymentTerm, transferWay),
+  sellType,
+  ...units,
+  ...contact,
+]
+const order = shown('OrderCode', '订单号')
+
+const lines = (date: Field, project: Field) =>
+  soldLines('Delivery', [...soldGoods('Delivery'), date, lineRemark, project, ...ofOrder])
+
+const checks = {
+  ...howSold,
+  DeliveryModeCode: '请填提货方式',
+}
+
+export const XSDeliveryCreate = form({
+  title: '销售送货『新建』',
+  cites: { 1: '/XSDelivery/OrderCreate' },
+  header: [order, ...unsent(...carried('DeliveryMainID')), ...head, ...receiver, ...driver, note],
+  sources: { ...byToday, ...byUser, ...ofItsOwn },
+  lines: lines(noDate, constant('ProjectCode', '')),
+  checks: { ...whoSells, BaccCode: '请填写客户', WareHouseCode: '请填写仓库', ...inWhichUnit, ...checks },
+  saves: inserts('/XSDelivery/Insert', 'close'),
+})
+
+/** The project of a delivery is that of its first goods. */
+const [project] = carried('ProjectCode')
+
+export const XSDeliveryUpdate = form({
+  title: '销售送货『修改』',
+  corrects: '/XSDelivery/getOne',
+  header: [
+    order,
+    ...carried('DeliveryMainID'),
+    ...head,
+    { ...project, ifEmpty: ' ' },
+    ...receiver,
+    note,
+    ...driver,
+  ],
+  sources: { ...byToday, ProjectCode: byFirstLine },
+  lines: lines(storedDate, project),
+  checks: { ...whoSells, WareHouseCode: '请填写仓库', BaccCode: '请填写客户', ...inWhichUnit, ...checks },
+  saves: updates('/XSDelivery/Update'),
+})

@@ -1,0 +1,23 @@
+import { blankAtFirst, list } from '../kit'
+import { goodsFilters } from '../bills/office'
+import { company, stockOf } from '../bills/stock'
+
+const [sort, goods, ...traits] = goodsFilters
+
+/** What can be promised to a customer. */
+export const XSMaterialStatus = list({
+  title: '货品供应状况',
+  path: '/XSMaterialStatus/getList',
+  filters: [goods!, sort!, ...blankAtFirst(company, ...traits)],
+  sends: ['MaterialCode', 'CompanyID', 'MaterialSortCode', ...traits.map(({ key }) => key)],
+  id: 'RowNumberID',
+  row: {
+    title: '{RowNumberID} {MaterialName}',
+    pairs: [
+      { 货品编号: 'MaterialCode', 公司机构: 'CompanyName' },
+      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter', 货品分类: 'MaterialSortName' },
+    ],
+    unfolds: stockOf('/XSMaterialStatus'),
+  },
+})

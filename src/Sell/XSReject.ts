@@ -1,0 +1,135 @@
+import {
+  byToday,
+  byUser,
+  carried,
+  dated,
+  form,
+  inserts,
+  orBlank,
+  shown,
+  typed,
+  updates,
+  type Field,
+} from '../kit'
+import { lineRemark } from '../bills/stock'
+import { openBills } from './open'
+import { returned } from './returns'
+import {
+  billingType,
+  contact,
+  customer,
+  deliveryMode,
+  dept,
+  generation,
+  howSold,
+  inWhichUnit,
+  noDate,
+  note,
+  ofItsOwn,
+  ofOrder,
+  person,
+  receiver,
+  receivers,
+  sellType,
+  soldGoods,
+  soldLines,
+  storedDate,
+  units,
+  wareHouse,
+  whoSells,
+} from './sales'
+
+/** What a customer wants to send back. */
+const bill = returned({ name: '销售退货', controller: '/XSReject', word: 'Reject', number: '退货单号' })
+
+export const XSReject = bill.list({
+  tabs: { 待提交: '01', 待处理: '02', 已完成: '03' },
+  details: 'XSRejectDetails',
+})
+
+export const XSRejectDetails = bill.details({
+  header: [{ 提货方式: 'DeliveryModeName', 送货单号: 'DeliveryCode' }, { 退货原因: 'ReturnReason' }],
+  sections: [receivers],
+  update: 'XSRejectUpdate',
+})
+
+export const XSRejectReferOrder = openBills({
+  title: '销售订单创建『销售退货』',
+  path: '/XSReject/ReferOrder',
+  word: 'Order',
+  number: '订单号',
+  cites: { page: 'XSRejectCiteCreate', code: 1 },
+})
+
+export const XSRejectReferDelivery = openBills({
+  title: '销售送货创建『销售退货』',
+  path: '/XSReject/ReferDelivery',
+  word: 'Delivery',
+  number: '送货单号',
+  cites: { page: 'XSRejectCiteCreate', code: 2 },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const header = [
+  ...carried('RejectMainID'),
+  shown('RejectCode', '退货单号'),
+  shown('OrderCode', '订单号'),
+  shown('ContractCode', '合同编号'),
+  shown('DeliveryCode', '送货单号'),
+  ...carried('ReturnSourceCode'),
+  dated('BillDate', '单据日期', 'never empty'),
+  generation,
+  deliveryMode,
+  dept,
+  person,
+  customer,
+  billingType,
+  wareHouse,
+  ...carried('ContractMainID'),
+  sellType,
+  typed('ReturnReason', '退货原因'),
+  ...units,
+  ...contact,
+  ...receiver,
+  note,
+]
+
+const lines = (date: Field) =>
+  soldLines('Reject', [
+    ...soldGoods('Reject'),
+    date,
+    lineRemark,
+    ...ofOrder,
+    ...orBlank(...carried('DeliveryMainID', 'DeliverySubID')),
+    ...carried('DeliveryCode'),
+  ])
+
+const checks = {
+  ...whoSells,
+  BaccCode: '请填写客户',
+  WareHouseCode: '请填写仓库',
+  ...inWhichUnit,
+  ...howSold,
+  DeliveryModeCode: '请填提货方式',
+}
+
+export const XSRejectCiteCreate = form({
+  title: '销售退货『新建』',
+  cites: { 1: '/XSReject/OrderCreate', 2: '/XSReject/DeliveryCreate' },
+  header,
+  sources: { ...byToday, ...byUser, ...ofItsOwn },
+  lines: lines(noDate),
+  checks,
+  saves: inserts('/XSReject/Insert', 'close'),
+})
+
+export const XSRejectUpdate = form({
+  title: '销售退货『修改』',
+  corrects: '/XSReject/getOne',
+  header,
+  sources: byToday,
+  lines: lines(storedDate),
+  checks,
+  saves: updates('/XSReject/Update'),
+})

@@ -1,0 +1,214 @@
+import {
+  byHand,
+  byToday,
+  byUser,
+  carried,
+  dated,
+  form,
+  fromGoods,
+  fromMaster,
+  inserts,
+  orBlank,
+  shown,
+  typed,
+  unsent,
+  updates,
+  withDecimals,
+} from '../kit'
+import { files, road } from '../bills/approval'
+import { lineRemark, more } from '../bills/stock'
+import { openLines } from './open'
+import {
+  billingType,
+  contact,
+  contactAddress,
+  customer,
+  deliveryMode,
+  dept,
+  foundBy,
+  generation,
+  howSold,
+  inWhichUnit,
+  note,
+  ofItsOwn,
+  paymentTerm,
+  person,
+  receiver,
+  receivers,
+  sale,
+  sellType,
+  settle,
+  soldGoods,
+  soldLines,
+  transferWay,
+  units,
+  whoSells,
+} from './sales'
+
+/** What a customer orders. */
+const bill = sale({
+  name: '销售订单',
+  controller: '/XSSellOrder',
+  word: 'Order',
+  number: '订单号',
+  closes: 'OrderSubID',
+})
+const project = fromMaster('Project', '项目')
+
+export const XSSellOrder = bill.list({
+  tabs: { 待提交: '01', 审批中: '02', 待发货: '03', 已完成: '04', 已关闭: '05' },
+  filters: foundBy(typed('OrderCode', '订单号'), sellType, project),
+  sends: [
+    'billDateStart',
+    'billDateEnd',
+    'PersonCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'ProjectCode',
+    'OrderCode',
+    'DeptCode',
+    'SellTypeCode',
+    'BaccCode',
+  ],
+  shows: [{ 销售类型: 'SellTypeName', 项目: 'ProjectName' }],
+  details: 'XSSellOrderDetails',
+  creates: 'XSSellOrderCreate',
+})
+
+export const XSSellOrderDetails = bill.details({
+  header: [
+    { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
+    { 提货方式: 'DeliveryModeName', 付款条件: 'PaymentTermName' },
+    { 合同编号: 'ContractCode', 报价单号: 'QuoteCode' },
+  ],
+  goods: [{ 交货日期: 'DeliveryDate' }],
+  stockBy: ['MatInCode', 'CompanyID'],
+  sections: [receivers, road, files('OrderDocumentTable')],
+  update: 'XSSellOrderUpdate',
+})
+
+export const XSSellOrderReferQuote = openLines({
+  title: '销售报价创建『销售订单』',
+  path: '/XSSellOrder/ReferQuote',
+  word: 'Quote',
+  number: '报价单号',
+  also: [person],
+  sends: [
+    'DeptCode',
+    'billDateStart',
+    'billDateEnd',
+    'MaterialCode',
+    'PersonCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'MaterialSortCode',
+    'BaccCode',
+    'QuoteCode',
+  ],
+  cites: { page: 'XSSellOrderCiteCreate', code: 1 },
+})
+
+export const XSSellOrderReferContract = openLines({
+  title: '销售合同创建『销售订单』',
+  path: '/XSSellOrder/ReferContract',
+  word: 'Contract',
+  number: '合同编号',
+  also: [person],
+  sends: [
+    'DeptCode',
+    'billDateStart',
+    'billDateEnd',
+    'MaterialCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'PersonCode',
+    'MaterialSortCode',
+    'BaccCode',
+    'ContractCode',
+  ],
+  cites: { page: 'XSSellOrderCiteCreate', code: 2 },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const [contactPerson, ...ways] = contact
+
+const beginning = [
+  shown('OrderCode', '订单号'),
+  dated('BillDate', '单据日期', 'never empty'),
+  generation,
+  deliveryMode,
+  dept,
+  person,
+  customer,
+  billingType,
+  ...more(project),
+  shown('ContractCode', '合同编号'),
+  ...carried('ContractMainID'),
+  ...more(settle, paymentTerm, transferWay),
+  sellType,
+  ...units,
+]
+const end = [...ways, ...receiver, note, shown('QuoteCode', '报价单号')]
+
+const newHeader = [...unsent(...carried('OrderMainID')), ...beginning, contactPerson!, contactAddress, ...end]
+
+const checks = {
+  ...whoSells,
+  BaccCode: '请填写客户',
+  ...inWhichUnit,
+  ...howSold,
+  DeliveryModeCode: '请填提货方式',
+}
+
+const lines = soldLines('Order', [
+  ...soldGoods(
+    'Order',
+    ...orBlank(
+      ...withDecimals(2, ...carried('DiscountRate')),
+      ...withDecimals(4, ...carried('SellingPrice')),
+    ),
+  ),
+  dated('DeliveryDate', '交货日期'),
+  ...orBlank(...carried('WareHouseCode')),
+  lineRemark,
+  ...orBlank(...carried('QuoteMainID', 'QuoteSubID')),
+  ...carried(
+    'QuoteCode',
+    'ContractCode',
+    'ContractMainID',
+    'ContractSubID',
+    'ContractTypeCode',
+    'ContractModeCode',
+  ),
+])
+
+export const XSSellOrderCreate = form({
+  title: '新建销售订单',
+  header: newHeader,
+  sources: { ...byToday, ...byUser, ...byHand },
+  lines: { ...lines, adds: fromGoods({ again: true }), closesUp: true },
+  checks,
+  needsLines: '请选择货品',
+  saves: inserts('/XSSellOrder/Insert', 'again'),
+})
+
+export const XSSellOrderCiteCreate = form({
+  title: '销售订单『新建』',
+  cites: { 1: '/XSSellOrder/QuoteCreate', 2: '/XSSellOrder/ContractCreate' },
+  header: newHeader,
+  sources: { ...byToday, ...byUser, ...ofItsOwn },
+  lines,
+  checks,
+  saves: inserts('/XSSellOrder/Insert', 'close'),
+})
+
+export const XSSellOrderUpdate = form({
+  title: '销售订单『修改』',
+  corrects: '/XSSellOrder/getOne',
+  device: 'for the save',
+  header: [...carried('OrderMainID'), ...beginning, contactAddress, contactPerson!, ...end],
+  lines,
+  checks,
+  saves: updates('/XSSellOrder/Update'),
+})

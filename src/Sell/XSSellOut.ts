@@ -1,0 +1,29 @@
+import { fromMaster, typed } from '../kit'
+import { stockRecords } from './records'
+
+/** Goods that the warehouse has sent to customers. */
+const record = stockRecords({
+  name: '销售出库',
+  controller: '/XSSellOut',
+  status: 'SellOut',
+  number: '出库单号',
+  quantity: 'OutQuantity',
+  tabs: { 待审核: '01', 待过账: '02', 待开票: '03', 待收款: '04' },
+  filters: [typed('DeliveryCode', '送货单号'), fromMaster('Project', '项目')],
+  sends: [
+    'SellOrderCode',
+    'DeliveryCode',
+    'InOutCode',
+    'PersonCode',
+    'DeptCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'ProjectCode',
+    'BaccCode',
+    'WareHouseCode',
+  ],
+  causes: [{ 订单号: 'SellOrderCode', 送货单号: 'DeliveryCode' }],
+})
+
+export const XSSellOut = record.list('XSSellOutDetails')
+export const XSSellOutDetails = record.details()

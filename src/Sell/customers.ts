@@ -1,0 +1,76 @@
+import { form, fromMaster, overviewOf, typed, updates, type Field, type FormDefinition } from '../kit'
+import { pagesOf, type Bill, type Listed } from '../bills/bill'
+import { company, unit } from '../bills/stock'
+import type { Row } from '../lib/server'
+
+/** The firm's customers, the people there, and who has talked to them. */
+
+export const seller = [fromMaster('Dept', '销售部门'), fromMaster('Person', '销售人员')] as const
+/** How customers are told apart. */
+export const classes = [
+  fromMaster('ClientLevel', '客户等级'),
+  fromMaster('ClientStatus', '客户状态'),
+  fromMaster('ClientType', '客户类型'),
+  fromMaster('ClientSource', '客户来源'),
+  fromMaster('ClientProperty', '客户性质'),
+] as const
+export const province = fromMaster('Province', '省份')
+export const region = fromMaster('Region', '地区')
+
+/** Beside it stands a filter for a part of the name. */
+const customer: Field = { ...fromMaster('Customer', '客户', 'CRMCustomer'), name: 'CRMCustomerName' }
+
+/** Customers by how far somebody has got with them, each with the people there. */
+export const customerList = (bill: Omit<Bill, 'id'>, list: Pick<Listed, 'tabs' | 'details'>) =>
+  pagesOf({ id: 'CustomerID', ...bill }).list({
+    filters: [
+      customer,
+      typed('CustomerName', '客户名称'),
+      ...seller,
+      ...classes,
+      region,
+      province,
+      company,
+      unit,
+    ],
+    row: {
+      title: '{RowNumberID} {CustomerName}',
+      pairs: [
+        { 客户编码: 'CustomerCode', 客户等级: 'ClientLevelName' },
+        { 销售部门: 'DeptName', 销售人员: 'PersonName' },
+        { 联系人: 'ContactPerson', 电话: 'TelephoneCode' },
+      ],
+      unfolds: {
+        ...overviewOf(bill.controller + '/OverviewDetail'),
+        label: '联系人',
+        text: '{RelatedName} {Position} {TeleMobile}',
+        none: '暂无联系人信息',
+      },
+    },
+    ...list,
+  })
+
+interface Record extends Pick<FormDefinition, 'header' | 'checks'> {
+  name: string
+  controller: string
+  /** What names the customer, or the person there, when a new record is proposed. */
+  by: (about: Row) => Row
+}
+
+/** One page writes a new record about a customer, and changes the one that it is handed. */
+export const recordForm = ({ name, controller, by, ...fields }: Record) =>
+  form(({ info, ...about }) => ({
+    ...fields,
+    ...(info
+      ? {
+          title: name + '『修改』',
+          known: info as Row,
+          saves: { ...updates(controller + '/Update'), done: '修改完成!' },
+        }
+      : {
+          title: name + '『新建』',
+          known: about,
+          defaults: { path: controller + '/Initialize', by: by(about) },
+          saves: { ...updates(controller + '/Insert'), done: '新增完成!' },
+        }),
+  }))

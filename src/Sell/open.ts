@@ -1,0 +1,72 @@
+import { period, refer, strong, typed, type Filter, type ReferDefinition } from '../kit'
+import { material, materialSort } from '../bills/office'
+import { company, goodsName, unit } from '../bills/stock'
+import { customer, dept } from './sales'
+
+/** Documents that wait for the next one in the chain of sales. */
+interface Open extends Pick<ReferDefinition, 'title' | 'path' | 'sends' | 'cites'> {
+  /** The keys of the documents begin with it. */
+  word: string
+  /** What their number is called. */
+  number: string
+  /** Further filters. */
+  also?: Filter[]
+}
+
+const open = (
+  { word, number, also = [], ...page }: Open,
+  told: Pick<ReferDefinition, 'id' | 'gives'>,
+  pairs = {},
+) =>
+  refer({
+    filters: [
+      ...period('单据日期'),
+      typed(word + 'Code', number),
+      ...also,
+      customer,
+      dept,
+      material,
+      materialSort,
+      unit,
+      company,
+    ],
+    row: {
+      title: `{RowNumberID} ${number}—{${word}Code}`,
+      pairs: [
+        { 单据日期: 'BillDate' },
+        { 部门: 'DeptName', 公司机构: 'CompanyName' },
+        { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
+        pairs,
+        { 客户: 'BaccName' },
+      ],
+    },
+    many: true,
+    ...told,
+    ...page,
+  })
+
+/** Whole bills, each with all its goods. They are found by the customer's order, too. */
+export function openBills(bills: Omit<Open, 'sends'>) {
+  const also = bills.word === 'Order' ? [] : [typed('OrderCode', '订单号')]
+  const sends = [
+    'billDateStart',
+    'billDateEnd',
+    'DeptCode',
+    'MaterialCode',
+    'MaterialSortCode',
+    'BusinessTypeID',
+    'CompanyID',
+    'BaccCode',
+    'OrderCode',
+    ...(also.length ? [bills.word + 'Code'] : []),
+  ]
+  return open({ also, sends, ...bills }, { id: bills.word + 'MainID' })
+}
+
+/** Single lines, as far as they have not been taken over yet. */
+export const openLines = (lines: Open) =>
+  open(
+    lines,
+    { id: 'RowNumberID', gives: `{${lines.word}MainID},{${lines.word}SubID},{MayReferQuantity}` },
+    { 货品: goodsName, 数量: strong('{MayReferQuantity} {UnitName}') },
+  )

@@ -1,0 +1,179 @@
+import {
+  byToday,
+  carried,
+  dated,
+  form,
+  inserts,
+  leftEmpty,
+  ofHeader,
+  orBlank,
+  picked,
+  shown,
+  typed,
+  updates,
+  type Sources,
+} from '../kit'
+import { lineRemark, more, references } from '../bills/stock'
+import {
+  billingType,
+  contact,
+  contactAddress,
+  customer,
+  dept,
+  driver,
+  foundBy,
+  generation,
+  howSold,
+  inPieces,
+  inWhichUnit,
+  money,
+  note,
+  paymentTerm,
+  person,
+  price,
+  quantity,
+  sale,
+  sellType,
+  settle,
+  soldLines,
+  transferWay,
+  transport,
+  units,
+  wareHouse,
+  whoSells,
+} from './sales'
+
+/** Goods on their way back, from the customer's wish to the ramp of the warehouse. */
+
+type Sale = Parameters<typeof sale>[0]
+type Bill = ReturnType<typeof sale>
+
+export function returned(told: Sale) {
+  const bill = sale(told)
+  const { word, number } = told
+  return {
+    list: (list: Omit<Parameters<Bill['list']>[0], 'filters'>) =>
+      bill.list({
+        filters: foundBy(typed(word + 'Code', number), typed('OrderCode', '订单号')),
+        sends: [
+          'billDateStart',
+          'billDateEnd',
+          'BaccCode',
+          'DeptCode',
+          'BusinessTypeID',
+          'CompanyID',
+          'PersonCode',
+          word + 'Code',
+          'OrderCode',
+        ],
+        shows: [{ 订单号: 'OrderCode', 仓库: 'WareHouseName' }],
+        ...list,
+      }),
+
+    details: ({ header = [], ...details }: Parameters<Bill['details']>[0]) =>
+      bill.details({
+        header: [
+          { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
+          { 订单号: 'OrderCode', 仓库: 'WareHouseName' },
+          ...header,
+        ],
+        stockBy: ['MatInCode'],
+        ...details,
+      }),
+  }
+}
+
+interface Arrival extends Sale {
+  /** The action that makes such a bill of those before it. */
+  cites: string
+  /** The word of the document that the bill notes besides the return note. */
+  document: string
+  /** What its lines tell of that document's lines besides their ids. */
+  found?: string[]
+  /** Where a new bill gets its department and its person from, where that is not the cited one. */
+  sources?: Sources
+}
+
+/** Goods that have come back: they are on the road, or being unloaded. */
+export function arrival({ cites, document, found = [], sources, ...told }: Arrival) {
+  const { name, controller, word, number } = told
+  const bill = returned(told)
+  const header = [
+    ...carried(word + 'MainID'),
+    shown(word + 'Code', number),
+    generation,
+    ...units,
+    sellType,
+    dated('BillDate', '单据日期', 'never empty'),
+    billingType,
+    dept,
+    ...carried('SellingPhone'),
+    person,
+    ...carried('SellingMobile', 'SellingEmail'),
+    customer,
+    contactAddress,
+    ...contact,
+    ...transport(
+      picked('TrafficUnit', '承运单位', 'TrafficUnitRef'),
+      typed('TrafficNumber', '运单号'),
+      typed('TrafficPaymentCode', '运费付款'),
+    ),
+    ...driver,
+    wareHouse,
+    ...more(transferWay, settle, paymentTerm),
+    shown('OrderCode', '订单号'),
+    shown('ContractCode', '合同编号'),
+    shown('RejectCode', '退货单号'),
+    ...carried(document + 'Code'),
+    note,
+  ]
+  const lines = soldLines(word, [
+    ofHeader(word + 'MainID'),
+    ...carried(word + 'SubID', 'MatInCode', 'ProductNumber', 'UnitCode'),
+    ...orBlank(...carried('UnitBaseRate')),
+    quantity,
+    money,
+    ...orBlank(...carried('TaxRate')),
+    price,
+    ...inPieces,
+    ...orBlank(
+      ...carried('NetWeightQuantity', 'NetMoistureRate', 'ComMoistureRate', 'ComWeightQuantity'),
+      ...carried('IsPresent', 'IsInspect', 'ProjectCode'),
+      ...references('Contract', 'SellOrder', 'Reject', document),
+      ...carried(...found),
+    ),
+    lineRemark,
+  ])
+  const checks = {
+    ...whoSells,
+    BaccCode: '请填写客户',
+    ...inWhichUnit,
+    ...howSold,
+    WareHouseCode: '请填仓库',
+  }
+  const shared = { header, lines, checks }
+
+  return {
+    ...bill,
+    cite: () =>
+      form({
+        title: name + '『新建』',
+        cites: controller + cites,
+        sources: {
+          ...byToday,
+          ...leftEmpty('TrafficUnitCode', 'TrafficUnitName', 'TrafficNumber', 'TrafficPaymentCode'),
+          ...sources,
+        },
+        saves: inserts(controller + '/Insert', 'close'),
+        ...shared,
+      }),
+    update: () =>
+      form({
+        title: name + '『修改』',
+        corrects: controller + '/getOne',
+        sources: byToday,
+        saves: updates(controller + '/Update'),
+        ...shared,
+      }),
+  }
+}
