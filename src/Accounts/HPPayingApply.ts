@@ -16,7 +16,7 @@ import {
   type Section,
 } from '../kit'
 import { company, unit } from '../bills/stock'
-import { finance, financeHeader, found, partner, type Documents } from './finance'
+import { finance, financeHeader, found, partner, related, type Documents } from './finance'
 
 const payables: Documents = {
   name: '日常应付',
@@ -80,10 +80,10 @@ const bill = finance({
   header: financeHeader({
     id: 'ApplyMainID',
     number: 'ApplyCode',
-    kind: [
+    kind: related(
       shown('ApplyDeptCode', '申请部门', 'ApplyDeptName'),
       shown('ApplyPersonCode', '申请人', 'ApplyPersonName'),
-    ],
+    ),
     partner: '对方单位',
     due: [dated('PayingDate', '付款期限')],
     way: '付',

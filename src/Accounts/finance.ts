@@ -5,7 +5,6 @@ import {
   carried,
   constant,
   dated,
-  folded,
   form,
   fromMaster,
   inserts,
@@ -79,8 +78,8 @@ export interface Documents {
 
 // --- headers -----------------------------------------------------------------------------------------
 
-/** The same for every finance bill, in this order. One tap away, so that the lines stand near. */
-const contacts = folded('联系人信息填写')(
+/** The same for every finance bill, in this order. The account to be paid stands here, too. */
+const contacts = section('联系人信息填写')(
   typed('ContactAddress', '送货地址'),
   typed('ContactPerson', '联系人'),
   typed('PostCode', '邮政编码'),
@@ -202,7 +201,6 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
     const isNumbered = keys.includes('ApplySubID')
     return {
       heading,
-      optional: true,
       fixed: true,
       title: titleOf(cited),
       pairs: [
@@ -279,7 +277,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
           cites: cited ? `${controller}/${cited.word}Create` : {},
           header,
           sources: { ...byToday, ...byUser },
-          lines: cited && table(cited),
+          lines: cited && { ...table(cited), optional: true },
           checks,
           body: cited && linesOf(cited.table),
           saves: inserts(controller + '/Insert', 'close'),

@@ -24,7 +24,7 @@ import {
 } from '../kit'
 import { pagesOf } from '../bills/bill'
 import { unit } from '../bills/stock'
-import { classes, customerList, province, recordForm, region, seller } from './customers'
+import { classes, customerList, ofCustomer, province, recordForm, region, seller } from './customers'
 
 const bill = { name: '客户', controller: '/CRCustomer', status: 'Formal' }
 
@@ -218,6 +218,7 @@ export const CRCustomerPersonCreate = recordForm({
   name: '联系人',
   controller: '/CRCustomerPerson',
   by: ({ CustomerID }) => ({ id: CustomerID }),
+  fills: ofCustomer,
   header: [
     ...unsent(shown('CustomerName', '客户'), shown('PersonName', '销售人员')),
     ...carried('CustomerID', 'RelatedID'),

@@ -1,6 +1,6 @@
 import { carried, dated, fromMaster, long, remark, shown, unsent } from '../kit'
 import { pagesOf } from '../bills/bill'
-import { customerList, recordForm } from './customers'
+import { customerList, ofCustomer, recordForm } from './customers'
 
 const bill = { name: '客户跟进', controller: '/CRCustomerTouch', status: 'Touch' }
 
@@ -63,6 +63,7 @@ export const CRCustomerTouchCreate = recordForm({
   name: '跟进记录',
   controller: '/CRCustomerTouch',
   by: ({ CustomerID, RelatedID }) => ({ CustomerID, RelatedID }),
+  fills: [...ofCustomer, 'RelatedID', 'RelatedName', 'RelatedTitle', 'Department', 'Position'],
   header: [
     ...unsent(
       shown('CustomerName', '客户'),

@@ -143,7 +143,10 @@ it('saves no price of the former customer, asks again for those that did not com
   const saving = form.insert()
   cut.answer(undefined)
   await saving
-  expect([server.bodies('/XSQuote/Insert'), toasts()]).toEqual([[], ['网络不给力，请稍后再试']])
+  expect([server.bodies('/XSQuote/Insert'), toasts()]).toEqual([
+    [],
+    ['网络不给力，请稍后再试', '第1条货品单价未填写'],
+  ])
 
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A', 'B')
   await goods('B')

@@ -15,7 +15,10 @@ export const XSReturning = bill.list({
   tabs: { 待提交: '01', 待卸货: '02', 已完成: '03', 已关闭: '04' },
   details: 'XSReturningDetails',
 })
-export const XSReturningDetails = bill.details({ update: 'XSReturningUpdate' })
+export const XSReturningDetails = bill.details({
+  header: [{ 退货单号: 'RejectCode' }],
+  update: 'XSReturningUpdate',
+})
 
 export const XSReturningReferReject = openBills({
   title: '销售退货创建『销售退回』',

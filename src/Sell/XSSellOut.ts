@@ -1,5 +1,6 @@
 import { fromMaster, typed } from '../kit'
 import { stockRecords } from './records'
+import { receivers } from './sales'
 
 /** Goods that the warehouse has sent to customers. */
 const record = stockRecords({
@@ -26,4 +27,4 @@ const record = stockRecords({
 })
 
 export const XSSellOut = record.list('XSSellOutDetails')
-export const XSSellOutDetails = record.details()
+export const XSSellOutDetails = record.details(receivers)

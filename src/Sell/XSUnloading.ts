@@ -18,7 +18,10 @@ export const XSUnloading = bill.list({
   tabs: { 待提交: '01', 待入库: '02', 已完成: '03', 已关闭: '04' },
   details: 'XSUnloadingDetails',
 })
-export const XSUnloadingDetails = bill.details({ update: 'XSUnloadingUpdate' })
+export const XSUnloadingDetails = bill.details({
+  header: [{ 退货单号: 'RejectCode', 退回单号: 'ReturningCode' }],
+  update: 'XSUnloadingUpdate',
+})
 
 export const XSUnloadingReferReturning = openBills({
   title: '销售退回创建『退货卸货』',

@@ -20,6 +20,9 @@ export const region = fromMaster('Region', '地区')
 /** Beside it stands a filter for a part of the name. */
 const customer: Field = { ...fromMaster('Customer', '客户', 'CRMCustomer'), name: 'CRMCustomerName' }
 
+/** What a new record about a customer takes of what the server proposes. */
+export const ofCustomer = ['CustomerID', 'CustomerCode', 'CustomerName', 'PersonCode', 'PersonName']
+
 /** Customers by how far somebody has got with them, each with the people there. */
 export const customerList = (bill: Omit<Bill, 'id'>, list: Pick<Listed, 'tabs' | 'details'>) =>
   pagesOf({ id: 'CustomerID', ...bill }).list({
@@ -55,10 +58,12 @@ interface Record extends Pick<FormDefinition, 'header' | 'checks'> {
   controller: string
   /** What names the customer, or the person there, when a new record is proposed. */
   by: (about: Row) => Row
+  /** What is taken of that. */
+  fills: readonly string[]
 }
 
 /** One page writes a new record about a customer, and changes the one that it is handed. */
-export const recordForm = ({ name, controller, by, ...fields }: Record) =>
+export const recordForm = ({ name, controller, by, fills, ...fields }: Record) =>
   form(({ info, ...about }) => ({
     ...fields,
     ...(info
@@ -70,7 +75,7 @@ export const recordForm = ({ name, controller, by, ...fields }: Record) =>
       : {
           title: name + '『新建』',
           known: about,
-          defaults: { path: controller + '/Initialize', by: by(about) },
+          defaults: { path: controller + '/Initialize', by: by(about), fills },
           saves: { ...updates(controller + '/Insert'), done: '新增完成!' },
         }),
   }))

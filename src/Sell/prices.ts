@@ -1,5 +1,5 @@
 import { isBlank } from '../lib/numbers'
-import { ask, codeOf, refusalOf, rowsOf, succeeded, textOf, type Row } from '../lib/server'
+import { ask, codeOf, NoAnswer, refusalOf, report, succeeded, textOf, type Row } from '../lib/server'
 import type { Effect, Field, Line } from '../kit'
 
 /** What the server knows of goods that a customer is offered. */
@@ -15,40 +15,43 @@ interface Priced {
  * Asks what is in stock of the goods, what they cost lately, and their standard price. Another customer has
  * other prices, for all goods; else lines keep the price that they have been given, or that the user typed.
  */
-export function standardPrices(path: string, { sellingPrice, discount, price }: Priced) {
+export function standardPrices(path: string, { sellingPrice, discount, price }: Priced): Effect['does'] {
+  const prices = [sellingPrice.key, price.key]
+  /** The customers for whom the lines of each form have been priced. */
+  const customers = new WeakMap<Row, unknown>()
   const priced = new WeakSet<Line>()
-  const isPriced = (line: Line) =>
-    priced.has(line) || [sellingPrice, price].some(({ key }) => line.typed?.has(key))
+  const isPriced = (line: Line) => priced.has(line) || prices.some(key => line.typed?.has(key))
   function forget(line: Line) {
     priced.delete(line)
-    for (const { key } of [sellingPrice, price]) line.typed?.delete(key)
+    for (const key of prices) line.typed?.delete(key)
   }
 
-  const forNew: Effect['does'] = async ({ values, tables: [table] }) => {
-    const lines = [...(table?.lines ?? [])]
-    if (!table || !lines.length) return
+  return async ({ values, tables: [table] }) => {
     const { BaccCode } = values
-    const told = await recentPrices(path, lines, values)
+    const lines = [...(table?.lines ?? [])]
+    const isAnother = customers.get(values) !== BaccCode
+    if (isAnother) lines.forEach(forget)
+    customers.set(values, BaccCode)
+    if (!table || !lines.length) return
+
+    const told = await recentPrices(path, lines, values).catch(report)
     // Prices are agreed with each customer.
     if (values.BaccCode !== BaccCode) return
-
     for (const line of lines) {
-      const figures = told.get(codeOf(line.row.MatInCode))
-      if (!figures) continue
-      for (const key of known) line.row[key] = textOf(figures[key])
+      const figures = told?.get(codeOf(line.row.MatInCode))
+      if (figures) for (const key of known) line.row[key] = textOf(figures[key])
       if (isPriced(line)) continue
-      priced.add(line)
-      const standard = textOf(figures.StandardSellingPrice)
-      table.write(line, { [sellingPrice.key]: standard })
-      // Without a discount the price does not follow by itself.
-      if (isBlank(line.row[discount.key])) table.write(line, { [price.key]: standard })
+      if (figures) {
+        priced.add(line)
+        const standard = textOf(figures.StandardSellingPrice)
+        table.write(line, { [sellingPrice.key]: standard })
+        // Without a discount the price does not follow by itself.
+        if (isBlank(line.row[discount.key])) table.write(line, { [price.key]: standard })
+      } else if (!told && isAnother)
+        // Nobody is offered what another customer pays.
+        table.write(line, Object.fromEntries([...known, ...prices].map(key => [key, ''])))
     }
   }
-  const forAll: Effect['does'] = (form, lines) => {
-    form.tables[0]?.lines.forEach(forget)
-    return forNew(form, lines)
-  }
-  return { forAll, forNew }
 }
 
 /** By the goods' code. */
@@ -65,7 +68,7 @@ async function recentPrices(path: string, lines: Line[], { BaccCode, PersonCode 
     BaccCode,
     PersonCode,
   }))
-  const rows = rowsOf(answer.data?.AvailableSellPriceTable)
-  if (!rows.length && !succeeded(answer)) throw refusalOf(answer)
-  return new Map(rows.map(row => [codeOf(row.MatInCode), row]))
+  const rows = answer.data?.AvailableSellPriceTable
+  if (Array.isArray(rows)) return new Map(rows.map(row => [codeOf(row.MatInCode), row]))
+  throw succeeded(answer) ? new NoAnswer(answer, true, '服务器没有给出价格') : refusalOf(answer)
 }

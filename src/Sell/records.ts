@@ -1,7 +1,7 @@
-import { long, period, typed, type ListDefinition, type PairRows } from '../kit'
+import { long, period, typed, type ListDefinition, type PairRows, type Section } from '../kit'
 import { officeBill } from '../bills/office'
 import { company, goodsSection, unit } from '../bills/stock'
-import { contacts, customer, dept, person, receivers, wareHouse } from './sales'
+import { contacts, customer, dept, person, wareHouse } from './sales'
 
 /** What the warehouse has sent to customers or taken back from them. The sellers change nothing of it. */
 interface Records extends Pick<ListDefinition, 'tabs' | 'filters'> {
@@ -46,7 +46,7 @@ export function stockRecords({ name, controller, status, number, quantity, cause
         details,
       }),
 
-    details: () =>
+    details: (...sections: Section[]) =>
       bill.details({
         header: [
           { [number]: 'InOutCode', 单据日期: 'BillDate' },
@@ -63,7 +63,7 @@ export function stockRecords({ name, controller, status, number, quantity, cause
             { 备注: long('RemarkSub') },
           ]),
           contacts,
-          receivers,
+          ...sections,
         ],
       }),
   }

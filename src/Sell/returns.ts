@@ -154,7 +154,22 @@ export function arrival({ cites, document, found = [], sources, ...told }: Arriv
   const shared = { header, lines, checks }
 
   return {
-    ...bill,
+    list: bill.list,
+    details: (details: Parameters<typeof bill.details>[0]) =>
+      bill.details({
+        sections: [
+          {
+            title: '运输信息',
+            pairs: [
+              { 承运单位: 'TrafficUnitName', 运单号: 'TrafficNumber' },
+              { 司机姓名: 'DriverName', 司机电话: 'DriverPhoneCode' },
+              { 车牌号: 'VehicleCode', 运输方式: 'TransferWayName' },
+              { 结算方式: 'SettleName', 付款条件: 'PaymentTermName' },
+            ],
+          },
+        ],
+        ...details,
+      }),
     cite: () =>
       form({
         title: name + '『新建』',

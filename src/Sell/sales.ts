@@ -109,7 +109,7 @@ export const ofOrder = [
 
 /** What leaves and what comes back has one date for all goods; lines that were stored with their own keep it. */
 export const noDate = constant('DeliveryDate', ' ')
-export const [storedDate] = orBlank(...carried('DeliveryDate')) as [Field]
+export const storedDate: Field = { ...carried('DeliveryDate')[0], ifEmpty: ' ' }
 
 // --- what must be filled -----------------------------------------------------------------------------
 
@@ -168,8 +168,8 @@ interface Sale {
 interface SaleDetails {
   update: string
   header?: PairRows
-  /** What its lines tell beyond goods and prices. */
-  goods?: PairRows
+  /** What its lines tell. */
+  lines?: PairRows
   /** By what the stock of a line's goods is asked for; it is not offered where nothing is said. */
   stockBy?: readonly string[]
   sections?: Section[]
@@ -204,7 +204,7 @@ export function sale({ name, controller, word, number, closes = 'RequisiteSubID'
 
     details: ({
       header = [],
-      goods = [],
+      lines = goodsPairs,
       stockBy,
       sections = [],
       sums = amountsAndMoney,
@@ -220,7 +220,7 @@ export function sale({ name, controller, word, number, closes = 'RequisiteSubID'
           { 备注: long('Remark') },
         ],
         sections: [
-          goodsSection(lineID, [...goodsPairs, ...goods, { 备注: long('RemarkSub') }], {
+          goodsSection(lineID, [...lines, { 备注: long('RemarkSub') }], {
             looksUp: stockBy && { ...stockOf(controller), by: stockBy },
             ofHeader: ['CompanyID'],
             action: closesLine(controller, [closes, lineID]),

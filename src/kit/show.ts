@@ -8,7 +8,7 @@ export const filled = (text: string, row: Row) =>
   text.replace(/\{(\w+)\}/g, (_, field: string) => textOf(row[field]).trim())
 
 export const show = (shown: Shown, row: Row) =>
-  shown.includes('{') ? filled(shown, row) : textOf(row[shown]).trim()
+  shown.includes('{') ? filled(shown, row).replace('（）', '') : textOf(row[shown]).trim()
 
 /** A value that is not simply shown. */
 interface Told {

@@ -10,8 +10,11 @@ type BackHook = () => boolean | void
 
 /** What the page below wants to know of the one that it opens. */
 interface Opener {
-  /** Something has been done that concerns it, whether the page above then closes or stays. */
-  told?: () => void
+  /**
+   * Something has been done that concerns it, whether the page above then closes or stays; a document that was only
+   * corrected is `still` where it was.
+   */
+  told?: (still: boolean) => void
   /** The page above has closed, with its answer where it gives one. */
   closed?: (answer: unknown) => void
   window?: PageWindow
@@ -67,7 +70,7 @@ export class PageWindow {
   }
 
   /** Opens a page above this one; `told` hears what is done there, at once and each time. */
-  openNew(page: string, extras: Extras = {}, told?: () => void) {
+  openNew(page: string, extras: Extras = {}, told?: Opener['told']) {
     return this.open(page, extras, { told })
   }
 
@@ -80,9 +83,9 @@ export class PageWindow {
   }
 
   /** Tells the pages that led here what has been done. They hear of it also when this one is closed. */
-  tell() {
-    this.opener.told?.()
-    this.opener.window?.tell()
+  tell(still = false) {
+    this.opener.told?.(still)
+    this.opener.window?.tell(still)
   }
 
   isOnTop() {

@@ -58,7 +58,7 @@ export interface FormDefinition<Key extends string = string> {
   /** What is known before the server has been asked anything. */
   known?: Row
   /** Proposes values for a new record; whoever gets none fills them in. */
-  defaults?: { path: string; by: Row }
+  defaults?: { path: string; by: Row; fills: readonly string[] }
   /** What is told of them above the fields. */
   shows?: Pairs | PairRows
   /** Tables of the document that are shown below everything else. */
@@ -132,7 +132,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
   )
   /** What is filled in here is nobody else's to save meanwhile, also when the page is left and opened again. */
-  const { id = Object.values(window.info).join() } = window.info
+  const { id = JSON.stringify(window.info) } = window.info
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })

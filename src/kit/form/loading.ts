@@ -65,9 +65,12 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     state.stage = 'ready'
   }
 
-  async function propose({ path, by }: NonNullable<typeof defaults>) {
+  /** An empty proposal is none. */
+  async function propose({ path, by, fills }: NonNullable<typeof defaults>) {
     const { answer, reason } = await outcomeOf(ask(path, by))
-    if (answer) fillHeader(values, definition, window.info, answer.data)
+    const main = answer?.data?.MainTable?.[0] ?? {}
+    const told = Object.fromEntries(fills.filter(key => !isBlank(main[key])).map(key => [key, main[key]]))
+    if (answer) fillHeader(values, definition, window.info, { MainTable: [told] })
     else refuse(reason)
     restore()
   }

@@ -24,7 +24,7 @@ function sentValue(field: Field, record: Row, header: Row, isNew: boolean) {
   const { key, always, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
   if (field.unsent) return undefined
   if (always !== undefined) return always
-  if (field.ofHeader) return textOf(header[field.ofHeader])
+  if (field.ofHeader) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
   const value = record[from ?? key] as Amount
   if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)

@@ -12,7 +12,7 @@ const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.Retu
 
 /** How a form is checked and saved. */
 export function saving(definition: FormDefinition, bill: OpenBill) {
-  const { header, checks = {}, corrects, needsLines, saves, body = linesAndMap } = definition
+  const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, state } = bill
 
@@ -56,7 +56,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     // A refusal says nothing of an earlier save that got no answer.
     if (is === 'done' || is === 'unsure') doubt(is === 'unsure')
     // The list shows whether there is a bill now.
-    if (is === 'done' || is === 'unsure') window.tell()
+    if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
     if (is === 'unsure') return void alert(DOUBT)
     if (is !== 'done') return refuse(reason)
 

@@ -116,13 +116,18 @@ describe('a list of bills', () => {
     expect(ids()).toHaveLength(4)
   })
 
-  it('starts anew after something was done to a bill, not after a mere look', async () => {
-    const { list, window } = start()
+  it('starts anew after something was done to a bill, not after a correction or a mere look', async () => {
+    const { list, window, server } = start()
+    list.turnTo('03')
+    await settle()
     list.openRow({ InOutMainID: 5 })
     const above = windows.at(-1)!
     expect([above.path, above.info]).toEqual(['a/XDetails', { InOutMainID: '5' }])
     await comeBack()
-    expect(window.round).toBe(0)
+    const asked = () => server.bodies('/X/getList').map(({ ReceiveStatusCode }) => ReceiveStatusCode)
+    expect([window.round, asked()]).toEqual([0, ['01', '03']])
+    above.tell(true)
+    expect([window.round, asked()], 'the bill is looked up again').toEqual([0, ['01', '03', '03']])
     above.tell()
     expect(window.round).toBe(1)
   })

@@ -121,8 +121,9 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     }
   }
 
-  /** What is done to a bill above the list makes it start anew. */
-  const open = (page: string, extras?: Extras) => window.openNew(page, extras, () => window.reload())
+  /** What is done to a bill above the list makes it start anew; a bill that was corrected is looked up again. */
+  const open = (page: string, extras?: Extras) =>
+    window.openNew(page, extras, still => (still ? void rows.first(false) : window.reload()))
 
   const { busy, alone } = oneAtATime()
 
