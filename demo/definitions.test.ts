@@ -47,11 +47,11 @@ function read(definition: Definition, headers: Row[] = []) {
   }
   const lists = Object.values(tabs).map(tab => ({
     body: { page: 1, ...(status && { [status + 'StatusCode']: tab }) },
-    opening: typeof opens === 'function' ? opens(tab) : opens,
+    opening: typeof opens === 'function' ? opens(tab, {}) : opens,
   }))
   if (row) {
     const { title, badge = '{}', pairs, figures, foot, more, unfolds } = row
-    const done = Object.values(definition.rowsActions ?? {}).map(({ done }) => done)
+    const done = Object.values(definition.rowsActions ?? {}).flatMap(actions => actions.map(({ done }) => done))
     const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
     const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
     const extras = lists.map(({ opening }) => [opening?.extras, opening?.made])

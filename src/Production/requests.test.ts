@@ -36,7 +36,7 @@ async function open({ definition }: Page<unknown>, data: Tables, answers = {}) {
     async saved() {
       await form.insert()
       expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual([saves.done])
-      const { SubTable, map } = server.bodies(saves.path).at(-1)!
+      const { SubTable, map } = server.bodies(saves.path!).at(-1)!
       const lines = JSON.parse(String(SubTable)) as { title: string; data: Row[] }
       expect(Object.keys(lines)).toEqual(['title', 'data'])
       return { map: Object.entries(map as Row), lines: lines.data.map(line => Object.entries(line)) }

@@ -3,6 +3,7 @@ import {
   period,
   typed,
   blankAtFirst,
+  type Action,
   type BillAction,
   type DetailsDefinition,
   type ListDefinition,
@@ -40,6 +41,20 @@ export interface ApprovalKind {
 
 const RECALL = '确认要撤回审批吗？'
 
+/** What an approver does to ticked documents; `code` is the field of their numbers. */
+export const approves = (controller: string, code: string): Action => ({
+  label: '审批',
+  path: controller + '/approval',
+  opinion: true,
+  done: `{${code}}审批完成!`,
+})
+export const recalls = (controller: string, code: string): Action => ({
+  label: '撤回',
+  path: controller + '/recall',
+  confirm: RECALL,
+  done: `{${code}}撤回完成!`,
+})
+
 export const approvalList = (
   { name, controller, details, id, code }: ApprovalKind,
   pairs: Pairs | PairRows,
@@ -55,13 +70,8 @@ export const approvalList = (
   row: { title: code, badge: 'ApprovalStatusName', pairs },
   opens: { page: details, extras: [id, 'ApprovalStatusName'] },
   rowsActions: {
-    '01': { label: '审批', path: controller + '/approval', opinion: true, done: `{${code}}审批完成!` },
-    '02': {
-      label: '撤回',
-      path: controller + '/recall',
-      confirm: RECALL,
-      done: `{${code}}撤回完成!`,
-    },
+    '01': [approves(controller, code)],
+    '02': [recalls(controller, code)],
   },
   ...differences,
 })

@@ -6,6 +6,7 @@ export interface Action {
   label: string
   /** What takes back stands plain, what destroys stands red; the others lead on. */
   kind?: 'undo' | 'delete'
+  /** For the rows of a list their fields may stand in it in braces. */
   path: string
   /** Asked before it happens. Fields of a document or a line may stand in braces; ticked rows are asked about at once. */
   confirm?: string

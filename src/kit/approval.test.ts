@@ -45,7 +45,7 @@ describe('a list of documents to approve', () => {
     list.start()
     await settle()
     const ticks = list.ticks!
-    return { server, window, list, ticks, run: (tab: string) => ticks.run(definition.rowsActions![tab]!) }
+    return { server, window, list, ticks, run: (tab: string) => ticks.run(definition.rowsActions![tab]![0]!) }
   }
 
   it('sends five ticked ones one after another, and keeps the tick of the one that is refused', async () => {

@@ -63,6 +63,8 @@ export interface Field<Key extends string = string> {
   clears?: true
   /** Filled in where a stored record has none of it, and not changed afterwards. */
   stays?: true
+  /** Not to be changed while another field has this code. */
+  fixedBy?: readonly [key: string, code: string]
 
   // How a figure stands, where that is not as it has been typed.
 

@@ -60,3 +60,5 @@ export { default as ActionBar } from './ActionBar.vue'
 export { default as LineHead } from './LineHead.vue'
 export { default as PairsView } from './PairsView.vue'
 export { headerInLines, linesOf, linesOfOneKind, mapAndLines, oneEmptyLine } from './form/bodies'
+
+export { OpenPhotosView, photos, PhotosView } from './photos'

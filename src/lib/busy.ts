@@ -9,7 +9,7 @@ const ofThisLogin = (document: string) => `${logOuts} ${document}`
 
 /** The name of a document: the controller that keeps it, with which its actions begin, and its id. */
 export const documentOf = (action: string, id: unknown) =>
-  `${action.slice(0, action.lastIndexOf('/'))} ${codeOf(id)}`
+  `${action.replace(/[/_][^/_]*$/, '')} ${codeOf(id)}`
 
 /** Whether something is being done to a document, by this page or by one that has been left. */
 export const isTouched = (document: string) => underWay.has(ofThisLogin(document))

@@ -99,17 +99,15 @@ function open(file: Blob, name: string) {
   return Promise.resolve()
 }
 
-function photos() {
-  return new Promise<File[]>(resolve => {
+/** Browsers open their camera or gallery only while a tap lasts. */
+const chosen = (how: { capture?: string; multiple?: true }) =>
+  new Promise<File[]>(resolve => {
     const input = document.createElement('input')
-    input.type = 'file'
-    input.accept = 'image/*'
-    input.multiple = true
+    Object.assign<object, object>(input, { type: 'file', accept: 'image/*', ...how })
     input.onchange = () => resolve([...(input.files ?? [])])
     input.oncancel = () => resolve([])
     input.click()
   })
-}
 
 const failed = (what: string) => (failure: Error) => {
   throw new Error(`${what} failed: ${failure.message}`, { cause: failure })
@@ -205,7 +203,7 @@ export const browser: Phone = {
     onTravel: listener =>
       addEventListener('popstate', event => listener((event.state as { depth: number } | null)?.depth)),
   },
-  files: { download, open, photos, emptyFolder },
+  files: { download, open, emptyFolder },
   packages: {
     // Without network the next start keeps it.
     keep: () => void keep().catch(() => {}),
@@ -215,6 +213,14 @@ export const browser: Phone = {
     installResources: async file => (await import('./packages')).installResources(file),
     restart: () => location.reload(),
     quit: () => history.back(),
+  },
+  photos: {
+    take: () => chosen({ capture: 'environment' }),
+    choose: () => chosen({ multiple: true }),
+    shrink: async (photo, name) => (await import('./photos')).draw(photo, name),
+    open: async photo => (await import('./photos')).draw(photo),
+    toText: async photo => (await import('./photos')).toText(photo),
+    fromText: async text => (await import('./photos')).fromText(text),
   },
   camera: { scan: async (...wanted) => (await import('./camera')).scan(...wanted) },
   statusBar(background) {

@@ -8,6 +8,7 @@ export interface Phone {
   readonly files: Files
   readonly packages: Packages
   readonly camera: Camera
+  readonly photos: Photos
   /** Whether there is a network at all; a call may fail all the same. */
   online(): boolean
   /** Colours the phone's own status bar. */
@@ -63,8 +64,6 @@ export interface Files {
   download(address: string, options?: DownloadOptions): Promise<Download>
   /** Shows a file in the system's viewer; fails with the viewer's reason. */
   open(file: Blob, name: string): Promise<void>
-  /** Lets the user take or choose photos. */
-  photos(): Promise<File[]>
   /**
    * Empties a folder of the app's private documents; a missing folder is an empty one. Fails with
    * "Request file system failed: " or "Read entries failed: " and the reason.
@@ -102,6 +101,29 @@ export interface Packages {
   installResources(file: Blob): Promise<void>
   restart(): void
   quit(): void
+}
+
+/** A photo that can be sent and shown. */
+export interface SmallPhoto {
+  photo: Blob
+  /** To be shown among many. */
+  thumb: Blob
+}
+
+export interface Photos {
+  /** From the camera, or from the gallery; none when the user thinks better of it. */
+  take(): Promise<File[]>
+  choose(): Promise<File[]>
+  /**
+   * Makes a photo small enough to be sent, the right way up and in the format of its name, in the background.
+   * Fails with what is no photo.
+   */
+  shrink(photo: Blob, name: string): Promise<SmallPhoto>
+  /** Shows a photo as it is. */
+  open(photo: Blob): Promise<SmallPhoto>
+  /** As base64, in which photos travel; what comes may begin with the address of a picture. */
+  toText(photo: Blob): Promise<string>
+  fromText(text: string): Promise<Blob>
 }
 
 export interface Camera {

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, type Component } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import {
   ask,
@@ -25,21 +25,21 @@ import { totalsOf, type Totals } from '../totals'
 export type Section = { title: string } & (
   | { pairs: Pairs | PairRows; figures?: PairRows }
   | ({
-      table: string
       /** Shown also when the table has no rows. */
       always?: boolean
       /** What is said where there are none. */
       none?: string
     } & (
       | {
+          table: string
           line: BillLine
           /** What the user can do to a line, such as ending one that will not be fulfilled. */
           action?: LineAction
           /** Where the user can go from a line. */
           opens?: readonly Door[]
         }
-      /** Attached files to open, or the steps of the bill's approval. */
-      | { shows: 'files' | 'road' }
+      /** Attached files to open, the steps of the bill's approval, or what draws the rows itself. */
+      | { table: string | readonly string[]; shows: 'files' | 'road' | Component<{ rows: Row[] }> }
     ))
 )
 
@@ -98,6 +98,8 @@ export interface DetailsDefinition {
   actionId?: string
   /** None: what the opener handed over is shown. */
   load?: string
+  /** The key by which it is asked for, where that is not `id`. */
+  loadId?: string
   /** The status, shown beside the title. */
   badge?: Shown
   header: Pairs | PairRows
@@ -122,13 +124,14 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
 
   const { state, load: getOne } = loading(async (): Promise<Tables> => {
     if (!definition.load) return { MainTable: [window.info] }
-    const named = ({ dbName, userName }: Identity) => ({ dbName, userName, id })
+    const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [definition.loadId ?? 'id']: id })
     const answer = await ask(definition.load, named, { waiting: window })
     if (answer.data?.MainTable?.[0]) return answer.data
     throw succeeded(answer) ? new NoAnswer(answer, true, '没有这张单据') : refusalOf(answer)
   })
 
-  const rowsIn = (table: string) => rowsOf(state.told?.[table])
+  const rowsIn = (tables: string | readonly string[]) =>
+    [tables].flat().flatMap(table => rowsOf(state.told?.[table]))
   const header = computed<Row>(() => {
     const [first = {}] = rowsIn('SubTable')
     const { ofFirstLine = [] } = definition
@@ -179,7 +182,8 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     totals,
     rowsIn,
     /** The server has left a part of the bill out: it is not known to be empty. */
-    lacks: (table: string) => !!state.told && !Array.isArray(state.told[table]),
+    lacks: (tables: string | readonly string[]) =>
+      !!state.told && [tables].flat().some(table => !Array.isArray(state.told?.[table])),
     getOne,
     actions: computed(() => definition.actions.filter(action => offered(action.when))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),

@@ -10,13 +10,15 @@ export interface Check {
   fails: (value: Amount, record: Row) => boolean
   /** `{place}` stands for the line's number, `{label}` for the field's label, other names for the record's fields. */
   message: string
-  /** Asked when the field is left, too; only then does anything follow from its value. */
-  onLeaving?: true
+  /** Asked when the field is left, too, or then only; nothing follows from its value before. */
+  onLeaving?: true | 'only'
+  /** What is refused is taken out again. */
+  empties?: true
 }
 
 /** What is asked before a save, in this order: a text is said of an empty field. */
 export type Checks<Key extends string = string> = {
-  readonly [key in Key]?: string | Check | readonly Check[]
+  readonly [key in Key]?: string | Check | readonly (string | Check)[]
 }
 
 /** Neither empty nor 0. */
@@ -46,8 +48,20 @@ export const atMost = (most: number | Pick<Field, 'key'>, message: string): Chec
   onLeaving: true,
 })
 
-const checksOf = (checks: string | Check | readonly Check[] = []): readonly Check[] =>
-  typeof checks === 'string' ? [{ fails: isBlank, message: checks }] : [checks].flat()
+/** Told when the field is left; it can be saved all the same, unless it is taken out. */
+export const belowNought = (message: string, empties?: true): Check => ({
+  fails: value => isNumber(value) && numberOf(value).lt(0),
+  message,
+  onLeaving: 'only',
+  empties,
+})
+
+const checksOf = (checks: Checks[string] = []): readonly Check[] =>
+  [checks].flat().map(check => (typeof check === 'string' ? { fails: isBlank, message: check } : check))
+
+/** What is asked before a save. */
+export const askedOnSaving = (checks: Checks, key: string) =>
+  checksOf(checks[key]).filter(({ onLeaving }) => onLeaving !== 'only')
 
 const askedOnLeaving = (checks: Checks, field: Field) =>
   checksOf(checks[field.key]).filter(({ onLeaving }) => onLeaving)
@@ -60,10 +74,10 @@ export const whileTyping = (rules: readonly Rule[], checks: Checks, field: Field
 export function left(rules: readonly Rule[], checks: Checks, field: Field, record: Values) {
   const value = settled(valueOf(field, record[field.key]), field, record)
   const asked = askedOnLeaving(checks, field)
-  const refused = asked.find(({ fails }) => fails(value, record))?.message
+  const refused = asked.find(({ fails }) => fails(value, record))
   const waited = asked.length > 0 || !!field.range
   const following = refused ? [] : rules.filter(({ onLeaving }) => waited || onLeaving)
-  return { value, refused, following }
+  return { value: refused?.empties ? '' : value, refused: refused?.message, following }
 }
 
 /** What can't be saved, and where it stands among its kind. */
@@ -95,8 +109,8 @@ export function faultIn(
         return { message: `${called}${label}“${record[key]}”不是数字`, field: key, place }
       }
   const faults: RecordFault[] = []
-  const all = Object.entries(checks).flatMap(([field, told]) =>
-    checksOf(told).map(check => ({ field, ...check })),
+  const all = Object.keys(checks).flatMap(field =>
+    askedOnSaving(checks, field).map(check => ({ field, ...check })),
   )
   for (const { field, fails, message } of all) {
     const { label, decimals } = fields.find(({ key }) => key === field) ?? {}

@@ -6,6 +6,8 @@ import type { Line, Table } from './table'
 /** What an effect finds on the form. */
 export interface OpenForm {
   values: Values
+  /** Fills the header; the figures that follow are brought in step. */
+  write(given: Values): void
   tables: readonly Table[]
   /** The header of the document from which the form was filled. */
   documentHeader(): Row

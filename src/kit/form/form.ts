@@ -1,5 +1,6 @@
-import { computed, reactive, shallowReactive, watch } from 'vue'
+import { computed, reactive, shallowReactive, watch, type Component } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
+import { sum } from '../../lib/numbers'
 import { codeOf, textOf, type ask, type Row, type Tables } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
@@ -18,7 +19,8 @@ import { fillHeader, type Sources } from './sources'
 import { lineTable, type Line, type Table, type TableDefinition } from './table'
 
 export interface Save {
-  path: string
+  /** None: the record goes to the page that opened this one, and is saved there. */
+  path?: string
   /** What the button says, where that is not 保存. */
   label?: string
   done: string
@@ -40,6 +42,22 @@ export interface ShownTable {
   title: string
   table: string
   line: BillLine
+  /** Left out where the document has none. */
+  ifAny?: true
+}
+
+/** What goes with a bill, such as photos: the bill names it, and it is stored once the bill is. */
+export interface Enclosed {
+  /** Draws it; gets it as `enclosed`. */
+  view: Component
+  /** Begins with what a stored bill has. */
+  take(document: Tables): void
+  /** Resolves when it can be named in the bill. */
+  ready(): Promise<unknown>
+  /** How the bill names it, as tables of its own. */
+  tables(): Record<string, Row[]>
+  /** Stores what has not been stored yet; gives the reason where something is left. */
+  store(): Promise<string | undefined>
 }
 
 /** A bill being made or corrected: a header and any number of tables with lines. */
@@ -72,8 +90,11 @@ export interface FormDefinition<Key extends string = string> {
   lines?: TableDefinition | readonly TableDefinition[]
   /** A document has lines of one kind: of its tables the first one that has any. */
   oneKind?: true
-  /** What is said of a bill without lines, where there must be some. */
+  /** What the totals of all tables make up together is called. */
+  altogether?: string
+  /** What is said of a bill without lines of its own, where there must be some. */
   needsLines?: string
+  encloses?: (window: PageWindow) => Enclosed
   /** The lines of the first table are made by the server from scanned codes. */
   batch?: BatchDefinition
   effects?: readonly Effect[]
@@ -81,6 +102,8 @@ export interface FormDefinition<Key extends string = string> {
   /** The server is not told from which device the bill is made, or only when it is saved. */
   device?: false | 'for the save'
   saves: Save
+  /** A second button, that goes further. */
+  alsoSaves?: Save
 }
 
 /** Why a form can't be saved, and where. */
@@ -97,6 +120,7 @@ export interface OpenBill {
   tables: readonly Table[]
   /** The scanned codes from which the server makes the lines. */
   batch?: ScanBatch
+  enclosed?: Enclosed
   state: {
     stage: 'loading' | 'ready' | 'failed'
     message: string
@@ -105,6 +129,8 @@ export interface OpenBill {
     fault?: Fault
     /** A save got no answer: there may be a bill already. */
     unsure: boolean
+    /** There is a bill, and only what goes with it is still to be stored. */
+    made: boolean
   }
   follow(moment: string): void
   /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
@@ -120,6 +146,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     document: {},
     fault: undefined,
     unsure: false,
+    made: false,
   })
   /** What is marked as wrong stays so until it changes. */
   watch(
@@ -150,11 +177,13 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   )
   const { follow, during, done } = following(definition.effects ?? [], {
     values,
+    write: given => change(values, given, rules),
     tables,
     documentHeader: () => state.document.MainTable?.[0] ?? {},
     choices: choosing.choices,
   })
-  const open: OpenBill = { window, values, tables, batch, state, follow, done }
+  const enclosed = definition.encloses?.(window)
+  const open: OpenBill = { window, values, tables, batch, enclosed, state, follow, done }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
 
@@ -164,7 +193,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     state,
     busy,
     batch,
-    totals: computed(() => tables.flatMap(table => table.totals.value)),
+    enclosed,
+    totals: computed(() => {
+      const { altogether: label } = definition
+      const totals = tables.flatMap(table => table.totals.value)
+      return label ? [...totals, { label, value: sum(totals.map(({ value }) => value)) }] : totals
+    }),
     getOne,
     start() {
       window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))
@@ -204,6 +238,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
           return added
         }),
       ),
-    insert: () => alone(async () => (state.stage === 'ready' ? insert() : undefined)),
+    insert: (way?: Save) => alone(async () => (state.stage === 'ready' ? insert(way) : undefined)),
   }
 }

@@ -1,4 +1,4 @@
-import type { Checks } from './checks'
+import { askedOnSaving, type Checks } from './checks'
 import { controlOf, fillable, isWritten } from '../editors'
 import type { Field } from '../fields'
 import type { TableDefinition } from './table'
@@ -12,7 +12,7 @@ export interface Group {
 
 /** What must be filled, as the user is told by a star. */
 export const isRequired = ({ key, editor }: Field, checks: Checks) =>
-  key in checks || (editor?.by === 'date' && !!editor.fixed)
+  askedOnSaving(checks, key).length > 0 || (editor?.by === 'date' && !!editor.fixed)
 
 const isRemark = ({ editor }: Field) => editor?.by === 'remark'
 

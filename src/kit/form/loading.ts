@@ -16,7 +16,7 @@ function headerOf(document: Tables, tables: readonly string[]): Row {
 export function loading(definition: FormDefinition, bill: OpenBill) {
   const { headerIn, corrects, cites, by, defaults, oneKind } = definition
   const device = definition.device === undefined ? undefined : false
-  const { window, values, tables, batch, state } = bill
+  const { window, values, tables, batch, enclosed, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
 
@@ -38,6 +38,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
       }
     else if (corrects) batch.edit(data)
     else batch.cite(rowsOf(data.SubTable))
+    enclosed?.take(data)
     return true
   }
 

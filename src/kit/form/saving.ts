@@ -2,7 +2,7 @@ import { ask, codeOf, outcomeOf, type Answer } from '../../lib/server'
 import { alert, confirm, refuse, toast } from '../../lib/tips'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
-import type { Fault, FormDefinition, OpenBill } from './form'
+import type { Fault, FormDefinition, OpenBill, Save } from './form'
 import { sent } from './record'
 
 export const DOUBT = '没有收到答复，单据可能已经保存。请先到列表中核对，再决定是否重新保存。'
@@ -14,13 +14,14 @@ const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.Retu
 export function saving(definition: FormDefinition, bill: OpenBill) {
   const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
-  const { window, values, tables, batch, state } = bill
+  const { window, values, tables, batch, enclosed, state } = bill
 
   /** The first thing that is missing or wrong. */
   function CheckDate(): Fault | undefined {
     const fault = faultIn(header, checks, [values])
     if (fault) return fault
-    if (needsLines && !tables.some(table => table.rows().length)) return { message: needsLines }
+    const own = tables.filter(({ definition }) => !definition.cited)
+    if (needsLines && !own.some(table => table.rows().length)) return { message: needsLines }
     for (const table of tables) {
       const fault = table.fault()
       if (fault) return fault
@@ -31,8 +32,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   async function content() {
     const map = sent(header, values)
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
-    if (!batch)
-      return body(map, Object.fromEntries(sentTables.map(table => [table.name, table.sent(map, !corrects)])))
+    const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
+    if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
     const Guid = await batch.toSave()
     return Guid === undefined ? undefined : { Guid, map }
   }
@@ -43,30 +44,57 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     for (const { draft } of tables) draft?.doubt(unsure)
   }
 
-  return async function insert() {
-    if (!(await bill.done())) return
-    state.fault = CheckDate()
-    if (state.fault) return toast(state.fault.message)
-    if (state.unsure && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
-    const saved = await content()
-    if (!saved) return
-
-    const save = ask(saves.path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
+  /** Stores the bill; undefined where it is not known to be, and the user knows why. */
+  async function store(path: string, saved: object) {
+    const save = ask(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
     const { is, reason, answer } = await outcomeOf(save)
     // A refusal says nothing of an earlier save that got no answer.
     if (is === 'done' || is === 'unsure') doubt(is === 'unsure')
     // The list shows whether there is a bill now.
     if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
-    if (is === 'unsure') return void alert(DOUBT)
-    if (is !== 'done') return refuse(reason)
+    if (is === 'unsure') void alert(DOUBT)
+    else if (is !== 'done') refuse(reason)
+    return answer
+  }
 
-    toast(saves.done)
-    for (const { draft } of tables) draft?.remove()
-    const { then } = saves
-    if (then === 'hand over') window.answer = idIn(answer!)
+  function goOn(then: Save['then'], answer: Answer) {
+    if (then === 'hand over') window.answer = idIn(answer)
     if (then === 'close' || then === 'hand over') return window.back()
     if (typeof then === 'object' && 'list' in then) return window.giveWayTo(then.list)
     window.reload()
-    if (typeof then === 'object') window.openNew(then.shows, { [then.by]: idIn(answer!) })
+    if (typeof then === 'object') window.openNew(then.shows, { [then.by]: idIn(answer) })
+  }
+
+  /** What has been stored already, while something that goes with it is left. */
+  let stored: { text: string; answer: Answer } | undefined
+
+  return async function insert({ path, done, then } = saves) {
+    if (!(await bill.done())) return
+    await enclosed?.ready()
+    state.fault = CheckDate()
+    if (state.fault) return toast(state.fault.message)
+    if (!path) {
+      window.answer = sent(header, values)
+      return window.back()
+    }
+    if (state.unsure && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
+    const saved = await content()
+    if (!saved) return
+
+    const text = JSON.stringify(saved)
+    if (text !== stored?.text) {
+      const answer = await store(path, saved)
+      if (!answer) return
+      stored = { text, answer }
+    }
+    const left = await enclosed?.store()
+    if (left) {
+      // Another save of a new bill would make another one.
+      state.made = !corrects
+      return refuse(left)
+    }
+    toast(done)
+    for (const { draft } of tables) draft?.remove()
+    goOn(then, stored.answer)
   }
 }

@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
-import { formatnumber, isNumber } from '../../lib/numbers'
+import { formatnumber, isNumber, sum, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
@@ -37,7 +37,9 @@ export interface LineSource {
   label: string
   needs?: Needs
   /** The rows to add to those that are `present`. */
-  rows(window: PageWindow, present: readonly Row[]): Promise<Row[]>
+  rows(window: PageWindow, present: readonly Row[], header: Row): Promise<Row[]>
+  /** Lets the user write a line anew; undefined where it stays as it was. */
+  edits?(window: PageWindow, row: Row, header: Row): Promise<Row | undefined>
 }
 
 /** A table of lines on a form: what it shows, what can be done with it, and how it is sent. */
@@ -50,8 +52,14 @@ export interface TableDefinition {
   elsewhere?: true
   /** Its lines are told, not sent. */
   unsent?: true
+  /** Each line is sent with all that it came with. */
+  whole?: true
+  /** Lines of the documents that the bill cites: it needs some of its own besides. */
+  cited?: true
   /** Stands above the lines where a form has several tables. */
   heading?: string
+  /** What the user is asked about when a line is taken out. */
+  called?: string
   /** What a line is called, what is told beside it, and how much it is. */
   title: Shown
   about?: readonly Shown[]
@@ -66,6 +74,8 @@ export interface TableDefinition {
   /** Each line is checked whole before the next one; else all lines are, check by check. */
   oneByOne?: true
   totals?: Totals
+  /** Figures of the header that become the sum of a field when a line changes. */
+  makesUp?: Record<string, string>
   /** Fields that the cited document knows under other names. */
   takes?: Record<string, string>
   /** What every line begins with, whatever the document says. */
@@ -105,6 +115,7 @@ export function lineTable(
   { header, window, choosing, chosen, removed, scanned }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
+  const { makesUp = {}, called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
   const keys = fields.map(({ key }) => key)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
@@ -115,6 +126,8 @@ export function lineTable(
   const changes = ref(0)
   function touched() {
     changes.value++
+    for (const [figure, field] of Object.entries(makesUp))
+      header[figure] = sum(rows().map(row => row[field] as Amount))
     draft?.changed()
   }
 
@@ -185,7 +198,8 @@ export function lineTable(
       const fault = faultIn(fields, checks, rows() as Values[], { numberOf, oneByOne })
       return fault && { ...fault, line: lines[fault.place] }
     },
-    sent: (map: Row, isNew: boolean) => rows().map(row => sent(fields, row, { ...header, ...map }, isNew)),
+    sent: (map: Row, isNew: boolean) =>
+      definition.whole ? rows() : rows().map(row => sent(fields, row, { ...header, ...map }, isNew)),
 
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
@@ -213,15 +227,25 @@ export function lineTable(
         toast(lacking)
         return []
       }
-      const added = await adds.rows(window, rows())
+      const added = await adds.rows(window, rows(), header)
       if (!added.length) return []
       put(added)
       renumber()
       touched()
       return lines.slice(-added.length)
     },
+    /** A line that is written anew comes last. */
+    async edit(line: Line) {
+      const row = await adds?.edits?.(window, line.still, header)
+      const place = lines.indexOf(line)
+      if (!row || place < 0) return
+      lines.splice(place, 1)
+      put([row])
+      renumber()
+      touched()
+    },
     async delect(line: Line) {
-      if (!(await confirmYes(`是否要删除第${numberOf(lines.indexOf(line))}行货品？`))) return
+      if (!(await confirmYes(`是否要删除第${numberOf(lines.indexOf(line))}行${called}？`))) return
       const place = lines.indexOf(line)
       if (place >= 0) lines.splice(place, 1)
       if (definition.closesUp) renumber()

@@ -11,12 +11,14 @@ export interface Filter extends Field {
   start?: FilterValue
   /** What is sent for an empty filter once they have been. */
   unset?: FilterValue
+  /** 重置 leaves it alone. */
+  keeps?: true
 }
 
 /** The start date is sent empty and the end date as one blank, until the filters are applied. */
-export const period = (label: string, { start = '', end = ' ' } = {}): [Filter, Filter] => [
-  { ...dated('billDateStart', label), start },
-  { ...dated('billDateEnd', label), start: end },
+export const period = (label: string, { start = '', end = ' ', key = 'billDate' } = {}): [Filter, Filter] => [
+  { ...dated(key + 'Start', label), start },
+  { ...dated(key + 'End', label), start: end },
 ]
 
 /** Filters that are sent as one blank until they are first applied. */
@@ -36,7 +38,9 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
   for (const { key, start = '' } of filters) inForce[key] = start
   const choosing = chooser(window, { years: YEARS })
 
-  const reset = () => Object.keys(layer).forEach(key => (layer[key] = ''))
+  const empty = (leaving: readonly (string | undefined)[] = []) => {
+    for (const key in layer) if (!leaving.includes(key)) layer[key] = ''
+  }
 
   let uncover = () => {}
   function show(shown: boolean) {
@@ -74,7 +78,7 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
     told,
     inForce,
     show,
-    reset,
+    reset: () => empty(filters.flatMap(({ key, name, keeps }) => (keeps ? [key, name] : []))),
     prepare: (atOnce?: boolean) => choosing.prepare(filters, atOnce),
     async choose(filter: Filter) {
       Object.assign(layer, await choosing.fill(filter, layer))
@@ -82,7 +86,7 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
     apply: put,
     /** Shows the whole list again. */
     clear() {
-      reset()
+      empty()
       put()
     },
   }

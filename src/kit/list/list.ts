@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { documentOf, oneAtATime, touch } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import { ask, codeOf, rowsOf, textOf, type Answer, type Row } from '../../lib/server'
+import { ask, codeOf, rowsOf, textOf, type Answer, type Row, type Tables } from '../../lib/server'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import { filtering, type Filter } from './filter'
@@ -59,7 +59,7 @@ export interface ListDefinition {
   row: RowCard
   /** The field that tells rows apart. */
   id: string
-  opens?: Opening | ((tab: string) => Opening)
+  opens?: Opening | ((tab: string, row: Row) => Opening)
   /** The page behind 新建. */
   creates?: string
   /** Figures that the answer gives for the whole list. */
@@ -69,7 +69,9 @@ export interface ListDefinition {
   /** What can be done to a row at once. */
   rowActions?: readonly Action[]
   /** What can be done to ticked rows, by the code of the tab. */
-  rowsActions?: Record<string, Action>
+  rowsActions?: Record<string, readonly Action[]>
+  /** The whole list comes at once, in tables of different kinds: the rows that they make up. */
+  gathers?: (tables: Tables) => Row[] | undefined
 }
 
 /** One page of a list: the parameters in the order in which every list sends them. */
@@ -101,9 +103,14 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     return Object.fromEntries((sends ?? shown.map(({ key }) => key)).map(key => [key, filters.inForce[key]]))
   }
 
+  const { gathers } = definition
   const rows = paging(
     window,
-    (page, waiting) => {
+    async (page, waiting) => {
+      if (gathers) {
+        const answer = await ask(definition.path, {}, { waiting })
+        return { ...answer, rows: gathers(answer.data ?? {}) }
+      }
       const tab = status ? { [status + 'StatusCode']: state.tab } : {}
       return askPage(definition, page, tab, inForce(), waiting)
     },
@@ -149,7 +156,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       void rows.first()
     },
     openRow(row: Row) {
-      const opens = typeof definition.opens === 'function' ? definition.opens(state.tab) : definition.opens
+      const { opens: leads } = definition
+      const opens = typeof leads === 'function' ? leads(state.tab, row) : leads
       if (opens) open(opens.page, extrasOf(opens, row))
     },
     act: (action: Action, row: Row) =>

@@ -20,7 +20,8 @@ export function ticking(id: string, title: Shown, window: PageWindow, { list, fi
   const asked = opinions(window)
 
   /** What became of a row: nothing where it is done, else why it is not. */
-  async function act(row: Row, path: string, keys: object): Promise<string | undefined> {
+  async function act(row: Row, action: string, keys: object): Promise<string | undefined> {
+    const path = filled(action, row)
     const document = documentOf(path, row[id])
     if (isTouched(document)) return '正在处理'
     const { is, reason } = await outcomeOf(touch(document, () => ask(path, { id: codeOf(row[id]), ...keys })))
@@ -28,12 +29,14 @@ export function ticking(id: string, title: Shown, window: PageWindow, { list, fi
   }
 
   /** Shows the list as it is now; the rows that are still on it keep their ticks. */
-  async function renew() {
-    const ids = new Set(ticked.chosen.value.map(row => codeOf(row[id])))
+  async function renew(path: string) {
+    // Lists of several kinds know some ids twice.
+    const documentIn = (row: Row) => documentOf(filled(path, row), row[id])
+    const kept = new Set(ticked.chosen.value.map(documentIn))
     const { length } = list.pages
     await first(false)
     while (list.pages.length < length && !list.nomore && !list.failed) await next()
-    for (const row of list.pages.flat()) if (ids.has(codeOf(row[id])) && !ticked.has(row)) ticked.mark(row)
+    for (const row of list.pages.flat()) if (kept.has(documentIn(row)) && !ticked.has(row)) ticked.mark(row)
     if (!ticked.chosen.value.length) asked.close()
   }
 
@@ -55,7 +58,7 @@ export function ticking(id: string, title: Shown, window: PageWindow, { list, fi
     else results.forEach(toast)
     if (!open.length) window.reload()
     else if (finished.size) list.pages = list.pages.map(rows => rows.filter(row => !finished.has(row)))
-    if (unsure) await renew()
+    if (unsure) await renew(path)
   }
 
   return {

@@ -73,7 +73,7 @@ it('changes the password and asks for a new login', async () => {
 
 it('clears drafts and what is temporary, and keeps the login', async () => {
   const failed = new Error('Read entries failed: locked')
-  const files = { download: later, open: later, photos: later, emptyFolder: () => Promise.reject(failed) }
+  const files = { download: later, open: later, emptyFolder: () => Promise.reject(failed) }
   loggedInPhone({ files: files as never })
   runtimeStorage.setItem('lsshuju/Trustee/NKStockInCreate', [1])
   runtimeStorage.setItem('Buylsshuju', [1])

@@ -1,0 +1,146 @@
+import { shallowReactive } from 'vue'
+import { dropPhoto, fetchPhoto, sendPhoto, shrink, type SmallPhoto } from '../../lib/photos'
+import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
+import { alert, confirmYes, toast, waiting } from '../../lib/tips'
+import { identity } from '../../lib/user'
+import type { PageWindow } from '../../lib/windows'
+import { tellOutcome } from '../actions'
+
+/** A photo of a bill, on a form or on the page that shows it. */
+export interface Photo {
+  /** How the bill names it. */
+  row: Row
+  image?: SmallPhoto
+  /** It cannot be had from the server now. */
+  missing?: boolean
+}
+
+/** A photo that goes with a bill being made or corrected. */
+interface EnclosedPhoto extends Photo {
+  /** The server has it from an earlier save. */
+  stored?: true
+  /** It has been stored since the bill was. */
+  sent?: boolean
+}
+
+const MOST = 9
+/** More of them would share the time that a call may take. */
+const SIDE_BY_SIDE = 3
+
+const named = (AttachmentGuid: string, FileWithExtension: string, FileName: string): Row => ({
+  FileData: '',
+  FullFileName: '',
+  FileWithExtension,
+  FileSize: '',
+  FileTypeCode: '',
+  FileLevelCode: '',
+  FileCaption: '',
+  UpdateTime: new Date().toISOString(),
+  AttachmentGuid,
+  FileName,
+})
+
+/** The photos of one bill. They are made small as they come, and stored after the bill that names them. */
+export function enclosedPhotos(window: PageWindow) {
+  const photos = shallowReactive<EnclosedPhoto[]>([])
+  const coming = new Set<Promise<unknown>>()
+  let count = 1
+
+  /** Lets a save wait. */
+  function during(work: Promise<unknown>) {
+    coming.add(work)
+    void work.finally(() => coming.delete(work))
+  }
+  function takeOut(photo: Photo) {
+    const place = photos.indexOf(photo)
+    if (place >= 0) photos.splice(place, 1)
+  }
+
+  /** No two photos are called the same: those of a browser may all come as image.jpg. */
+  function nameOf(file: string) {
+    const now = new Date()
+    const day = [now.getFullYear(), now.getMonth(), now.getDate()]
+    const time = [now.getHours(), now.getMinutes(), now.getSeconds()]
+    const id = [identity().userName, ++count, ...day, ...time].join('')
+    const [, base = '', extension = '.jpg'] = /^(.*)(\.[^.]*)$/.exec(file) ?? []
+    const isTaken = photos.some(({ row }) => row.FileName === file)
+    const isPlain = base && !isTaken && !/[\u4e00-\u9fa5%]/.test(base)
+    return named(id, extension, isPlain ? file : id + now.getTime() + extension)
+  }
+
+  async function add(files: readonly File[]) {
+    if (files.length > MOST) void alert(`最多只能选择${MOST}张图片`)
+    const added = files
+      .slice(0, MOST)
+      .map(file => ({ file, photo: shallowReactive<EnclosedPhoto>({ row: {} }) }))
+    photos.push(...added.map(({ photo }) => photo))
+    let unreadable = 0
+    for (const { file, photo } of added)
+      try {
+        photo.image = await shrink(file, file.name)
+        photo.row = nameOf(file.name)
+      } catch {
+        unreadable++
+        takeOut(photo)
+      }
+    if (unreadable) void alert(`有${unreadable}张图片无法读取，请重新选择`)
+  }
+
+  /** A stored photo that does not come stays in the bill all the same. */
+  async function fetch(photo: EnclosedPhoto) {
+    photo.missing = false
+    try {
+      const image = await fetchPhoto(photo.row)
+      if (image) photo.image = await shrink(image, '')
+    } catch {
+      // It can be asked for again.
+    }
+    photo.missing = !photo.image
+  }
+
+  return {
+    photos,
+    add: (chosen: Promise<File[]>) => void chosen.then(files => during(add(files))),
+    fetch: (photo: EnclosedPhoto) => during(fetch(photo)),
+
+    async deleteimg(photo: EnclosedPhoto) {
+      if (photo.stored) {
+        if (!(await confirmYes('是否要删除这张图片？'))) return
+        if ((await tellOutcome(dropPhoto(photo.row), '删除成功')) !== 'done') return
+        // Whatever becomes of the bill, the photo is gone.
+        window.tell(true)
+      } else toast('删除成功')
+      takeOut(photo)
+    },
+
+    take({ ImageNoMarkingTable }: Tables) {
+      const stored = rowsOf(ImageNoMarkingTable).map(row => {
+        const id = codeOf(row.AttachmentGuid)
+        return shallowReactive<EnclosedPhoto>({ row: named(id, 'jpg', id + 'jpg'), stored: true })
+      })
+      photos.push(...stored)
+      during(stored.reduce((before, photo) => before.then(() => fetch(photo)), Promise.resolve()))
+    },
+    async ready() {
+      while (coming.size) await Promise.allSettled(coming)
+    },
+    tables: () => ({ ImageDocumentTable: photos.map(({ row }) => row) }),
+
+    async store() {
+      const left = photos.filter(({ image, sent }) => image && !sent)
+      const queue = [...left]
+      const done = waiting(window, '正在上传图片...')
+      const sendNext = async () => {
+        for (let photo = queue.shift(); photo; photo = queue.shift()) {
+          photo.sent = await sendPhoto(photo.row, photo.image!.photo).catch(() => false)
+          done.says(`正在上传图片 ${left.filter(({ sent }) => sent).length}/${left.length}`)
+        }
+      }
+      if (left.length) await Promise.all(Array.from({ length: SIDE_BY_SIDE }, sendNext))
+      done()
+      if (left.some(({ sent }) => !sent)) return '单据保存成功！图片上传失败！'
+    },
+  }
+}
+
+export type EnclosedPhotos = ReturnType<typeof enclosedPhotos>

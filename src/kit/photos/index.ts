@@ -1,0 +1,16 @@
+import { defineAsyncComponent, h, type FunctionalComponent } from 'vue'
+import type { Row } from '../../lib/server'
+import type { PageWindow } from '../../lib/windows'
+import type { Enclosed } from '../form/form'
+import { enclosedPhotos } from './enclosed'
+
+const PhotoField = defineAsyncComponent(() => import('./PhotoField.vue'))
+
+/** Photos on a form, which go with the bill. */
+export const photos = (window: PageWindow): Enclosed => ({ view: PhotoField, ...enclosedPhotos(window) })
+
+/** The photos of a bill, as the server keeps them for itself. */
+export const PhotosView = defineAsyncComponent(() => import('./PhotosView.vue'))
+/** Photos that the server gives to whoever knows their address. */
+export const OpenPhotosView: FunctionalComponent<{ rows: Row[] }> = ({ rows }) =>
+  h(PhotosView, { rows, byAddress: true })

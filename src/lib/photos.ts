@@ -1,0 +1,43 @@
+import { phone, type SmallPhoto } from '../platform'
+import { ask, succeeded, textOf, type Answer, type Row } from './server'
+import { serverAddress } from './user'
+
+export type { SmallPhoto }
+export const takePhoto = () => phone.photos.take()
+export const choosePhotos = () => phone.photos.choose()
+/** Makes a photo small enough to be sent; `name` tells its format. */
+export const shrink = (photo: Blob, name: string) => phone.photos.shrink(photo, name)
+
+/** Photos that belong to bills. The server keeps them apart, each by an id of its own, and sends them as texts. */
+
+const call = (action: string, about: object) =>
+  ask('/admin/BX_ReimburseApply_' + action, { datas: JSON.stringify(about) })
+
+/** The row of a bill that names the photo holds its id. */
+export async function fetchPhoto({ AttachmentGuid }: Row): Promise<Blob | undefined> {
+  const answer = await call('Getphoto2', { FileCode: AttachmentGuid })
+  const text = textOf(answer.data?.AttachmentReturnTable?.[0]?.FileData)
+  return succeeded(answer) && text ? phone.photos.fromText(text) : undefined
+}
+
+/** Whether the server has the photo now. */
+export async function sendPhoto({ AttachmentGuid, FileName }: Row, photo: Blob): Promise<boolean> {
+  const FileData = await phone.photos.toText(photo)
+  const about = { FileData, FileCode: AttachmentGuid, FileTypeCode: 'Image', FileName }
+  return (await call('UpPhoto2', about)).code === 200
+}
+
+export const dropPhoto = ({ AttachmentGuid }: Row): Promise<Answer> =>
+  call('Deletephoto2', { FileCode: AttachmentGuid })
+
+/** A photo of a bill, to be looked at. Some can be had from the server by their address. */
+export async function shownPhoto(row: Row, byAddress?: boolean): Promise<SmallPhoto | undefined> {
+  const photo = byAddress ? await download(textOf(row.FilePath)) : await fetchPhoto(row)
+  return photo && phone.photos.open(photo)
+}
+
+async function download(path: string) {
+  const address = `${serverAddress()}/${path.replace(/[%#?]/g, encodeURIComponent)}`
+  const { status, file } = await phone.files.download(address)
+  return status === 200 ? file : undefined
+}

@@ -1,0 +1,42 @@
+import { made, type Wanted } from './pictures'
+import type { SmallPhoto } from './phone'
+
+let worker: Worker | undefined
+
+function byWorker(wanted: Wanted) {
+  const drawing = (worker ??= new Worker(new URL('./pictures.worker.ts', import.meta.url), {
+    type: 'module',
+  }))
+  return new Promise<SmallPhoto>((resolve, reject) => {
+    drawing.onmessage = ({ data }: MessageEvent<SmallPhoto | string>) =>
+      typeof data === 'string' ? reject(new Error(data)) : resolve(data)
+    drawing.onerror = () => {
+      worker = undefined
+      reject(new Error('photos cannot be drawn'))
+    }
+    drawing.postMessage(wanted)
+  })
+}
+
+/** One photo at a time: each takes as much memory as a cheap phone has to spare. */
+let before: Promise<unknown> = Promise.resolve()
+
+export function draw(photo: Blob, name?: string): Promise<SmallPhoto> {
+  const draws = typeof OffscreenCanvas === 'undefined' ? made : byWorker
+  const drawn = before.then(() => draws({ photo, name }))
+  before = drawn.catch(() => {})
+  return drawn
+}
+
+const BASE64 = /^data:[^,]*,/
+
+export const toText = (photo: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve((reader.result as string).replace(BASE64, ''))
+    reader.onerror = () => reject(reader.error!)
+    reader.readAsDataURL(photo)
+  })
+
+export const fromText = async (text: string) =>
+  (await fetch(BASE64.test(text) ? text : 'data:image/jpeg;base64,' + text)).blob()
