@@ -23,6 +23,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   Purchase: () => import('./Purchase'),
   Sell: () => import('./Sell'),
   Accounts: () => import('./Accounts'),
+  reimburse: () => import('./reimburse'),
   WareHouse: () => import('./WareHouse'),
   BarManage: () => import('./BarManage'),
   WorkShop: async () => (await import('./WorkShop')).pages,

@@ -1,7 +1,10 @@
 /** The desk of an approver: documents of every kind that wait for a decision. */
 export * from './contracts'
+export * from './expenses'
+export * from './inbox'
 export * from './orders'
 export * from './payments'
 export * from './prices'
+export * from './projects'
 export * from './requisitions'
 export * from './supplements'

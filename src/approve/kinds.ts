@@ -13,7 +13,7 @@ const kind = (word: string, name: string, stem = word) => ({
 /** A kind that the inbox of all kinds leaves out. */
 const apart = (...told: Parameters<typeof kind>) => ({ ...kind(...told), table: undefined })
 
-/** Every kind of documents that an approver decides on. */
+/** Every kind of documents that an approver decides on, in the order of the inbox. */
 export const kinds = {
   Requisite: kind('Requisite', '采购申请'),
   BuyOrder: kind('BuyOrder', '采购订单', 'Order'),
@@ -26,7 +26,16 @@ export const kinds = {
   SellContract: kind('SellContract', '销售合同', 'Contract'),
   RecContract: kind('RecContract', '收款合同', 'Contract'),
   ProjectContract: kind('ProjectContract', '项目合同', 'Contract'),
+  LoanApply: kind('LoanApply', '借款申请'),
+  ReimburseApply: kind('ReimburseApply', '报销申请'),
+  RepayApply: kind('RepayApply', '还款申请'),
+  ClaimingExpense: kind('ClaimingExpense', '费用报销'),
+  MarketProject: kind('MarketProject', '市场项目', 'Market'),
+  EngineProject: kind('EngineProject', '工程项目', 'Engine'),
+  DevelopProject: kind('DevelopProject', '研发项目', 'Develop'),
   EntrustContract: apart('EntrustContract', '受托合同', 'Contract'),
   TrustContract: apart('TrustContract', '委外合同', 'Contract'),
   Supplement: apart('AllContractSupplement', '合同补充协议', 'Supplement'),
+  Matter: { ...apart('MatterApply', '事项申请'), controller: '/PHMatter' },
+  Establish: { ...apart('ProjectEstablish', '项目立项', 'Establish'), controller: '/PHEstablish' },
 } satisfies Record<string, ApprovalKind>

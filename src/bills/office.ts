@@ -30,7 +30,7 @@ interface OfficeDetails extends Pick<Detailed, 'sections' | 'opens'> {
 export function officeBill({ number: [number, label], called = '单号', submit, ...bill }: OfficeBill) {
   const { controller, status } = bill
   const pages = pagesOf(bill)
-  const steps = decisions(controller, `${called}{${number}}`, submit)
+  const steps = decisions(controller, `${called}{${number}}`, { submit })
 
   return {
     /** For bills that are made elsewhere, and not deleted here. */

@@ -264,35 +264,50 @@ export const fourTabs = { ...threeTabs, 已关闭: '04' }
 /** Only an empty checker, not a missing one, tells that nobody has submitted the bill. */
 export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
   typeof Checker === 'string' && !Checker.trim()
-const submitted = (header: Record<string, unknown>) => !unsubmitted(header)
 
-/**
- * A bill is submitted, recalled and deleted the same way everywhere; `called` is what it is asked about as, and
- * `submit` how its users say that they let it go.
- */
-export const decisions = (controller: string, called: string, submit = '提交'): BillAction[] => [
+interface Differences {
+  /** How its users say that they let it go; `verb` is said of that in questions and answers. */
+  submit?: string
+  verb?: string
+  /** The actions that delete, submit and recall it. */
+  paths?: readonly [string, string, string]
+  /** Whether it can still be changed. */
+  open?: BillAction['when']
+}
+
+/** A bill is submitted, recalled and deleted the same way everywhere; `called` is what it is asked about as. */
+export const decisions = (
+  controller: string,
+  called: string,
+  {
+    submit = '提交',
+    verb = '提交',
+    paths = ['/Delete', '/Check', '/Abandon'],
+    open = unsubmitted,
+  }: Differences = {},
+): BillAction[] => [
   {
     label: '删除',
     kind: 'delete',
-    path: controller + '/Delete',
-    when: unsubmitted,
+    path: controller + paths[0],
+    when: open,
     confirm: `确认要删除${called}吗？`,
     done: '删除成功!',
     then: 'close',
   },
   {
     label: submit,
-    path: controller + '/Check',
-    when: unsubmitted,
-    confirm: `确认要提交${called}吗？`,
-    done: '提交成功!',
+    path: controller + paths[1],
+    when: open,
+    confirm: `确认要${verb}${called}吗？`,
+    done: `${verb}成功!`,
     then: 'close',
   },
   {
     label: '撤回',
     kind: 'undo',
-    path: controller + '/Abandon',
-    when: submitted,
+    path: controller + paths[2],
+    when: header => !open(header),
     confirm: `确认要撤回${called}吗？`,
     done: '撤回成功!',
     then: 'stay',

@@ -31,7 +31,7 @@ export const form = <Key extends string>(
 
 export type { BillAction, BillLine, DetailsDefinition, Door, LineAction, Section } from './details/details'
 export type { FormDefinition, Save, ShownTable } from './form/form'
-export type { ListDefinition } from './list/list'
+export type { ListDefinition, RowCard } from './list/list'
 export type { ReferDefinition } from './list/refer'
 export type { Totals } from './totals'
 
@@ -40,12 +40,23 @@ export * from './show'
 export { blankAtFirst, period, type Filter } from './list/filter'
 export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
 
-export { asMade, byFirstLine, byHand, byToday, byUser, leftEmpty, today, userAs } from './form/sources'
+export {
+  asMade,
+  byFirstLine,
+  byHand,
+  byNow,
+  byToday,
+  byUser,
+  leftEmpty,
+  sumOf,
+  today,
+  userAs,
+} from './form/sources'
 export type { Sources } from './form/sources'
 export { empties, when, whenever, type Effect, type OpenForm } from './form/effects'
 export { onLeaving, sets, type Rule } from './form/rules'
-export { atRate, byRate, difference, lessPercent, perRate, product, total } from './form/rules'
-export { atLeast, atMost, counted, notNegative, positive, type Checks } from './form/checks'
+export { atRate, byRate, difference, lessPercent, percentWithin, perRate, product, total } from './form/rules'
+export { atLeast, atMost, belowNought, counted, notNegative, positive, type Checks } from './form/checks'
 export { fillable } from './editors'
 export { fromGoods } from './goods/adding'
 export type { Line, TableDefinition } from './form/table'
@@ -59,6 +70,7 @@ export { carryOut, tellOutcome, type Action } from './actions'
 export { default as ActionBar } from './ActionBar.vue'
 export { default as LineHead } from './LineHead.vue'
 export { default as PairsView } from './PairsView.vue'
+export type { Body } from './form/bodies'
 export { headerInLines, linesOf, linesOfOneKind, mapAndLines, oneEmptyLine } from './form/bodies'
 
 export { OpenPhotosView, photos, PhotosView } from './photos'

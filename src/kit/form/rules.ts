@@ -101,6 +101,22 @@ export const lessPercent = (price: Field, rate: Field): Formula => ({
   },
 })
 
+/**
+ * What a rate has added to a figure that contains it, to the cent. Without the other of the two nothing changes, and
+ * it is empty where the one that has just been filled in is 0.
+ */
+export const percentWithin = (figure: Field, rate: Field): Formula => ({
+  of: [figure.key, rate.key],
+  result(operands) {
+    const [one, other] = operands
+    const [now, before] = one?.changed ? [one, other] : [other, one]
+    if (isBlank(before?.value) || numberOf(before?.value).lt(0)) return undefined
+    if (isZero(now?.value)) return ''
+    const within = dividedBy(times(one?.value, other?.value), sum([100, other?.value]))
+    return within && formatnumber(within, 2)
+  },
+})
+
 /** A figure as its field keeps it: what lies outside its range is 0. */
 export function settled(value: string | number, { range, cents }: Field, record: Values) {
   if ((!range && !cents) || (!isBlank(value) && !isNumber(value))) return value

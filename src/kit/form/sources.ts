@@ -1,5 +1,6 @@
 import * as dates from '../../lib/dates'
-import { codeOf, textOf, type Row, type Tables } from '../../lib/server'
+import { sum, type Amount } from '../../lib/numbers'
+import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import { storageUser, type User } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
 import { valueOf } from '../editors'
@@ -25,6 +26,13 @@ export const byFirstLine: Source = ({ document }, key) => document?.SubTable?.[0
 const ofUser: Source = ({ user }, key) => user[key as keyof User]
 
 export const byToday: Sources = { BillDate: today }
+/** With the time of day. */
+export const byNow: Sources = { BillDate: () => dates.dateAndTime(new Date()) }
+/** What a field of all lines of the document makes up. */
+export const sumOf =
+  (field: string, table = 'SubTable'): Source =>
+  ({ document }) =>
+    sum(rowsOf(document?.[table]).map(row => row[field] as Amount))
 export const byUser: Sources = { DeptCode: ofUser, DeptName: ofUser, PersonCode: ofUser, PersonName: ofUser }
 /** The user, in another part than that of the bill's person: userAs('Verifyer'). */
 export const userAs = (stem: string): Sources => ({

@@ -58,6 +58,8 @@ export interface TableDefinition {
   cited?: true
   /** Stands above the lines where a form has several tables. */
   heading?: string
+  /** Their number stands beside it. */
+  counted?: true
   /** What the user is asked about when a line is taken out. */
   called?: string
   /** What a line is called, what is told beside it, and how much it is. */

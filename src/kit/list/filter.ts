@@ -9,6 +9,8 @@ export type FilterValue = string | null
 export interface Filter extends Field {
   /** What is sent until the filters are first applied. */
   start?: FilterValue
+  /** That goes with the first question alone. */
+  once?: true
   /** What is sent for an empty filter once they have been. */
   unset?: FilterValue
   /** 重置 leaves it alone. */
@@ -78,6 +80,8 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
     told,
     inForce,
     show,
+    /** The list has been asked for. */
+    begun: () => filters.forEach(({ key, once }) => once && (inForce[key] = '')),
     reset: () => empty(filters.flatMap(({ key, name, keeps }) => (keeps ? [key, name] : []))),
     prepare: (atOnce?: boolean) => choosing.prepare(filters, atOnce),
     async choose(filter: Filter) {

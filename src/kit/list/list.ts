@@ -148,6 +148,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       if (definition.counts) getStatusDetail(definition.counts).catch(() => {})
       if (definition.choicesFirst) filters.prepare(true)
       void rows.first()
+      filters.begun()
       if (!definition.choicesFirst) filters.prepare()
     },
     turnTo(tab: string) {

@@ -1,0 +1,140 @@
+import { details, list, long, type PairRows, type Section } from '../kit'
+import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
+import { loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
+import { madeBy } from '../bills/stock'
+import { kinds } from './kinds'
+
+/** What people have spent for the firm, and what they borrow and pay back. */
+
+const whose = (dept = 'Dept', person = 'Person') => ({
+  申请部门: dept + 'Name',
+  申请人: person + 'Name',
+})
+const header = ({ code }: ApprovalKind, ...told: PairRows): PairRows => [
+  { 单号: code, 单据日期: 'BillDate' },
+  ...told,
+  { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+  { 备注: long('Remark') },
+]
+const assist = (...pairs: PairRows): Section => ({ title: '辅助信息', pairs: [...pairs, ...madeBy] })
+
+export const PHReimburseApply = list(
+  approvalList(kinds.ReimburseApply, {
+    单据日期: 'BillDate',
+    ...whose(),
+    报销金额: 'ClaimingMoney',
+    报销事由: long('ReimburseDescribe'),
+  }),
+)
+
+export const PHReimburseApplyDetails = details(
+  approvalDetails(kinds.ReimburseApply, {
+    header: header(kinds.ReimburseApply, whose()),
+    sections: [
+      {
+        title: '报销内容',
+        pairs: [
+          { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
+          { 补助金额: 'SubsidyMoney', 费用金额: 'ExpenseMoney' },
+          { 行程金额: 'JourneyMoney' },
+          { 报销事由: long('ReimburseDescribe') },
+        ],
+      },
+      ...spent(),
+      purchases,
+      {
+        title: '事项申请',
+        table: 'MatterTable',
+        line: {
+          title: 'MatterApplyCode',
+          pairs: { 单据日期: 'BillDate', 申请人: 'PersonName', 事项说明: long('MatterApplyDescribe') },
+        },
+      },
+      {
+        title: '触发预算',
+        table: 'BudgetTable',
+        line: {
+          title: 'BudgetName',
+          pairs: { 预算金额: 'BudgetMoney', 已用金额: 'UsedMoney', 本次金额: 'ClaimingMoney' },
+        },
+      },
+      files('ApplyDocumentTable'),
+      photosTold,
+    ],
+  }),
+)
+
+const spender = whose('DutyDept', 'DutyPerson')
+
+export const PHClaimingExpense = list(
+  approvalList(kinds.ClaimingExpense, {
+    单据日期: 'BillDate',
+    ...spender,
+    报销金额: 'ClaimingMoney',
+    报销事由: long('ReimburseDescribe'),
+  }),
+)
+
+export const PHClaimingExpenseDetails = details(
+  approvalDetails(kinds.ClaimingExpense, {
+    header: header(kinds.ClaimingExpense, { 部门: 'DeptName', 经办人: 'PersonName' }, spender),
+    sections: [
+      {
+        title: '报销内容',
+        pairs: [
+          { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
+          { 补助金额: 'SubsidyMoney', 费用金额: 'ExpenseMoney' },
+          { 行程金额: 'JourneyMoney' },
+          { 报销事由: long('ReimburseDescribe') },
+        ],
+      },
+      assist(
+        { 结算方式: 'SettleName', 付款账号: 'TradingAccountName' },
+        { 开户银行: 'BankName' },
+        { 开户支行: 'BranchBankName' },
+        { 银行账号: 'BankAccountNumber' },
+      ),
+      ...spent('补助信息', '费用信息', '行程信息'),
+      files('ApplyDocumentTable'),
+      purchases,
+      photosTold,
+    ],
+  }),
+)
+
+export const PHLoanApply = list(
+  approvalList(kinds.LoanApply, {
+    单据日期: 'BillDate',
+    ...whose(),
+    借款金额: 'LoanMoney',
+    还款日期: 'RepayDate',
+    借款事由: long('LoanDescribe'),
+  }),
+)
+
+export const PHLoanApplyDetails = details(
+  approvalDetails(kinds.LoanApply, {
+    header: header(kinds.LoanApply, whose()),
+    sections: [{ title: '借款信息', pairs: [...loanPairs, ...madeBy] }, files('LoanApplyDocumentTable')],
+  }),
+)
+
+export const PHRepayApply = list(
+  approvalList(kinds.RepayApply, {
+    单据日期: 'BillDate',
+    ...whose(),
+    还款金额: 'RepayMoney',
+    还款说明: long('RepayDescribe'),
+  }),
+)
+
+export const PHRepayApplyDetails = details(
+  approvalDetails(kinds.RepayApply, {
+    header: header(kinds.RepayApply, whose()),
+    sections: [
+      { title: '还款明细', table: 'SubTable', line: repaid },
+      assist({ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }),
+      files('RepayApplyDocumentTable'),
+    ],
+  }),
+)

@@ -1,0 +1,44 @@
+import { list } from '../kit'
+import { approves, recalls, type ApprovalKind } from '../bills/approval'
+import { rowsOf, textOf, type Tables } from '../lib/server'
+import { kinds } from './kinds'
+
+const gathered: ApprovalKind[] = Object.values(kinds).filter(({ table }) => table)
+
+/** The documents of all kinds, each with what is known of its kind; undefined where no kind has come. */
+const gathers = (tables: Tables) =>
+  gathered.some(({ table = '' }) => tables[table])
+    ? gathered.flatMap(({ table = '', id, code, ...kind }) =>
+        rowsOf(tables[table]).map(row => ({ ...row, ...kind, key: id, id: row[id], code: row[code] })),
+      )
+    : undefined
+
+/** Everything that waits for the approver, of eighteen kinds. */
+export const PHSynthesis = list({
+  title: '综合审批',
+  path: '/PHSynthesis/getAll',
+  gathers,
+  filters: [],
+  id: 'id',
+  row: {
+    title: 'code',
+    badge: 'name',
+    pairs: {
+      单据日期: 'BillDate',
+      部门: 'DeptName',
+      经办人: 'PersonName',
+      订单金额: 'OrderMoney',
+      合同金额: 'EContractMoney',
+      申请金额: 'ApplyMoney',
+      借款金额: 'LoanMoney',
+      报销金额: 'ClaimingMoney',
+      还款金额: 'RepayMoney',
+      对方单位: 'BaccName',
+      项目名称: 'ProjectName',
+    },
+  },
+  opens: (_, { details, key }) => ({ page: textOf(details), made: { [textOf(key)]: 'id' } }),
+  rowsActions: {
+    '': [{ ...recalls('{controller}', 'code'), kind: 'undo' }, approves('{controller}', 'code')],
+  },
+})

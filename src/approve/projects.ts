@@ -1,0 +1,71 @@
+import { details, list, long, type ListDefinition, type PairRows, type Section } from '../kit'
+import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
+import { madeBy } from '../bills/stock'
+import { kinds } from './kinds'
+
+/** What somebody wants to begin: a matter of any kind, or a project. */
+
+/** `word` begins the names of such a document's own fields. */
+const documents = (kind: ApprovalKind, word: string, differences?: Partial<ListDefinition>) =>
+  list(
+    approvalList(
+      kind,
+      {
+        单据日期: 'BillDate',
+        部门: 'DeptName',
+        经办人: 'PersonName',
+        项目名称: 'ProjectName',
+        内容说明: long(word + 'Describe'),
+      },
+      differences,
+    ),
+  )
+
+const single = (kind: ApprovalKind, word: string, ...sections: Section[]) =>
+  details(
+    approvalDetails(kind, {
+      header: [
+        { 单号: kind.code, 单据日期: 'BillDate' },
+        { 部门: 'DeptName', 经办人: 'PersonName' },
+        { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+        { 内容说明: long(word + 'Describe') },
+      ],
+      sections: [
+        ...sections,
+        { title: '辅助信息', pairs: [{ 备注: long('Remark') }, ...madeBy] },
+        files(word + 'DocumentTable'),
+      ],
+    }),
+  )
+
+const project = (...more: PairRows): Section => ({
+  title: '项目信息',
+  pairs: [
+    { 项目编号: 'ProjectCode', 负责人: 'DutyPersonName' },
+    { 项目名称: long('ProjectName') },
+    { 开始日期: 'StartDate', 结束日期: 'EndDate' },
+    ...more,
+  ],
+})
+
+export const PHMatterApply = documents(kinds.Matter, 'MatterApply')
+export const PHMatterApplyDetails = single(kinds.Matter, 'MatterApply')
+
+export const PHProjectEstablish = documents(kinds.Establish, 'Establish', { choicesFirst: true })
+export const PHProjectEstablishDetails = single(
+  kinds.Establish,
+  'Establish',
+  project({ 预算金额: 'BudgetMoney' }),
+)
+
+export const PHDevelopProject = documents(kinds.DevelopProject, 'Develop')
+export const PHDevelopProjectDetails = single(kinds.DevelopProject, 'Develop')
+
+export const PHEngineProject = documents(kinds.EngineProject, 'Engine')
+export const PHEngineProjectDetails = single(kinds.EngineProject, 'Engine', project(), {
+  title: '监理信息',
+  pairs: [{ 监理单位: 'SupervisorName', 监理人: 'SupervisePersonName' }],
+})
+
+export const PHMarketProject = documents(kinds.MarketProject, 'Market')
+export const PHMarketProjectDetails = single(kinds.MarketProject, 'Market', project({ 客户: 'BaccName' }))

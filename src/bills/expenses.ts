@@ -1,0 +1,89 @@
+import { long, OpenPhotosView, PhotosView, strong, type BillLine, type Section } from '../kit'
+
+/** What people spend for the firm, as it stands on an application, on the claims made of it, and before approvers. */
+
+interface Spent extends BillLine {
+  title: string
+}
+
+const charged = { 费用部门: 'DutyDeptName', 项目名称: 'DutyProjectName', 备注: long('RemarkSub') }
+const taxed = { 税率: 'TaxRate', 税额: 'TaxMoney', 单据张数: 'NumberBills' }
+
+/** So much for each day on a trip. */
+export const subsidy: Spent = {
+  title: '{ReimburseItemName} {CityName}',
+  pairs: {
+    出差天数: 'SubsidyQuantity',
+    补助标准: 'SubsidyPrice',
+    补助金额: strong('SubsidyMoney'),
+    单据张数: 'NumberBills',
+    ...charged,
+  },
+}
+export const expense: Spent = {
+  title: 'ReimburseItemName',
+  pairs: { 费用日期: 'ExpenseDate', 费用金额: strong('ExpenseMoney'), ...taxed, ...charged },
+}
+export const journey: Spent = {
+  title: '{StartingPoint} → {TerminalPoint}',
+  pairs: {
+    报销项目: 'ReimburseItemName',
+    交通工具: 'TrafficTypeName',
+    开始日期: 'StartingTime',
+    // The server may call it otherwise than the form.
+    结束日期: ['TerminalDate', 'TerminalTime'],
+    费用金额: strong('JourneyMoney'),
+    ...taxed,
+    ...charged,
+  },
+}
+
+/** Money that has been lent for it, and goods that have been bought. */
+export const loan: Spent = {
+  title: 'LoanHandleCode',
+  pairs: {
+    单据日期: 'BillDate',
+    借款人: 'DutyPersonName',
+    支付金额: 'HandleMoney',
+    剩余金额: strong('ERemainderMoney'),
+    借款事由: long('LoanDescribe'),
+  },
+}
+export const stockIn: Spent = {
+  title: 'InOutCode',
+  pairs: {
+    单据日期: 'BillDate',
+    仓库: 'WareHouseName',
+    供应商: 'BaccName',
+    金额: strong('InTaxMoney'),
+    备注: long('Remark'),
+  },
+}
+
+/** What has been spent, under the names that a page gives its kinds. */
+export const spent = (subsidies = '出差补助', expenses = '出差费用', journeys = '行程费用'): Section[] => [
+  { title: subsidies, table: 'SubsidyTable', line: subsidy },
+  { title: expenses, table: 'ExpenseTable', line: expense },
+  { title: journeys, table: 'JourneyTable', line: journey },
+]
+export const loans: Section = { title: '借款支付', table: 'LoanTable', line: loan }
+export const purchases: Section = { title: '采购入库', table: 'PurchaseTable', line: stockIn }
+
+const photoTables = ['ImageMarkingTable', 'ImageNoMarkingTable']
+export const photosTold: Section = { title: '电子发票', table: photoTables, shows: PhotosView }
+/** The photos of a claim can be had by their address. */
+export const openPhotos: Section = { ...photosTold, shows: OpenPhotosView }
+
+/** A loan as its applicant tells it. */
+export const loanPairs = [
+  { 借款金额: strong('LoanMoney'), 费用类别: 'ExpenseSortName' },
+  { 借款日期: 'LoanDate', 还款日期: 'RepayDate' },
+  { 项目: 'ProjectName' },
+  { 借款事由: long('LoanDescribe') },
+] as const
+
+/** What is paid back on each loan. */
+export const repaid: Spent = {
+  title: 'LoanHandleCode',
+  pairs: { 借款日期: 'LoanDate', 剩余金额: 'ERemainderMoney', 还款金额: strong('RepayMoney') },
+}

@@ -1,0 +1,106 @@
+import {
+  atLeast,
+  byToday,
+  byUser,
+  carried,
+  dated,
+  form,
+  inserts,
+  long,
+  number,
+  remark,
+  shown,
+  typed,
+  updates,
+} from '../kit'
+import { road } from '../bills/approval'
+import { loanPairs } from '../bills/expenses'
+import { company, unit } from '../bills/stock'
+import {
+  applicant,
+  applicantDept,
+  billDate,
+  expenseBill,
+  foundBy,
+  inWhichUnit,
+  project,
+  sort,
+  units,
+} from './expenses'
+
+/** Money that somebody needs in advance. */
+const bill = expenseBill({ name: '借款申请', word: 'LoanApply', status: 'Apply' })
+
+export const BXLoanApply = bill.list({
+  tabs: { 待提交: '01', 待审批: '02', 待支付: '03', 已支付: '04' },
+  ...foundBy(applicantDept, applicant, typed('LoanApplyCode', '申请单号'), project, sort, unit, {
+    ...company,
+    start: ' ',
+    once: true,
+  }),
+  shows: [
+    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    { 借款金额: 'LoanMoney', 剩余金额: 'ERemainderMoney' },
+    { 借款日期: 'LoanDate', 还款日期: 'RepayDate' },
+  ],
+  total: { 剩余金额: 'ERemainderMoney' },
+  creates: 'BXLoanApplyCreate',
+})
+
+export const BXLoanApplyDetails = bill.details({
+  loadId: 'LoanApplyMainID',
+  header: [
+    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+  ],
+  sections: [{ title: '借款信息', pairs: [...loanPairs, { 备注: long('Remark') }] }, road],
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const loan = [
+  number('LoanMoney', '借款金额'),
+  dated('LoanDate', '借款日期'),
+  remark('LoanDescribe', '借款事由', '输入'),
+  dated('RepayDate', '还款日期'),
+  remark('Remark', '备注', '输入'),
+]
+
+const checks = {
+  DeptCode: '请填写申请部门',
+  PersonCode: '请填写申请人',
+  LoanMoney: ['请填写借款金额！', atLeast(0, '请正确填写借款金额！')],
+  ExpenseSortCode: '请填写费用类别',
+  ...inWhichUnit,
+  LoanDate: '请填写借款日期',
+  RepayDate: '请填写还款日期',
+}
+
+export const BXLoanApplyCreate = form({
+  title: '借款申请『新建』',
+  header: [billDate, applicantDept, applicant, project, sort, ...units, ...loan],
+  sources: { ...byToday, ...byUser },
+  checks,
+  saves: { ...inserts(bill.controller + '_Insert', 'close'), done: '新增完成!' },
+})
+
+/** Who asks, and for which project, stays as it is. */
+export const BXLoanApplyUpdate = form(({ id }) => ({
+  title: '借款申请『修改』',
+  corrects: bill.controller + '_QueryOne',
+  by: { LoanApplyMainID: id },
+  header: [
+    ...carried('LoanApplyMainID'),
+    shown('LoanApplyCode', '申请单号'),
+    billDate,
+    shown('DeptCode', '申请部门', 'DeptName'),
+    shown('PersonCode', '申请人', 'PersonName'),
+    shown('ProjectCode', '项目', 'ProjectName'),
+    ...units,
+    sort,
+    ...loan,
+  ],
+  sources: byToday,
+  checks,
+  saves: { ...updates(bill.controller + '_Update'), done: '修改完成!' },
+}))

@@ -1,0 +1,177 @@
+import {
+  atLeast,
+  byToday,
+  byUser,
+  carried,
+  dated,
+  form,
+  inserts,
+  long,
+  looked,
+  number,
+  remark,
+  shown,
+  strong,
+  typed,
+  unsent,
+  updates,
+} from '../kit'
+import { unit } from '../bills/stock'
+import {
+  accountNumber,
+  applicant,
+  applicantDept,
+  bank,
+  billDate,
+  branch,
+  dept,
+  draft,
+  expenseBill,
+  foundBy,
+  inWhichUnit,
+  keptCompany,
+  payment,
+  person,
+  project,
+  settle,
+  sort,
+  units,
+  whose,
+} from './expenses'
+
+/** A loan that the finance staff pay out. */
+const bill = expenseBill({ name: '借款支付', word: 'LoanHandle', status: 'Handle' })
+
+const [dutyDept, dutyPerson] = whose('借款部门', '借款人')
+
+export const BXLoanHandle = bill.list({
+  tabs: { 待审核: '01', 待复审: '02', 待还款: '03', 已还款: '04' },
+  ...foundBy(
+    typed('LoanHandleCode', '支付单号'),
+    typed('LoanApplyCode', '申请单号'),
+    dutyDept,
+    project,
+    sort,
+    unit,
+    keptCompany,
+    dutyPerson,
+  ),
+  shows: [
+    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
+    { 项目: 'ProjectName', 还款日期: 'RepayDate' },
+  ],
+  total: { 剩余金额: 'ERemainderMoney' },
+  creates: 'BXLoanHandleReferApply',
+})
+
+export const BXLoanHandleDetails = bill.handled({
+  header: [
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+    { 支付金额: 'HandleMoney', 还款日期: 'RepayDate' },
+    { 费用类别: 'ExpenseSortName', 项目: 'ProjectName' },
+    { 借款事由: long('LoanDescribe') },
+    { 备注: long('Remark') },
+  ],
+  sections: [
+    {
+      title: '支付信息',
+      pairs: [
+        { 申请单号: 'LoanApplyCode', 结算方式: 'SettleName' },
+        { 付款账户: 'TradingAccountName', 票据号码: 'PayDraftNumber' },
+        { 开户银行: 'BankName' },
+        { 开户支行: 'BranchBankName' },
+        { 银行账号: 'BankAccountNumber' },
+      ],
+    },
+    {
+      title: '报销信息',
+      table: 'ReimburseApplyTable',
+      line: {
+        title: 'ReimburseApplyCode',
+        pairs: [
+          { 单据日期: 'BillDate', 报销金额: strong('ClaimingMoney') },
+          { 报销事由: long('ReimburseDescribe') },
+        ],
+      },
+    },
+    {
+      title: '还款信息',
+      table: 'RepayApplyTable',
+      line: {
+        title: 'RepayApplyCode',
+        pairs: [{ 单据日期: 'BillDate', 还款金额: strong('RepayMoney') }],
+      },
+    },
+  ],
+})
+
+export const BXLoanHandleReferApply = bill.refer({
+  of: '借款申请',
+  from: '/ReferApply',
+  id: 'LoanApplyMainID',
+  number: 'LoanApplyCode',
+  ...foundBy(typed('LoanApplyCode', '申请单号'), applicantDept, project, sort, unit, keptCompany, applicant),
+  shows: [
+    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    { 借款金额: 'LoanMoney', 借款日期: 'LoanDate' },
+    { 借款事由: long('LoanDescribe') },
+  ],
+  cites: { page: 'BXLoanHandleCreate' },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const code = unsent(shown('LoanHandleCode', '支付单号'))
+
+const paid = [
+  billDate,
+  dept,
+  person,
+  project,
+  sort,
+  ...payment(settle, bank, looked('TradingAccount', '付款账户', 'TradingAccountBank_Help'), draft),
+  number('HandleMoney', '支付金额'),
+  dutyDept,
+  dutyPerson,
+  ...payment(branch, accountNumber),
+]
+const loan = [
+  ...carried('LoanApplyMainID'),
+  shown('LoanApplyCode', '申请单号'),
+  remark('LoanDescribe', '借款事由', '输入'),
+  dated('RepayDate', '还款日期'),
+  remark('Remark', '备注', '输入'),
+]
+
+const checks = {
+  DeptCode: '请填写部门',
+  PersonCode: '请填写经办人',
+  ...inWhichUnit,
+  DutyDeptCode: '请填写借款部门',
+  DutyPersonCode: '请填写借款人',
+  HandleMoney: ['请填写支付金额！', atLeast(0, '请正确填写支付金额！')],
+  ExpenseSortCode: '请填写费用类别',
+  RepayDate: '请填写还款日期',
+  TradingAccountCode: '请填写付款账户',
+}
+
+export const BXLoanHandleCreate = form({
+  title: '借款支付『新建』',
+  cites: bill.controller + '/ApplyCreate',
+  header: [...code, ...paid, ...units, ...loan],
+  sources: { ...byToday, ...byUser },
+  checks,
+  saves: { ...inserts(bill.controller + '_Insert', 'close'), done: '新增完成!' },
+})
+
+export const BXLoanHandleUpdate = form({
+  title: '借款支付『修改』',
+  corrects: bill.controller + '_QueryOne',
+  header: [...carried('LoanHandleMainID'), ...code, ...paid, ...loan, ...units],
+  sources: byToday,
+  checks,
+  saves: { ...updates(bill.controller + '_Update'), done: '修改完成!' },
+})

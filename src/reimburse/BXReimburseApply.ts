@@ -1,0 +1,263 @@
+import {
+  byNow,
+  byToday,
+  byUser,
+  carried,
+  form,
+  fromMaster,
+  inserts,
+  long,
+  overviewOf,
+  photos,
+  remark,
+  shown,
+  typed,
+  updates,
+  userAs,
+  type Body,
+  type FormDefinition,
+  type Needs,
+  type TableDefinition,
+} from '../kit'
+import { files, road } from '../bills/approval'
+import {
+  expense,
+  journey,
+  loan,
+  loans,
+  photosTold,
+  purchases,
+  spent,
+  stockIn,
+  subsidy,
+} from '../bills/expenses'
+import { unit, company, wareHouse } from '../bills/stock'
+import type { Row } from '../lib/server'
+import {
+  applicant,
+  applicantDept,
+  billDate,
+  dept,
+  expenseBill,
+  foundBy,
+  keptCompany,
+  lentLoans,
+  person,
+  units,
+} from './expenses'
+
+/** What somebody has spent for the firm and wants back. */
+const bill = expenseBill({ name: '报销申请', word: 'ReimburseApply', status: 'Apply' })
+
+const payer = fromMaster('Payer', '收款人', 'Person')
+
+export const BXReimburseApply = bill.list({
+  tabs: { 待提交: '01', 待审批: '02', 待支付: '03', 已支付: '04' },
+  ...foundBy(applicantDept, applicant, payer, typed('ReimburseApplyCode', '申请单号'), unit, keptCompany),
+  shows: [
+    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
+    { 报销事由: long('ReimburseDescribe') },
+  ],
+  total: { 报销金额: 'ClaimingMoney' },
+  creates: 'BXReimburseApplyCreate',
+})
+
+export const BXReimburseApplyDetails = bill.details({
+  header: [
+    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    { 公司机构: 'CompanyName', 收款人: 'PayerName' },
+    { 业务单元: 'BusinessTypeName', 报销金额: 'ClaimingMoney' },
+    { 报销事由: long('ReimburseDescribe') },
+    { 备注: long('Remark') },
+  ],
+  sections: [...spent(), loans, purchases, files('ApplyDocumentTable'), photosTold, road],
+})
+
+// --- what an application may be made of --------------------------------------------------------------
+
+export const BXReimburseApplyReferLoanHandle = bill.refer({
+  of: '借款支付',
+  from: '/ReferLoanHandle',
+  ...lentLoans,
+  cites: { page: 'BXReimburseApplyCiteJKCreate', code: 1 },
+})
+
+export const BXReimburseApplyReferStockIn = bill.refer({
+  of: '采购入库',
+  from: '/ReferStockIn',
+  id: 'InOutMainID',
+  number: 'InOutCode',
+  ...foundBy(dept, fromMaster('Bacc', '供应商', 'Supplier'), wareHouse, unit, company, person),
+  shows: [
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 仓库: 'WareHouseName', 金额: 'InTaxMoney' },
+    { 供应商: long('BaccName') },
+  ],
+  unfolds: overviewOf('/CGStockIn/OverviewDetail'),
+  cites: { page: 'BXReimburseApplyCiteRKCreate', code: 2 },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const header = [
+  ...carried('ReimburseApplyMainID'),
+  billDate,
+  remark('ReimburseDescribe', '报销事由', '输入'),
+  applicantDept,
+  applicant,
+  payer,
+  ...carried('ApplyStatusCode'),
+  ...units,
+  remark('Remark', '备注', '输入'),
+]
+
+const checks = {
+  BillDate: '请设置单据日期！',
+  DeptCode: '请设置申请部门！',
+  PersonCode: '请设置申请人！',
+  PayerCode: '请设置收款人！',
+  BusinessTypeID: '请设置业务单元！',
+  CompanyID: '请设置公司机构！',
+}
+
+/** Lines are whole records, numbered as they stand. */
+const records = {
+  whole: true,
+  optional: true,
+  fields: [],
+  place: 'ReimburseApplySubID',
+  numberedAnew: true,
+  closesUp: true,
+} as const
+
+interface Written extends Pick<TableDefinition, 'table' | 'heading' | 'totals'> {
+  line: { title: string; pairs: TableDefinition['pairs'] }
+  /** The word of the pages on which such lines are written. */
+  word: string
+  needs?: Needs
+}
+
+/** Lines that are written on pages of their own. What those are told of the application depends on the kind. */
+const written = ({ line: { title, pairs }, word, needs, ...table }: Written): TableDefinition => ({
+  ...records,
+  ...table,
+  title,
+  pairs,
+  counted: true,
+  called: '信息',
+  adds: {
+    label: `添加${table.heading}`,
+    needs,
+    async rows(window, _, { PersonCode, CompanyID }) {
+      const line = await window.answerOf<Row>('Add' + word, { PersonCode, CompanyID })
+      return line ? [line] : []
+    },
+    edits: (window, line, { PersonCode, CompanyID }) =>
+      window.answerOf<Row>('Edit' + word, { [word]: line, PersonCode, CompanyID }),
+  },
+})
+
+const lines = (needs?: Needs): TableDefinition[] => [
+  written({
+    table: 'SubsidyTable',
+    heading: '报销补助',
+    line: subsidy,
+    word: 'Subsidy',
+    totals: { 补助: 'SubsidyMoney' },
+    needs,
+  }),
+  written({
+    table: 'ExpenseTable',
+    heading: '报销费用',
+    line: expense,
+    word: 'Evection',
+    totals: { 费用: 'ExpenseMoney' },
+  }),
+  written({
+    table: 'JourneyTable',
+    heading: '行程费用',
+    line: journey,
+    word: 'Journey',
+    totals: { 行程: 'JourneyMoney' },
+  }),
+]
+
+/** Lines of the documents behind an application stay as they are. */
+const cited = (table: string, heading: string, { title, pairs }: Written['line']): TableDefinition => ({
+  ...records,
+  table,
+  heading,
+  title,
+  pairs,
+  fixed: true,
+  cited: true,
+})
+const citedLoans = cited('LoanTable', '借款支付', loan)
+const citedGoods = cited('PurchaseTable', '采购入库', stockIn)
+
+const body: Body = (map, tables) => {
+  const { SubsidyTable, ExpenseTable, JourneyTable, LoanTable = [], PurchaseTable = [] } = tables
+  const { ImageDocumentTable } = tables
+  const lines = { SubsidyTable, ExpenseTable, JourneyTable, LoanTable }
+  return {
+    map,
+    datas: JSON.stringify({ title: '', ...lines, attachments: [], PurchaseTable, ImageDocumentTable }),
+  }
+}
+
+const application = {
+  header,
+  checks,
+  altogether: '报销金额',
+  needsLines: '报销费用明细不允许为空',
+  encloses: photos,
+  body,
+} satisfies Partial<FormDefinition>
+
+const inserted = (then: 'again' | 'close') => ({
+  ...inserts(bill.controller + '_Insert', then),
+  done: '报销申请完成!',
+})
+
+export const BXReimburseApplyCreate = form({
+  ...application,
+  title: '报销申请『新建』',
+  sources: {
+    ...byNow,
+    ...byUser,
+    ...userAs('Payer'),
+    CompanyID: ({ user }) => user.CompanyID,
+    CompanyName: ({ user }) => user.CompanyName,
+  },
+  lines: lines({ CompanyID: '添加报销补助前！请先选择公司机构' }),
+  saves: inserted('again'),
+})
+
+export const BXReimburseApplyCiteJKCreate = form({
+  ...application,
+  title: '报销申请『新建』',
+  cites: bill.controller + '_LoanHandleCreate',
+  sources: byNow,
+  lines: [...lines(), citedLoans],
+  saves: inserted('close'),
+})
+
+export const BXReimburseApplyCiteRKCreate = form({
+  ...application,
+  title: '报销申请『新建』',
+  cites: bill.controller + '_StockInCreate',
+  sources: byToday,
+  lines: [...lines(), citedGoods],
+  saves: inserted('close'),
+})
+
+export const BXReimburseApplyUpdate = form({
+  ...application,
+  title: '报销申请『修改』',
+  corrects: bill.controller + '_QueryOne',
+  header: [shown('ReimburseApplyCode', '申请单号'), ...header],
+  sources: byNow,
+  lines: [...lines(), citedLoans, citedGoods],
+  saves: { ...updates(bill.controller + '_Update'), done: '修改完成!' },
+})

@@ -1,0 +1,177 @@
+import {
+  byFirstLine,
+  byToday,
+  byUser,
+  carried,
+  form,
+  inserts,
+  long,
+  looked,
+  mapAndLines,
+  number,
+  orBlank,
+  shown,
+  strong,
+  sumOf,
+  typed,
+  unsent,
+  updates,
+  type Field,
+  type TableDefinition,
+} from '../kit'
+import { company, unit } from '../bills/stock'
+import {
+  accountNumber,
+  bank,
+  billDate,
+  branch,
+  days,
+  dept,
+  draft,
+  expenseBill,
+  foundBy,
+  inWhichUnit,
+  note,
+  payment,
+  person,
+  settle,
+  units,
+  whose,
+} from './expenses'
+
+/** What the finance staff pay out for expense claims. */
+const bill = expenseBill({ name: '报销支付', word: 'ReimburseHandle', status: 'Handle' })
+
+const [dutyDept, dutyPerson] = whose('费用部门', '报销人')
+
+export const BXReimburseHandle = bill.list({
+  tabs: { 待审核: '01', 待复审: '02', 已完成: '03' },
+  filters: [
+    ...days,
+    typed('ReimburseHandleCode', '支付单号'),
+    typed('ReimburseApplyCode', '申请单号'),
+    dutyDept,
+    dutyPerson,
+    unit,
+    company,
+  ],
+  shows: [
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
+    { 支付金额: 'HandleMoney', 费用类别: 'ExpenseSortName' },
+  ],
+  total: { 支付金额: 'HandleMoney' },
+  creates: 'BXReimburseHandleReferExpense',
+})
+
+/** A claim that is being paid. */
+const claim = {
+  title: 'ClaimingExpenseCode',
+  pairs: { 申请单号: 'ReimburseApplyCode', 支付金额: strong('HandleMoney') },
+}
+
+export const BXReimburseHandleDetails = bill.handled({
+  header: [
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
+    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+    { 支付金额: 'HandleMoney', 费用类别: 'ExpenseSortName' },
+    { 备注: long('Remark') },
+  ],
+  sections: [
+    {
+      title: '支付信息',
+      pairs: [
+        { 结算方式: 'SettleName', 收款人: 'DutyPayerName' },
+        { 付款账号: 'TradingAccountName', 票据号码: 'PayDraftNumber' },
+        { 开户银行: 'BankName' },
+        { 开户支行: 'BranchBankName' },
+        { 银行账号: 'BankAccountNumber' },
+      ],
+    },
+    { title: '报销单', table: 'SubTable', always: true, line: claim },
+  ],
+})
+
+export const BXReimburseHandleReferExpense = bill.refer({
+  of: '费用报销',
+  from: '/ReferExpense',
+  id: 'ClaimingExpenseMainID',
+  number: 'ClaimingExpenseCode',
+  ...foundBy(
+    typed('ClaimingExpenseCode', '报销单号'),
+    dutyDept,
+    typed('ReimburseApplyCode', '申请单号'),
+    dutyPerson,
+  ),
+  shows: [
+    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
+    { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
+    { 报销事由: long('ReimburseDescribe') },
+  ],
+  cites: { page: 'BXReimburseHandleCreate' },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const header = (...payer: Field[]) => [
+  ...carried('ReimburseHandleMainID'),
+  shown('ReimburseHandleCode', '支付单号'),
+  billDate,
+  dept,
+  person,
+  ...payment(settle, bank, looked('TradingAccount', '付款账号', 'TradingAccountBank'), draft),
+  shown('ExpenseSortCode', '费用类别', 'ExpenseSortName'),
+  number('HandleMoney', '支付金额'),
+  dutyDept,
+  dutyPerson,
+  ...payer,
+  ...payment(branch, accountNumber),
+  ...units,
+  note,
+  ...unsent(shown('ReimburseApplyCode', '申请单号')),
+]
+
+/** Each claim is paid as it stands. */
+const lines: TableDefinition = {
+  ...claim,
+  heading: '报销单',
+  fixed: true,
+  place: 'ReimburseHandleSubID',
+  fields: [
+    ...carried('ReimburseHandleMainID', 'ReimburseHandleSubID', 'ClaimingExpenseMainID'),
+    ...carried('ClaimingExpenseCode'),
+    ...orBlank(...carried('ReimburseApplyMainID')),
+    ...carried('ReimburseApplyCode'),
+    ...orBlank(...carried('HandleMoney')),
+  ],
+}
+
+const checks = {
+  DeptCode: '请填写部门',
+  PersonCode: '请填写经办人',
+  ExpenseSortCode: '请填写费用类别',
+  ...inWhichUnit,
+}
+
+export const BXReimburseHandleCreate = form({
+  title: '报销支付『新建』',
+  cites: bill.controller + '/ExpenseCreate',
+  header: header(shown('DutyPayerCode', '收款人', 'DutyPayerName')),
+  sources: { ...byToday, ...byUser, HandleMoney: sumOf('HandleMoney'), ReimburseApplyCode: byFirstLine },
+  lines,
+  checks,
+  body: mapAndLines,
+  saves: inserts(bill.controller + '_Insert', 'close'),
+})
+
+export const BXReimburseHandleUpdate = form({
+  title: '报销支付『修改』',
+  corrects: bill.controller + '_QueryOne',
+  header: header(),
+  sources: { ...byToday, ReimburseApplyCode: byFirstLine },
+  lines,
+  checks,
+  body: mapAndLines,
+  saves: updates(bill.controller + '_Update'),
+})

@@ -1,0 +1,168 @@
+import {
+  byNow,
+  byToday,
+  byUser,
+  carried,
+  form,
+  inserts,
+  leftEmpty,
+  long,
+  number,
+  remark,
+  shown,
+  stepped,
+  sumOf,
+  typed,
+  updates,
+  type Body,
+  type TableDefinition,
+} from '../kit'
+import { road } from '../bills/approval'
+import { repaid } from '../bills/expenses'
+import { company, unit } from '../bills/stock'
+import {
+  applicant,
+  applicantDept,
+  billDate,
+  dept,
+  expenseBill,
+  foundBy,
+  inWhichUnit,
+  lentLoans,
+  person,
+  units,
+} from './expenses'
+
+/** Lent money that somebody gives back. */
+const bill = expenseBill({ name: '还款申请', word: 'RepayApply', status: 'Apply' })
+
+export const BXRepayApply = bill.list({
+  tabs: { 待提交: '01', 待审批: '02', 待收款: '03', 已收款: '04' },
+  ...foundBy(dept, person, typed('RepayApplyCode', '申请单号'), unit, company),
+  shows: [
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 还款金额: 'RepayMoney' },
+    { 还款说明: long('RepayDescribe') },
+  ],
+  total: { 还款金额: 'RepayMoney' },
+  creates: 'BXRepayApplyReferLoanHandle',
+})
+
+export const BXRepayApplyDetails = bill.details({
+  submit: '_Check',
+  header: [
+    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+    { 还款金额: 'RepayMoney' },
+    { 还款说明: long('RepayDescribe') },
+    { 备注: long('Remark') },
+  ],
+  sections: [{ title: '还款明细', table: 'SubTable', always: true, line: repaid }, road],
+})
+
+export const BXRepayApplyReferLoanHandle = bill.refer({
+  of: '借款支付',
+  from: '_ReferLoanHandle',
+  ...lentLoans,
+  cites: { page: 'BXRepayApplyCreate' },
+})
+
+// --- forms -------------------------------------------------------------------------------------------
+
+const header = [
+  ...carried('RepayApplyMainID'),
+  shown('RepayApplyCode', '申请单号'),
+  billDate,
+  dept,
+  person,
+  remark('RepayDescribe', '还款说明', '编辑'),
+  number('RepayMoney', '还款金额', 2),
+]
+const note = remark('Remark', '备注')
+
+/** The bill's amount follows what is paid back on each loan. */
+const lines: TableDefinition = {
+  ...repaid,
+  heading: '还款明细',
+  fixed: true,
+  place: 'RepayApplySubID',
+  fields: [
+    ...carried('RepayApplyMainID', 'RepayApplySubID', 'LoanHandleMainID'),
+    number('RepayMoney', '还款金额', 2),
+  ],
+  makesUp: { RepayMoney: 'RepayMoney' },
+}
+
+const checks = { DeptCode: '请填写部门', PersonCode: '请填写经办人', ...inWhichUnit }
+
+export const BXRepayApplyCreate = form({
+  title: '还款申请『新建』',
+  cites: bill.controller + '/LoanHandleCreate',
+  header: [...header, note, ...units],
+  sources: {
+    ...byToday,
+    ...byUser,
+    ...leftEmpty('BusinessTypeID', 'BusinessTypeName', 'CompanyID', 'CompanyName'),
+    RepayMoney: sumOf('ERemainderMoney'),
+  },
+  // Whoever pays back pays everything at first.
+  lines: { ...lines, optional: true, takes: { RepayMoney: 'ERemainderMoney' } },
+  checks,
+  saves: inserts(bill.controller + '_Insert', 'close'),
+})
+
+export const BXRepayApplyUpdate = form({
+  title: '还款申请『修改』',
+  corrects: bill.controller + '_QueryOne',
+  header: [...header, ...units, { ...note, editor: { by: 'remark', title: '编辑' } }],
+  sources: byToday,
+  lines,
+  checks,
+  saves: updates(bill.controller + '_Update'),
+})
+
+// --- in one step -------------------------------------------------------------------------------------
+
+const oneText: Body = (header, { LoanTable = [] }) => ({
+  data: JSON.stringify({ title: '', LoanTable, MainTable: [header] }),
+})
+
+/** All open loans at once, without choosing any first. */
+export const AddRepayApply = form({
+  title: '还款申请『新建』',
+  cites: bill.controller + '_Initialize',
+  by: {},
+  header: [
+    shown('BillDate', '单据日期'),
+    ...carried('RepayApplyMainID', 'RepayApplyCode'),
+    applicant,
+    shown('RepayMoney', '还款金额'),
+    remark('RepayDescribe', '还款说明', '输入'),
+    remark('Remark', '备注', '输入'),
+    applicantDept,
+  ],
+  sources: {
+    ...byNow,
+    ...leftEmpty('RepayApplyMainID', 'RepayApplyCode', 'RepayDescribe', 'Remark'),
+    RepayMoney: sumOf('RepayMoney', 'LoanTable'),
+  },
+  lines: {
+    ...repaid,
+    table: 'LoanTable',
+    heading: '借款',
+    fixed: true,
+    fields: [
+      ...carried('RepayApplySubID', 'RepayApplyMainID', 'LoanHandleMainID'),
+      stepped('RepayMoney', '还款金额'),
+    ],
+    makesUp: { RepayMoney: 'RepayMoney' },
+  },
+  body: oneText,
+  saves: { path: bill.controller + '_Insert', done: '还款申请保存完成!', then: 'close' },
+  alsoSaves: {
+    path: bill.controller + '_InsertSubmit',
+    label: '保存并提交',
+    done: '还款申请保存提交完成!',
+    then: 'close',
+  },
+})

@@ -1,0 +1,10 @@
+/** Expenses and loans: what people spend for the firm, get in advance, claim and pay back. */
+export * from './BXClaimingExpense'
+export * from './BXLoanApply'
+export * from './BXLoanHandle'
+export * from './BXReimburseApply'
+export * from './BXReimburseHandle'
+export * from './BXRepayApply'
+export * from './BXRepayHandle'
+export * from './lines'
+export * from './payments'

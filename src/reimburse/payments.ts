@@ -1,0 +1,110 @@
+import { list, period, typed, type Filter, type PairRows, type Totals } from '../kit'
+import { company, unit } from '../bills/stock'
+import { project, sort, whose } from './expenses'
+
+/** What has been paid out and what has come back, to be looked up only. */
+
+interface Payments {
+  title: string
+  path: string
+  filters: Filter[]
+  /** What is sent for the first and the last day once the filters are applied without them. */
+  unset?: readonly [string | null, string]
+  /** What the filters are sent behind, where that is not the last of them. */
+  sends?: readonly string[]
+  shows: PairRows
+  number: string
+  sums: Totals
+}
+
+const payments = ({ title, path, filters, unset = ['', ''], number, shows, ...more }: Payments) => {
+  const [first, last] = period('单据日期', { key: 'BillDate' })
+  return list({
+    title,
+    path,
+    status: 'Apply',
+    filters: [{ ...first, start: null, unset: unset[0] }, { ...last, unset: unset[1] }, ...filters],
+    sends: ['BillDateEnd', 'BillDateStart', ...filters.map(({ key }) => key)],
+    id: 'RowNumberID',
+    row: { title: `{RowNumberID} 单号—{${number}}`, pairs: [{ 单据日期: 'BillDate' }, ...shows] },
+    ...more,
+  })
+}
+
+const spender = whose('费用部门', '报销人')
+const [borrowersDept, borrower] = whose('借款部门', '借款人')
+
+export const BXReimbursePayment = payments({
+  title: '报销支付查询',
+  path: '/admin/BX_ReimburseApply_getReimbursePayment',
+  filters: [
+    typed('ReimburseApplyCode', '申请单号'),
+    typed('ReimburseHandleCode', '支付单号'),
+    ...spender,
+    unit,
+    company,
+  ],
+  unset: ['null', 'null'],
+  number: 'ReimburseHandleCode',
+  shows: [
+    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
+    { 支付金额: 'HandleMoney', 申请单号: 'ReimburseApplyCode' },
+  ],
+  sums: { 支付金额: 'HandleMoney' },
+})
+
+export const BXLoanPayment = payments({
+  title: '借款支付查询',
+  path: '/admin/BX_LoanApply_getLoanPayment',
+  filters: [
+    typed('LoanHandleCode', '支付单号'),
+    typed('LoanApplyCode', '申请单号'),
+    borrowersDept,
+    project,
+    sort,
+    borrower,
+    unit,
+    { ...company, start: ' ' },
+  ],
+  unset: [null, ''],
+  sends: [
+    'BillDateEnd',
+    'BillDateStart',
+    'LoanHandleCode',
+    'LoanApplyCode',
+    'DutyDeptCode',
+    'ProjectCode',
+    'ExpenseSortCode',
+    'DutyPersonCode',
+    'uuid',
+    'unitType',
+    'BusinessTypeID',
+    'CompanyID',
+  ],
+  number: 'LoanHandleCode',
+  shows: [
+    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
+    { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
+  ],
+  sums: { 剩余金额: 'ERemainderMoney', 支付金额: 'HandleMoney' },
+})
+
+export const BXRepayPayment = payments({
+  title: '还款收款查询',
+  path: '/admin/BX_RepayApply_getRepayPayment',
+  filters: [
+    typed('RepayApplyCode', '申请单号'),
+    typed('RepayHandleCode', '收款单号'),
+    borrowersDept,
+    borrower,
+    unit,
+    company,
+  ],
+  number: 'RepayHandleCode',
+  shows: [
+    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    { 收款金额: 'HandleMoney', 申请单号: 'RepayApplyCode' },
+  ],
+  sums: { 收款金额: 'HandleMoney' },
+})
