@@ -165,6 +165,11 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     busy,
     batch,
     totals: computed(() => tables.flatMap(table => table.totals.value)),
+    /** What the stored record has of some fields can't be changed; a code of blanks alone is none. */
+    asStored: (field: Field): Field =>
+      field.stays && codeOf(state.document.MainTable?.[0]?.[field.key])
+        ? { ...field, editor: undefined }
+        : field,
     getOne,
     start() {
       window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))
