@@ -121,7 +121,7 @@ function customerOf(item: Item, place: number): Customer {
       ...{ TouchTime, TouchTxt, Remark, NextContactTime: daysAfter(TouchTime, whole(7, 30)) },
     }
   })
-  const stage = isNew ? '02' : one(['02', '03', '03', '03', '04', '05'])
+  const stage = isNew ? '02' : ['03', '03', '02', '03', '04', '03', '03', '05'][place % 8]!
   return { item, header: picked(FIELDS.customer, header), people: workers, touches, stage }
 }
 
