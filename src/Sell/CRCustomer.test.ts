@@ -80,6 +80,7 @@ it('changes the person that it is handed, and asks for nothing', async () => {
 it('leaves a customer the business unit, gives one to whom it lacks, and takes the city with its province', async () => {
   const stored = {
     CustomerID: '7',
+    CustomerCode: 'K1  ',
     ProvinceCode: '04',
     ProvinceName: '山东',
     CityCode: '0401',
@@ -104,6 +105,7 @@ it('leaves a customer the business unit, gives one to whom it lacks, and takes t
     await comeBack({ code, name: code })
     await filling
   }
+  expect(form.values.CustomerCode, 'nobody types behind blanks').toBe('K1')
   await choose('RegionCode', '02')
   await choose('ProvinceCode', '04')
   expect(form.values).toMatchObject({ CityCode: '0401', CityName: '青岛' })
