@@ -43,7 +43,7 @@ function accountOf(customer: unknown): Entry[] {
     const soldOn = daysAgo(turn * 24 + whole(1, 20))
     const money = whole(200000, 9000000) / 100
     const entries: Entry[] = [{ BillDate: soldOn, soldOn, ReceivableMoney: money }]
-    const paidOn = daysAfter(soldOn, whole(30, 120))
+    const paidOn = daysAfter(soldOn, whole(30, 170))
     // Some goods go back; of what is left the odd cents are not asked for.
     const HedgingMoney = likely(0.15) ? rounded(money / 10) : 0
     if (HedgingMoney) entries.push({ BillDate: daysAfter(soldOn, 1), soldOn, HedgingMoney })
