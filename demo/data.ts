@@ -61,6 +61,35 @@ export const customers = `
 昆明滇池水处理设备有限公司|昆明|段小姐
 `
 
+/** Firms that may become customers. */
+export const prospects = `
+苏州金鸡湖智能装备有限公司|苏州|费先生
+济南泉城数控机具有限公司|济南|孔经理
+宜昌西陵船闸机电设备有限公司|宜昌|向工
+洛阳龙门矿山机械厂|洛阳|白小姐
+`
+
+/** Region | province | cities. */
+export const places = `
+华东|江苏|苏州 无锡 南京
+华东|上海|上海
+华东|浙江|杭州 宁波
+华东|山东|青岛 济南
+华东|福建|厦门 福州
+华南|广东|广州 佛山 深圳
+华南|广西|南宁 柳州
+华中|湖北|武汉 宜昌
+华中|湖南|长沙 株洲
+华中|河南|郑州 洛阳
+华北|天津|天津
+东北|辽宁|沈阳 大连
+东北|黑龙江|哈尔滨 大庆
+西南|重庆|重庆
+西南|四川|成都 绵阳
+西南|云南|昆明
+西北|陕西|西安 咸阳
+`
+
 export const projects = `
 2026年度备货
 数控车床二期技改
@@ -184,7 +213,6 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   ProductObject: ['产品系列', '主轴系列 减速机系列 泵类系列 通用'],
   ProductTexture: ['货品材质', '钢 铸铁 有色金属 橡塑 其他'],
   Property: ['货品特征', '常规件 关键件 安全件'],
-  Province: ['省份', '江苏 上海 浙江 山东 广东 湖北 四川'],
   PurchaseType: ['采购类型', '生产采购 委外加工 零星采购 设备采购 研发采购'],
   RecordWork: ['工种', '车工 铣工 磨工 钳工 检验'],
   ReimburseCity: ['城市', '上海 苏州 青岛 沈阳 重庆 广州 武汉 西安 成都'],

@@ -3,7 +3,7 @@ import DetailsPage from '../src/kit/details/DetailsPage.vue'
 import FormPage from '../src/kit/form/FormPage.vue'
 import ListPage from '../src/kit/list/ListPage.vue'
 import ReferPage from '../src/kit/list/ReferPage.vue'
-import type { BillLine, DetailsDefinition } from '../src/kit/details/details'
+import type { BillLine, DetailsDefinition, Door } from '../src/kit/details/details'
 import type { Field } from '../src/kit/fields'
 import type { FormDefinition } from '../src/kit/form/form'
 import { extrasOf, type ListDefinition } from '../src/kit/list/list'
@@ -31,6 +31,20 @@ const fieldsIn = (shown: unknown): string[] =>
       ? [...shown.matchAll(/\{(\w+)\??\}/g)].map(([, field]) => field!)
       : [shown]
 
+/** The fields of a question, which may have none. */
+const asksAbout = (confirm?: string) => confirm?.match(/\{.*\}/)?.[0]
+
+/** The pages with which the user goes on from a bill, or from the lines of a table. */
+function doorsOf({ opens, sections = [] }: Definition): { table: string; door: Door }[] {
+  const own = Array.isArray(opens) ? (opens as Door[]) : []
+  return [
+    ...own.map(door => ({ table: 'MainTable', door })),
+    ...sections.flatMap(section =>
+      'opens' in section ? (section.opens ?? []).map(door => ({ table: section.table, door })) : [],
+    ),
+  ]
+}
+
 /**
  * What a definition says: which fields are shown of which table of the answers, with what the list is asked
  * and what its rows open under each tab, and where the page leads. Nothing else here knows how definitions
@@ -51,7 +65,9 @@ function read(definition: Definition, headers: Row[] = []) {
   }))
   if (row) {
     const { title, badge = '{}', pairs, figures, foot, more, unfolds } = row
-    const done = Object.values(definition.rowsActions ?? {}).flatMap(actions => actions.map(({ done }) => done))
+    const done = Object.values(definition.rowsActions ?? {}).flatMap(actions =>
+      actions.map(({ done }) => done),
+    )
     const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
     const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
     const extras = lists.map(({ opening }) => [opening?.extras, opening?.made])
@@ -60,7 +76,7 @@ function read(definition: Definition, headers: Row[] = []) {
     shown.push(['', definition.totals])
     if (unfolds && 'table' in unfolds) shown.push([unfolds.table, unfolds.text])
   } else {
-    const asked = definition.actions?.map(({ confirm }) => confirm?.match(/\{.*\}/)?.[0])
+    const asked = definition.actions?.map(({ confirm }) => asksAbout(confirm))
     const { ofFirstLine = [] } = definition
     const own = fieldsIn([header, badge ?? '{}', asked]).filter(field => !ofFirstLine.includes(field))
     shown.push(['MainTable', own], ['SubTable', ofFirstLine])
@@ -72,17 +88,20 @@ function read(definition: Definition, headers: Row[] = []) {
     if ('line' in section) showLine(section.table, section.line)
     if ('action' in section && section.action) {
       const { confirm, names } = section.action
-      shown.push([section.table, [names[1], fieldsIn(confirm)]])
+      shown.push([section.table, [names[1], asksAbout(confirm)]])
     }
   }
   const { creates, cites, edit } = definition
-  const leadsTo = [...lists.map(({ opening }) => opening?.page), creates, cites?.page, edit?.page]
+  const behind = doorsOf(definition).map(({ door }) => door.page)
+  const leadsTo = [...lists.map(({ opening }) => opening?.page), creates, cites?.page, edit?.page, ...behind]
   return { shown, lists, leadsTo: leadsTo.filter(page => page !== undefined) }
 }
 
 const { post } = createDemo()
 const identity = { userName: 'U0012', dbName: 'HX_ERP', uuid: 'D1', unitType: 'HX' }
 const ask = (path: string, body: Row) => post('/erp' + path, { ...body, ...identity })
+/** None of a refusal: the fields that they lack are told by their names. */
+const tablesOf = (path: string, body: Row) => (ask(path, body).data ?? {}) as Record<string, Row[]>
 
 const pages = new Map<string, Page<Definition | ((extras: Row) => Definition)>>()
 const drawnBy = (component: unknown) => [...pages].filter(([, page]) => page.component === component)
@@ -139,8 +158,9 @@ function missingInList(path: string, definition: Definition) {
     }
   if (row?.unfolds && 'table' in row.unfolds) {
     const [first] = ask(call, { page: 1 }).rows ?? []
-    const { key = 'id' } = row.unfolds
-    const tables = ask(row.unfolds.path, { [key]: first?.[id] }).data as Record<string, Row[]>
+    const { key = 'id', by } = row.unfolds
+    const named = by ? Object.fromEntries(by.map(key => [key, first?.[key]])) : { [key]: first?.[id] }
+    const tables = tablesOf(row.unfolds.path, named)
     comes(row.unfolds.table, tables[row.unfolds.table])
   }
   return missing()
@@ -160,6 +180,9 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows(read(told, tables.MainTable).shown)
     if (told.edit) opens(told.edit.page, path, { id: extras[told.id!] })
+    for (const { table, door } of doorsOf(told))
+      for (const row of tables[table] ?? [])
+        opens(door.page, path, door.whole ? { info: row } : extrasOf(door, row))
     if (place >= ENOUGH && !missing().length) break
   }
   return bills.length ? missing() : [path + ' is never opened']
@@ -170,9 +193,17 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
   const { shows, comes, missing } = comparison(path)
   for (const extras of (openedWith.get(path) ?? []).slice(0, ENOUGH)) {
     const told = typeof definition === 'function' ? definition(extras) : definition
-    const { cites = '', corrects, batch, lines = [] } = told
+    const { cites = '', corrects, batch, lines = [], known, defaults } = told
+    if (known) {
+      const proposed = defaults ? tablesOf(defaults.path, defaults.by) : {}
+      comes('MainTable', [known, ...(proposed.MainTable ?? [])])
+      const asKnown = told.header.filter(({ label, editor }) => label && !editor)
+      shows([['MainTable', asKnown.map(({ key, name }) => name ?? key)]])
+      continue
+    }
     const document = corrects ?? (typeof cites === 'string' ? cites : cites[text(extras.code)]!)
-    const tables = ask(document, { id: extras.id }).data as Record<string, Row[]>
+    if (!document) continue
+    const tables = tablesOf(document, { id: extras.id })
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows([['MainTable', told.shows]])
     const drawn = batch ? [] : [lines].flat().filter(({ elsewhere }) => !elsewhere)

@@ -4,7 +4,10 @@ import { allBills } from './modules/index.ts'
 import { batchNumbers } from './packages.ts'
 
 /** Lists whose rows bear the name of another. */
-const stems: Record<string, string> = { YZWareHouse: 'WareHouse', ReimburseCity: 'City' }
+const stems: Record<string, string> = { YZWareHouse: 'WareHouse', ReimburseCity: 'City', Citys: 'City' }
+
+const offered = (list: string) =>
+  ['Customer', 'Bacc'].includes(list) ? [...lists[list]!, ...lists.Prospect!] : lists[list]!
 
 /** An entry under the names that pickers of any list read, and under those of its own. */
 function rowOf(list: string) {
@@ -63,7 +66,7 @@ export function lookUp(path: string, body: Row): Answer | undefined {
 
   const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*|\d+$/, ''))
   if (!list) return undefined
-  const entries = list === 'ProductNumber' ? batchNumbers : lists[list]!
+  const entries = list === 'ProductNumber' ? batchNumbers : offered(list)
   const dependsOnNothing = way === 'Rely' && !text(body.RelyInfo ?? body.RelyInfo1)
   const found = dependsOnNothing ? [] : searched(entries, body)
   if (way === 'Conditionfilter') return { ...paged(found, body.page, rowOf(list)), title: titles[list] }

@@ -18,6 +18,7 @@ const items = (names: string[], prefix = '', more: (place: number) => Row = () =
   names.map((name, place) => ({ code: prefix + number(place), name, more: more(place) }))
 
 const itemName = (items: Item[], code: unknown) => items.find(item => item.code === code)?.name ?? ''
+const codeIn = (list: Item[], name: unknown) => list.find(item => item.name === name)!.code
 
 const linesOf = (table: string) =>
   table
@@ -66,7 +67,20 @@ function partners(table: string, prefix: string): Item[] {
   }))
 }
 const suppliers = partners(data.suppliers, 'G')
-const customers = partners(data.customers, 'K')
+const allCustomers = partners(data.customers.trimEnd() + data.prospects, 'K')
+const customers = allCustomers.slice(0, linesOf(data.customers).length)
+
+const places = linesOf(data.places)
+const regions = items([...new Set(places.map(([region]) => region!))])
+const provinces = items(
+  places.map(([, province]) => province!),
+  '',
+  place => ({ RegionCode: codeIn(regions, places[place]![0]) }),
+)
+const cities = places.flatMap(([, province, names]) => {
+  const ProvinceCode = codeIn(provinces, province)
+  return items(names!.split(' '), ProvinceCode, () => ({ ProvinceCode }))
+})
 
 const warehouses: Item[] = linesOf(data.warehouses).map(([name, locations], place) => ({
   code: 'W' + number(place),
@@ -113,8 +127,6 @@ const ofEachLine = (names: string[], prefix: string) =>
       more: { ProductLineCode: line.code },
     })),
   )
-
-const codeIn = (list: Item[], name: unknown) => list.find(item => item.name === name)!.code
 
 const areas: Item[] = []
 const machines: Item[] = []
@@ -239,8 +251,14 @@ export const lists: Record<string, Item[]> = {
   Verifyer: persons,
   Supplier: suppliers,
   Customer: customers,
+  /** Nobody has done business with them yet, but they can be chosen like other customers. */
+  Prospect: allCustomers.slice(customers.length),
   Bacc: [...suppliers, ...customers],
   TrustBacc: suppliers,
+  Region: regions,
+  Province: provinces,
+  City: cities,
+  Citys: cities,
   Project: items(
     linesOf(data.projects).map(([name]) => name!),
     'X',
@@ -278,6 +296,10 @@ export const titles: Record<string, string> = {
   Verifyer: '质检员',
   Supplier: '供应商',
   Customer: '客户',
+  Region: '地区',
+  Province: '省份',
+  City: '城市',
+  Citys: '城市',
   Bacc: '往来单位',
   Project: '工程项目',
   WareHouse: '仓库',
@@ -300,8 +322,16 @@ export const titles: Record<string, string> = {
   DeliveryDate: '交货日期',
 }
 
-/** Further codes that fields of a list accept: workshops have warehouses, and any partner may carry goods. */
-const alsoOf: Record<string, string> = { WareHouse: 'YZWareHouse', TrafficUnit: 'Bacc' }
+/**
+ * Further codes that fields of a list accept: workshops have warehouses, any partner may carry goods, and
+ * whoever may become a customer can be made an offer.
+ */
+const alsoOf: Record<string, string> = {
+  WareHouse: 'YZWareHouse',
+  TrafficUnit: 'Bacc',
+  Customer: 'Prospect',
+  Bacc: 'Prospect',
+}
 
 const byCode = new Map<string, Map<string, Item>>()
 
@@ -313,6 +343,9 @@ function codesOf(list: string) {
   byCode.set(list, codes)
   return codes
 }
+
+/** To be called when entries have come, gone, or got another code. */
+export const listsChanged = () => byCode.clear()
 
 /** The longest name of a list with which a word ends: ApplyDept and AimWareHouse are of Dept and WareHouse. */
 export const listOf = (word: string) =>

@@ -32,7 +32,7 @@ const accepts: [field: RegExp, value: RegExp, refusal: string, stored: (value: u
   [/^Is[A-Z]|Flag$/, /^([01]|true|false)$/, '不是是或否', value => ['1', 'true'].includes(text(value))],
 ]
 
-function storedRow(row: Row, where = ''): Row {
+export function storedRow(row: Row, where = ''): Row {
   const stored = Object.entries(row).map(([field, value]) => {
     const known = accepts.find(([fields]) => fields.test(field))
     if (isBlank(value) || !known) return [field, text(value)]
@@ -43,7 +43,7 @@ function storedRow(row: Row, where = ''): Row {
   return Object.fromEntries(stored) as Row
 }
 
-function checkCodes(row: Row, where = '') {
+export function checkCodes(row: Row, where = '') {
   for (const [field, value] of Object.entries(row))
     if (!isBlank(value) && isCode(field) && !itemOf(field, value))
       throw new Refusal(`${where}${titleOf(field)}“${text(value)}”不存在`)

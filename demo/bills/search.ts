@@ -1,4 +1,4 @@
-import { text, type Row } from '../answers.ts'
+import { paged, text, type Answer, type Row } from '../answers.ts'
 import { isCode } from '../masters.ts'
 import type { Bill } from './kinds.ts'
 
@@ -29,3 +29,11 @@ export function matching<Item>(items: Item[], body: Row, rowsOf: (item: Item) =>
 
 /** What a bill is searched by. */
 export const rowsOf = ({ header, tables }: Bill) => [header, ...Object.values(tables).flat()]
+
+/** One page of the rows that fit a query. */
+export const search = (rows: Row[], body: Row): Answer =>
+  paged(
+    matching(rows, body, row => [row]),
+    body.page,
+    row => row,
+  )

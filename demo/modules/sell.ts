@@ -3,6 +3,8 @@ import { goods, sold } from '../bills/shapes.ts'
 import { goodsOf, itemOf } from '../masters.ts'
 import { packagesOf } from '../packages.ts'
 import type { Module } from './index.ts'
+import * as customers from './sell/customers.ts'
+import { queries } from './sell/queries.ts'
 
 /** What goods cost a customer of late, and how much of them there is; asked for all lines at once. */
 function recentPrices({ BaccCode, PersonCode, MatInCode }: Row): Answer {
@@ -35,7 +37,9 @@ export const sell: Module = {
   name: '销售管理',
   folder: 'Sell',
   menu: {
+    客户: { 客户档案: 'CRCustomer', 新建客户: 'CRCustomerCreate', 客户跟进: 'CRCustomerTouch' },
     销售报价: { 新建销售报价: 'XSQuoteCreate' },
+    销售查询: { 货品供应状况: 'XSMaterialStatus', 客户余额: 'XSCustomerBalance' },
   },
   bills: {
     XSQuote: {
@@ -61,5 +65,6 @@ export const sell: Module = {
     DeliveryContactPerson: ['姜经理', '佟先生', '冉小姐'],
     DeliveryAddress: ['青岛市工业园区8号3号门', '沈阳市铁西区重工街21号'],
   },
-  calls: { '/XSQuote/RecentQuery': recentPrices },
+  lists: customers.customerLists,
+  calls: { '/XSQuote/RecentQuery': recentPrices, ...customers.calls, ...queries },
 }

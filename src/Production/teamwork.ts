@@ -50,7 +50,7 @@ export interface Processes extends Pick<ReferDefinition, 'filters'> {
 }
 
 /** What a new bill sends as nothing, a stored one keeps. */
-const asStored = (field: Field): Field =>
+const asGiven = (field: Field): Field =>
   field.always === undefined ? field : { ...carried(field.key)[0], ifEmpty: field.always }
 
 export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName' }
@@ -74,7 +74,7 @@ export function teamwork(bill: Teamwork) {
       生产批号: 'BatchNumber',
     },
     header: [
-      ...section(header)(...(stored.length ? bill.header.map(asStored) : bill.header)),
+      ...section(header)(...(stored.length ? bill.header.map(asGiven) : bill.header)),
       ...carried(...stored),
     ],
     checks: {
@@ -89,7 +89,7 @@ export function teamwork(bill: Teamwork) {
       pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 单位: 'MeasureUnitName' },
       fields: [
         ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
-        ...(stored.length ? bill.fields.map(asStored) : bill.fields),
+        ...(stored.length ? bill.fields.map(asGiven) : bill.fields),
         remark('RemarkSub', '备注'),
         ...(stored.length ? [ofHeader(id)] : []),
         ...capacity,

@@ -15,6 +15,7 @@ import {
   onceGiven,
   remark,
   shown,
+  trimmed,
   typed,
   unsent,
   updates,
@@ -126,7 +127,7 @@ const orNought = <Key extends string>(field: Field<Key>) => ({ ...field, ifEmpty
 const header = (businessUnit: typeof unit) => [
   dated('RelationDate', '建交日期'),
   ...carried('CustomerID'),
-  typed('CustomerCode', '客户编码'),
+  trimmed(typed('CustomerCode', '客户编码')),
   typed('CustomerName', '客户名称'),
   typed('CustomerFullName', '客户全称'),
   typed('CustomerNickName', '客户别称'),

@@ -79,7 +79,7 @@ export const CRCustomerTouchCreate = recordForm({
     shown('PersonCode', '销售人员', 'PersonName'),
     remark('TouchTxt', '沟通内容', '输入'),
     remark('Remark', '备注', '输入'),
-    dated('NextContactTime', '下次联系日期'),
+    dated('NextContactTime', '下次联系'),
   ],
   checks: {
     TouchTime: '请填写联系日期',

@@ -258,7 +258,7 @@ export const unsent = <Key extends string>(...fields: Field<Key>[]): Field<Key>[
 export const flagTexts = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
   fields.map(field => ({ ...field, flagText: true }))
 
-/** A code of the header that goes without the blanks with which servers pad it. */
+/** A code of the header that stands and goes without the blanks with which servers pad it. */
 export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, trimmed: true })
 
 /** A choice that can be taken out again. */

@@ -1,5 +1,5 @@
-import { paged, Refusal, text, type Answer, type Row } from '../../answers.ts'
-import { matching } from '../../bills/search.ts'
+import { Refusal, text, type Answer, type Row } from '../../answers.ts'
+import { search } from '../../bills/search.ts'
 import { sumOf } from '../../bills/shapes.ts'
 import type { Firm } from '../../bills/store.ts'
 import { goodsOf, goodsRow, itemOf, lists, named } from '../../masters.ts'
@@ -7,13 +7,6 @@ import { rounded } from '../../packages.ts'
 import { daysAgo } from '../../random.ts'
 
 /** What the purchasers look up; all of it follows from their orders and from what has been taken in. */
-
-const search = (rows: Row[], body: Row) =>
-  paged(
-    matching(rows, body, row => [row]),
-    body.page,
-    row => row,
-  )
 
 /** The lines of all bills of a kind, each with its bill's header, the latest first. */
 function linesIn(controller: string, firm: Firm): Row[] {

@@ -7,6 +7,7 @@ import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { newPurchaseLines, purchaseChecks, purchaseHeader, storedPurchaseLines } from '../../bills/purchase'
 import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } from '../../bills/stock'
+import { linesOfOneKind } from './bodies'
 import { faultIn, left } from './checks'
 import {
   carried,
@@ -633,6 +634,25 @@ describe('a stored bill being changed', () => {
     ])
     expect(lines[0]!.key, 'the screen tells them apart').not.toBe(lines[1]!.key)
   })
+})
+
+it.each([
+  [['A', 'B'], { A: [{ id: 'A' }] }],
+  [['B'], { B: [{ id: 'B' }] }],
+  [[], { B: [] }],
+])('takes and saves the first kind of lines that a document has: of %j', async (kinds, saved) => {
+  loggedInPhone()
+  const table = (table: string) => ({ table, title: '', optional: true as const, fields: carried('id') })
+  const rows = Object.fromEntries(kinds.map(kind => [kind, [{ id: kind }]]))
+  const definition: FormDefinition = {
+    ...{ title: '', header: [], corrects: '/X/getOne', saves: updates('/X/Update') },
+    ...{ lines: [table('A'), table('B')], oneKind: true, body: linesOfOneKind('B') },
+  }
+  const answer = { code: 200, data: { MainTable: [{}], ...rows } }
+  const { form, sent } = start(definition, { '/X/getOne': answer }, 'a/XUpdate', { id: '7' })
+  await settle()
+  await form.insert()
+  expect(sent('/X/Update').SubTable).toEqual({ title: '', ...saved })
 })
 
 it('offers what belongs to another choice, and takes back what belonged to the former one', async () => {

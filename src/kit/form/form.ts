@@ -199,6 +199,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const totals = tables.flatMap(table => table.totals.value)
       return label ? [...totals, { label, value: sum(totals.map(({ value }) => value)) }] : totals
     }),
+    /** What the record has of some fields stays as it is, and what another field decides. Blanks alone are nothing. */
+    asGiven(field: Field): Field {
+      const [by, code] = field.fixedBy ?? []
+      const isStored = field.stays && codeOf(state.document.MainTable?.[0]?.[field.key])
+      return isStored || (by && codeOf(values[by]) === code) ? { ...field, editor: undefined } : field
+    },
     getOne,
     start() {
       window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))

@@ -72,7 +72,7 @@ export function fillHeader(
   }
   for (const field of header) {
     const { key, name } = field
-    values[key] = valueOf(field, stored(key))
+    values[key] = field.trimmed ? codeOf(stored(key)) : valueOf(field, stored(key))
     if (name) values[name] = textOf(stored(name))
   }
 }

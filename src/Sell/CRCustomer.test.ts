@@ -1,0 +1,147 @@
+import { beforeEach, expect, it } from 'vitest'
+import { billDetails, type DetailsDefinition } from '../kit/details/details'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { tips } from '../lib/tips'
+import { windows, type Extras } from '../lib/windows'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { CRCustomerCreate, CRCustomerDetails, CRCustomerPersonCreate, CRCustomerUpdate } from './CRCustomer'
+import { CRCustomerTouchCreate } from './CRCustomerTouch'
+
+type Page = typeof CRCustomerCreate
+const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+
+/** Opens a form above the customer's page. */
+async function start(page: Page, handlers = {}, info: Extras = {}) {
+  const server = serve(handlers)
+  const opener = openPage('Sell/CRCustomerDetails', { CustomerID: '7' })
+  const window = opener.openNew('Form', info)!
+  const { definition } = page
+  const told = (typeof definition === 'function' ? definition(info) : definition) as FormDefinition
+  const form = billForm(told, window)
+  form.start()
+  await settle()
+  const field = (key: string) => told.header.find(field => field.key === key)!
+  return { server, form, field }
+}
+
+beforeEach(() => {
+  loggedInPhone()
+  toasts()
+})
+
+it('notes a follow-up of whom its page was opened for, also when the server proposes nothing', async () => {
+  const proposed = { CustomerID: '7', RelatedID: '3', RelatedName: '姜文涛', PersonCode: 'P9' }
+  const answers = [
+    { code: 200, data: { MainTable: [proposed] } },
+    { code: 500, message: '没有权限' },
+  ]
+  for (const answer of answers) {
+    const info = { CustomerID: '7', RelatedID: '3' }
+    const { server, form } = await start(
+      CRCustomerTouchCreate,
+      { '/CRCustomerTouch/Initialize': answer },
+      info,
+    )
+    expect(server.bodies('/CRCustomerTouch/Initialize')).toMatchObject([info])
+    const day = '2026-03-05'
+    const typed = { ContactCategoryCode: '1', ContactWayCode: '2', TouchTxt: '样机 ' }
+    Object.assign(form.values, { ...typed, TouchTime: day, NextContactTime: day })
+    await form.insert()
+    expect(Object.entries(server.bodies('/CRCustomerTouch/Insert')[0]!.map!)).toEqual([
+      ['CustomerID', '7'],
+      ['TouchID', ''],
+      ['TouchTime', day],
+      ['RelatedID', '3'],
+      ['ContactCategoryCode', '1'],
+      ['ContactWayCode', '2'],
+      ['PersonCode', answer.data ? 'P9' : ''],
+      ['TouchTxt', '样机 '],
+      ['Remark', ''],
+      ['NextContactTime', day],
+    ])
+  }
+  expect(toasts()).toEqual(['新增完成!', '没有权限', '新增完成!'])
+})
+
+it('changes the person that it is handed, and asks for nothing', async () => {
+  const person = { CustomerID: '7', RelatedName: '姜文涛', SexCode: '01 ', QQNumber: '10' }
+  const info = { ...person, RelatedID: 3, SexName: '男' }
+  const { server, form } = await start(CRCustomerPersonCreate, {}, { info })
+  form.values.TeleMobile = '139'
+  await form.insert()
+  expect(server.calls.filter(({ path }) => !path.endsWith('Help')).map(({ path }) => path)).toEqual([
+    '/CRCustomerPerson/Update',
+  ])
+  const { map } = server.bodies('/CRCustomerPerson/Update')[0]!
+  expect(map).toMatchObject({ ...person, RelatedID: '3', TeleMobile: '139', Email: '' })
+  expect([Object.keys(map!).length, toasts()]).toEqual([19, ['修改完成!']])
+})
+
+it('leaves a customer the business unit, gives one to whom it lacks, and takes the city with its province', async () => {
+  const stored = {
+    CustomerID: '7',
+    CustomerCode: 'K1  ',
+    ProvinceCode: '04',
+    ProvinceName: '山东',
+    CityCode: '0401',
+    CityName: '青岛',
+  }
+  const open = (more: object) =>
+    start(CRCustomerUpdate, {
+      '/CRCustomer/getOne': { code: 200, data: { MainTable: [{ ...stored, ...more }] } },
+    })
+  for (const [BusinessTypeID, editable] of [
+    ['B01', false],
+    ['    ', true],
+    [null, true],
+  ]) {
+    const { form, field } = await open({ BusinessTypeID })
+    expect(!!form.asGiven(field('BusinessTypeID')).editor).toBe(editable)
+  }
+
+  const { form, field } = await open({})
+  const choose = async (key: string, code: string) => {
+    const filling = form.fill(field(key))
+    await comeBack({ code, name: code })
+    await filling
+  }
+  expect(form.values.CustomerCode, 'nobody types behind blanks').toBe('K1')
+  await choose('RegionCode', '02')
+  await choose('ProvinceCode', '04')
+  expect(form.values).toMatchObject({ CityCode: '0401', CityName: '青岛' })
+  await choose('ProvinceCode', '05')
+  expect(form.values).toMatchObject({ ProvinceCode: '05', CityCode: '', CityName: '' })
+})
+
+it('shows the new customer in the place of the one beside whom it was made', async () => {
+  const server = serve({
+    '/CRCustomer/getOne': ({ id }: { id: string }) => ({
+      code: 200,
+      data: { MainTable: [{ CustomerID: id }] },
+    }),
+  })
+  const window = openPage('Sell/CRCustomerDetails', { CustomerID: '7' })
+  const definition = CRCustomerDetails.definition as DetailsDefinition
+  const door = definition.opens!.find(({ turns }) => turns)!
+  const show = async () => {
+    const details = billDetails(definition, window)
+    details.start()
+    await settle()
+    return details
+  }
+  const first = await show()
+  for (const answer of [undefined, '']) {
+    void first.open(door, first.header.value)
+    await comeBack(answer)
+  }
+  expect([window.info, window.round]).toEqual([{ CustomerID: '7' }, 0])
+
+  void first.open(door, first.header.value)
+  await comeBack('8')
+  expect([window.info, window.round, windows.at(-1)]).toEqual([{ CustomerID: '8' }, 1, window])
+  const second = await show()
+  void second.run(definition.actions[0]!)
+  tips.dialogs.at(-1)!.close(0)
+  await settle()
+  expect(server.bodies('/CRCustomer/Delete')).toMatchObject([{ CustomerID: '8' }])
+})
