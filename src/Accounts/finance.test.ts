@@ -124,6 +124,7 @@ it.each<[bill: 'HPIncept' | 'HPPayingApply' | 'HPPayment', stored: string, sent:
   const { map, SubTable } = server.bodies(`/${bill}/Update`)[0]!
   expect(map).toMatchObject({ DeptCode: 'D9', BankCode: '02' })
   const { title, ...sent } = JSON.parse(String(SubTable)) as Record<string, Row[]>
+  expect(form.totals.value).toHaveLength(sent[table]!.length)
   expect([title, Object.keys(sent), sent[table]!.length]).toEqual([
     '',
     [table],

@@ -15,7 +15,7 @@ import { change, type Rule } from './rules'
 import { saving } from './saving'
 import type { PairRows, Pairs } from '../show'
 import { fillHeader, type Sources } from './sources'
-import { lineTable, type Line, type Table, type TableDefinition } from './table'
+import { isNoMatter, lineTable, type Line, type Table, type TableDefinition } from './table'
 
 export interface Save {
   path: string
@@ -164,7 +164,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     state,
     busy,
     batch,
-    totals: computed(() => tables.flatMap(table => table.totals.value)),
+    totals: computed(() => tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))),
     getOne,
     start() {
       window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))

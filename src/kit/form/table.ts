@@ -232,3 +232,7 @@ export function lineTable(
 }
 
 export type Table = ReturnType<typeof lineTable>
+
+/** A kind of lines that the document lacks, and that nobody can add. */
+export const isNoMatter = ({ definition: { optional, fixed }, lines }: Table) =>
+  !!optional && !!fixed && !lines.length
