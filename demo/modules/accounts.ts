@@ -2,7 +2,7 @@ import { text, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { Book } from '../bills/book.ts'
 import { citedOf } from '../bills/cites.ts'
-import type { BillKind, Cite, Content, Debt, Table } from '../bills/kinds.ts'
+import { words, type BillKind, type Cite, type Content, type Debt, type Table } from '../bills/kinds.ts'
 import { contact, office, sumOf } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
 import { texts } from '../data.ts'
@@ -89,14 +89,12 @@ const applying = (cite: Cite): Cite => ({
 const linesBy = (id: string, money: string): Table => ({ id, required: `${id} ${money}` })
 const files: Table = { id: 'FileCode', fields: 'FileDescription FullFillName' }
 
-const numbers = ['ReceivableCode', 'DebtorsCode', 'PayablesCode', 'CreditorsCode', 'ApplyCode']
-
 /**
  * Sample bills settle all of an application, but never more than half of anything else: two kinds of bills may
  * cite it. Their headers name what their lines are about.
  */
 const settling =
-  (money: string) =>
+  (money: string, numbers: string) =>
   ({ header, tables }: Content, { one }: Random) => {
     const lines = Object.values(tables)
       .flat()
@@ -106,8 +104,7 @@ const settling =
       line[money] = line.ApplyMainID ? line.ApplyMoney : rounded(owed * one([0.3, 0.5]))
     }
     header[money] = sumOf(lines, money)
-    for (const number of numbers)
-      if (number in header && lines.length) header[number] = lines.map(line => text(line[number])).join()
+    for (const number of words(numbers)) header[number] = lines.map(line => text(line[number])).join()
   }
 
 /** Some applications are not about debts: they have lines of one other kind. */
@@ -116,7 +113,7 @@ function applyingForOne(bill: Content, chances: Random) {
   const reason = chances.likely(0.5) && chances.one(Object.keys(reasonsToPay))
   for (const name of Object.keys(reasonsToPay)) if (name !== reason) tables[name] = []
   const lines = (reason && tables[reason]) || []
-  if (!lines.length) return settling('ApplyMoney')(bill, chances)
+  if (!lines.length) return settling('ApplyMoney', 'PayablesCode')(bill, chances)
   Object.assign(tables, { PayingApplyPayablesTable: [], PayingApplyPendingFundTable: [] })
   Object.assign(header, { ApplyMoney: sumOf(lines, 'PayingApplyMoney'), PayablesCode: '', ReferBillCode: '' })
 }
@@ -212,7 +209,7 @@ export const accounts: Module = {
         settles('Debtors', 'Debtors', 'InceptDebtorsTable', received),
       ],
       worksOut: writtenOff('InceptMoney'),
-      agree: settling('InceptMoney'),
+      agree: settling('InceptMoney', 'ReceivableCode DebtorsCode'),
     },
     HPPayingApply: {
       title: '付款申请单',
@@ -277,7 +274,7 @@ export const accounts: Module = {
         },
       ],
       worksOut: writtenOff('PaymentMoney'),
-      agree: settling('PaymentMoney'),
+      agree: settling('PaymentMoney', 'PayablesCode CreditorsCode ApplyCode'),
     },
   },
   texts: {
