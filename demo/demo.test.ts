@@ -299,6 +299,26 @@ it.each([
   expect(finance('Insert', { map: { ...map, ReferBillCode: '' }, SubTable: lines([{}]) }).code).toBe(200)
 })
 
+it.each([
+  ['HPIncept', 'InceptID'],
+  ['HPPayingApply', 'ApplyMainID'],
+  ['HPPayment', 'PaymentID'],
+])('takes back every bill of %s as it stands, until it is submitted', (bill, id) => {
+  const finance = (action: string, body: Row) => call(`/${bill}/${action}`, body)
+  const list = (state: string) =>
+    rows(finance('getList', { page: 1, BillStatusCode: state, ApplyStatusCode: state }))
+  for (const row of list('02')) finance('Abandon', { [id]: row[id] })
+  const answers = list('01').map(row => {
+    const { MainTable, ...stored } = tables(finance('getOne', { id: row[id] }))
+    const [table, sent] = Object.entries(stored).find(
+      ([name, data]) => data.length && !/Document/.test(name),
+    )!
+    return [table, finance('Update', { map: MainTable![0], SubTable: lines(sent, table) })]
+  })
+  expect(new Set(answers.map(([table]) => table)).size).toBeGreaterThan(1)
+  expect(answers.map(([, answer]) => answer)).toEqual(answers.map(() => success))
+})
+
 it('prices a quotation for its customer, and saves it by the goods’ property code', () => {
   const asked = (BaccCode: string) => {
     const MatInCode = lines([{ iRowNumber: 1, MaterialPropertyCode: '10100' }])

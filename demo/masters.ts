@@ -298,6 +298,9 @@ export const titles: Record<string, string> = {
   AimReceiptQuantity: '目标量',
   ManufactureDate: '开工日期',
   DeliveryDate: '交货日期',
+  InceptMoney: '收款金额',
+  ApplyMoney: '申请金额',
+  PaymentMoney: '付款金额',
 }
 
 /** Further codes that fields of a list accept: workshops have warehouses, and any partner may carry goods. */

@@ -218,7 +218,7 @@ export const accounts: Module = {
       number: 'ApplyCode',
       status: 'Apply',
       states: { '01': '待提交', '02': '待审批', '03': '已批准', '04': '已付款' },
-      open: '03',
+      open: '03 04',
       samples: 'cited',
       header: `${finance} PayingDate ApplyDeptCode ApplyPersonCode ApplyMoney PayablesCode ExigenceFlag`,
       required: `${whoAndWhom} ApplyMoney`,
