@@ -252,35 +252,71 @@ it('checks the processes of ticked reports, and changes the check until it is su
 })
 
 it.each([
-  ['ReferReceivable', 'ReceivableCreate', 'Receivable', 'InceptReceivableTable'],
-  ['ReferDebtors', 'DebtorsCreate', 'Debtors', 'InceptDebtorsTable'],
-])('confirms money from %s', (refer, create, word, table) => {
-  const incept = (action: string, body: Row) => call('/HPIncept/' + action, body)
-  const claims = rows(incept(refer, { page: 1, billDateEnd: ' ' })).slice(0, 2)
-  const id = claims.map(row => `${text(row[word + 'ID'])},${text(row.ReceivableMoney)}`)
-  const proposal = incept(create, { id })
-  const received = tables(proposal).SubTable!.map(line => ({
-    ...pick(line, `InceptID ${word}ID`),
-    InceptMoney: '100.00',
-  }))
-  const map = {
-    ...pick(
-      main(proposal),
-      `InceptID InceptCode BusinessTypeID CompanyID InceptTypeCode ExpenseSortCode BaccCode BusBaccCode TaxBaccCode
-       InceptMoney ReferBillCode`,
-    ),
-    ...{ BillDate: '2026-03-05', DeptCode: 'D02', PersonCode: 'P0003', IsSettleReconcilia: 0 },
+  ['HPIncept', 'Receivable', 'InceptReceivableTable', 'InceptMoney', 'ReceivableID ReceivableMoney'],
+  ['HPIncept', 'Debtors', 'InceptDebtorsTable', 'InceptMoney', 'DebtorsID ReceivableMoney'],
+  ['HPPayingApply', 'Payables', 'PayingApplyPayablesTable', 'ApplyMoney', 'PayablesID'],
+  ['HPPayingApply', 'PendingFun', 'PayingApplyPendingFundTable', 'ApplyMoney', 'PendingFundMainID'],
+  ['HPPayment', 'Payables', 'PaymentPayablesTable', 'PaymentMoney', 'PayablesID PayablesMoney'],
+  ['HPPayment', 'Creditors', 'PaymentCreditorsTable', 'PaymentMoney', 'CreditorsID PayablesMoney'],
+  ['HPPayment', 'PayingApply', 'PaymentApplyTable', 'PaymentMoney', 'ApplyMainID MayReferMoney'],
+])('lets %s settle %s until nothing is left of them', (bill, word, table, money, hands) => {
+  const finance = (action: string, body: Row) => call(`/${bill}/${action}`, body)
+  const [id = ''] = hands.split(' ')
+  const own = { HPIncept: 'InceptID', HPPayingApply: 'ApplyMainID', HPPayment: 'PaymentID' }[bill]!
+  const open = () => rows(finance('Refer' + word, { page: 1, billDateEnd: ' ' }))
+  const propose = (documents: Row[]) =>
+    finance(word + 'Create', { id: documents.map(row => Object.values(pick(row, hands)).join()) })
+
+  const documents = open().slice(0, 2)
+  const proposal = propose(documents)
+  const left = tables(proposal).SubTable!.map(line => Number(line[money]))
+  expect(Number(main(proposal)[money])).toBeCloseTo(left[0]! + left[1]!)
+  const keys = `CompanyID BusinessTypeID BaccCode BusBaccCode TaxBaccCode InceptTypeCode PaymentTypeCode ExpenseSortCode
+    ReferBillCode ${money}`
+  const who = { BillDate: '2026-03-05', DeptCode: 'D02', PersonCode: 'P0003' }
+  const map = { ...pick(main(proposal), keys), InceptTypeCode: '01', PaymentTypeCode: '01', ...who }
+  const insert = (...amounts: unknown[]) => {
+    const sent = amounts.map((amount, place) => ({
+      ...{ ApplySubID: place + 1, [id]: text(documents[place]?.[id]), [own]: '', [money]: amount },
+    }))
+    return finance('Insert', { map, SubTable: lines(sent, table) })
   }
-  expect(
-    incept('Insert', { map, SubTable: lines([{ ...received[0]!, [word + 'ID']: '7' }], table) }),
-  ).toMatchObject(refusal('不存在'))
-  const { InceptID } = incept('Insert', { map, SubTable: lines(received, table) }).data as Row
-  expect(tables(incept('getOne', { id: InceptID }))[table]).toMatchObject(
-    claims.map(claim => ({ [word + 'Code']: claim[word + 'Code'], BaccName: claim.BaccName })),
+  expect(insert(1, 1, 1)).toMatchObject(refusal('第3行'))
+  expect(insert(1, 0)).toMatchObject(refusal('第2行：请填写'))
+  expect(insert(left[0], left[1]! + 0.01)).toMatchObject(refusal('第2行：金额超过'))
+
+  const saved = insert(left[0], left[1]! - 5).data as Row
+  expect(tables(finance('getOne', { id: saved[own] }))[table]).toMatchObject(
+    documents.map(({ BaccName }) => ({ BaccName })),
   )
-  expect(rows(incept(refer, { page: 1 })).map(row => row[word + 'ID'])).not.toContain(claims[0]![word + 'ID'])
-  // Made by hand, a receipt has no lines, and says so with an empty one.
-  expect(incept('Insert', { map: { ...map, ReferBillCode: '' }, SubTable: lines([{}]) }).code).toBe(200)
+  const [first, second] = documents.map(row => row[id])
+  expect(open().map(row => row[id])).not.toContain(first)
+  const rest = open().filter(row => row[id] === second)
+  expect(tables(propose(rest)).SubTable!.map(line => Number(line[money]))).toEqual([5])
+  finance('Delete', { [own]: saved[own] })
+  expect(open()).toEqual(expect.arrayContaining(documents))
+  // Made by hand, a bill has no lines, and says so with an empty one.
+  expect(finance('Insert', { map: { ...map, ReferBillCode: '' }, SubTable: lines([{}]) }).code).toBe(200)
+})
+
+it.each([
+  ['HPIncept', 'InceptID'],
+  ['HPPayingApply', 'ApplyMainID'],
+  ['HPPayment', 'PaymentID'],
+])('takes back every bill of %s as it stands, until it is submitted', (bill, id) => {
+  const finance = (action: string, body: Row) => call(`/${bill}/${action}`, body)
+  const list = (state: string) =>
+    rows(finance('getList', { page: 1, BillStatusCode: state, ApplyStatusCode: state }))
+  for (const row of list('02')) finance('Abandon', { [id]: row[id] })
+  const answers = list('01').map(row => {
+    const { MainTable, ...stored } = tables(finance('getOne', { id: row[id] }))
+    const [table, sent] = Object.entries(stored).find(
+      ([name, data]) => data.length && !/Document/.test(name),
+    )!
+    return [table, finance('Update', { map: MainTable![0], SubTable: lines(sent, table) })]
+  })
+  expect(new Set(answers.map(([table]) => table)).size).toBeGreaterThan(1)
+  expect(answers.map(([, answer]) => answer)).toEqual(answers.map(() => success))
 })
 
 it('prices a quotation for its customer, and saves it by the goods’ property code', () => {

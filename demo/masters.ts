@@ -320,6 +320,9 @@ export const titles: Record<string, string> = {
   AimReceiptQuantity: '目标量',
   ManufactureDate: '开工日期',
   DeliveryDate: '交货日期',
+  InceptMoney: '收款金额',
+  ApplyMoney: '申请金额',
+  PaymentMoney: '付款金额',
 }
 
 /**

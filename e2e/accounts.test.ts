@@ -1,9 +1,51 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
-import { choose, refused, save } from './forms.ts'
+import { button, choose, decide, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
+const small = { width: 360, height: 640 }
+const top = (page: Page) => page.locator('.window:not(.covered)')
+const cards = (page: Page) => top(page).locator('.row-card')
+const lines = (page: Page) => top(page).locator('.form-line')
+
+/** What is far below is drawn once the user comes near. */
+async function secondLine(page: Page) {
+  await lines(page).first().scrollIntoViewIfNeeded()
+  return lines(page).nth(1)
+}
+
+/** Opens an entrance of the module, and ticks the first two documents there. */
+async function tickTwo(page: Page, entrance: string) {
+  await page.getByText('收付管理').click()
+  await button(page, entrance).click()
+  const codes = []
+  for (const card of [cards(page).first(), cards(page).nth(1)]) {
+    await card.getByRole('checkbox').check()
+    codes.push((await card.locator('strong').textContent())!.split('-')[1]!)
+  }
+  await button(page, '创建').click()
+  await secondLine(page)
+  return codes
+}
+
+it('books part of what a customer owes, and leaves the rest open', async () => {
+  const page = await phone.openAsKeeper('#/main', small)
+  const [paid = '', open = ''] = await tickTwo(page, '日常应收收款')
+  const left = Number(await lines(page).nth(1).getByLabel('收款金额').inputValue())
+  await lines(page)
+    .nth(1)
+    .getByLabel('收款金额')
+    .fill(String(left + 1))
+  await button(page, '保存').click()
+  await page.getByText(`第2行：金额超过日常应收单${open}剩余的${left}`).waitFor()
+  await button(page, '确定').click()
+  await lines(page).nth(1).getByLabel('收款金额').fill('1000')
+  await save(page)
+  await cards(page).filter({ hasText: open }).waitFor()
+  expect(await cards(page).filter({ hasText: paid }).count()).toBe(0)
+})
 
 it('books money against several documents, and says into which account it came', async () => {
   const who = { userName: 'U0012', dbName: 'HX_ERP' }
@@ -38,4 +80,59 @@ it('books money against several documents, and says into which account it came',
       InceptMoney: ['1000.00', '2000.50', '100.00'][place],
     })),
   })
+})
+
+it('applies for a payment, says what each part is for, and takes the application back', async () => {
+  const page = await phone.openAsKeeper('#/main', small)
+  const remark = async (text: string) => {
+    const line = await secondLine(page)
+    await line.getByRole('button', { name: '备注' }).click()
+    await page.getByRole('dialog').getByRole('textbox').fill(text)
+    await button(page, '确定').click()
+  }
+  await tickTwo(page, '日常应付申请')
+  await remark('月底前付清')
+  await save(page)
+  await page.goBack()
+  await button(page, /^付款申请\D*\d+/).click()
+  const code = (await cards(page).first().locator('strong').textContent())!.split('—')[1]!
+  await cards(page).first().click()
+  await button(page, '日常应付').click()
+  await page.getByText('月底前付清').waitFor()
+
+  await button(page, '修改').click()
+  await remark('分两次付')
+  await lines(page).nth(1).getByLabel('申请金额').fill('500')
+  await save(page, '修改成功!')
+  await button(page, '日常应付').click()
+  await page.getByText('分两次付').waitFor()
+  await page.getByText('500.00', { exact: true }).waitFor()
+
+  await decide(page, '提交', code)
+  await page.getByRole('navigation').getByText('待审批').click()
+  await cards(page).filter({ hasText: code }).click()
+  await decide(page, '撤回', code)
+  await button(page, '提交').waitFor()
+  await page.goBack()
+  await cards(page).filter({ hasText: code }).getByText('待提交').waitFor()
+})
+
+it('writes a payment by hand, and corrects it', async () => {
+  const page = await phone.openAsKeeper('#/Accounts/HPPayment', small)
+  await button(page, '新建').click()
+  await refused(page, '请填写业务单元', '业务单元')
+  await choose(page, '业务单元', '减速机事业部')
+  await choose(page, '付款类型', '预付款')
+  await pick(page, '费用类别', '运输费')
+  for (const partner of ['供应商', '业务单位']) await pick(page, partner, '青岛海瀚纺织机械有限公司')
+  await refused(page, '请填写开票单位', '开票单位')
+  await pick(page, '开票单位', '青岛海瀚纺织机械有限公司')
+  await page.getByLabel('付款金额').fill('860')
+  await save(page)
+  await page.goBack()
+  await cards(page).first().getByText('860.00').click()
+  await button(page, '修改').click()
+  await page.getByLabel('付款金额').fill('870')
+  await save(page, '修改成功!')
+  await top(page).getByText('870.00').waitFor()
 })

@@ -23,6 +23,9 @@ export interface Source {
 export const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
   [from, text(id), ...(lines ? [text(line)] : [])].join(' ')
 
+/** What is left of a line's quantity. */
+const LEFT = 'MayReferQuantity'
+
 export const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
 
 /** What a document offers to those who cite it: itself, or its lines. */
@@ -45,34 +48,48 @@ export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] 
   }))
 }
 
-/** How much of a document's line stands on the bills that cite it, all but `own`. */
-export function citedOf(book: Book, cite: Cite, key: string, own?: Bill) {
-  const [, { quantity = '' } = {}] = goodsTable(book.kind) ?? []
-  const { id, line = '' } = cite.origin!
-  const citing = book.bills
-    .filter(bill => bill !== own)
-    .flatMap(book.goodsOf)
-    .filter(row => keyOf(cite, row[id], row[line]) === key)
-  return sumOf(citing, quantity)
+/** In which of its lines a bill tells how much of a document it takes. */
+function takenIn({ kind }: Book, { into = '', debt }: Cite): [table: string, field: string] {
+  const [goods = '', { quantity = '' } = {}] = goodsTable(kind) ?? []
+  return debt ? [into, debt.by] : [goods, quantity]
 }
 
-/** What can be cited: documents in an open state, until a bill cites them, or while something is left of a line. */
+/** How much of a document or its line stands on the bills that cite it, all but `own`. */
+export function citedOf(firm: Firm, from: string, key: string, own?: Bill) {
+  const amounts = firm.takers(from).map(([book, cite]) => {
+    const [table, field] = takenIn(book, cite)
+    const { id, line = '' } = cite.origin!
+    const citing = book.bills
+      .filter(bill => bill !== own)
+      .flatMap(bill => book.linesOf(bill, table))
+      .filter(row => keyOf(cite, row[id], row[line]) === key)
+    return sumOf(citing, field)
+  })
+  return rounded(
+    amounts.reduce((sum, amount) => sum + amount, 0),
+    4,
+  )
+}
+
+/** What can be cited: documents in an open state, until a bill cites them, or while something is left of them. */
 export function openSources(book: Book, cite: Cite, firm: Firm, own?: Bill): Source[] {
-  const { again, measured, flagged } = cite
+  const { again, measured, debt, flagged } = cite
   const upstream = firm.book(cite.from)
   const open = openStates(upstream.kind, cite)
   const sources = upstream.bills
     .filter(({ state }) => open.includes(state))
     .flatMap(document => sourcesIn(cite, upstream, document))
     .filter(({ row }) => !flagged || row[flagged])
-  if (measured) {
+  if (measured || debt) {
     const [, { quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
+    const { money, taken = '', left } = debt ?? { money: quantity, left: LEFT }
     return sources
       .map(source => {
-        const left = Number(source.row[quantity]) - citedOf(book, cite, source.key, own)
-        return { ...source, row: { ...source.row, MayReferQuantity: rounded(left, 4) } }
+        const cited = citedOf(firm, cite.from, source.key, own)
+        const rest = rounded(Number(source.row[money]) - cited, 4)
+        return { ...source, row: { ...source.row, ...(taken && { [taken]: cited }), [left]: rest } }
       })
-      .filter(({ row }) => row.MayReferQuantity > 0)
+      .filter(({ row }) => Number(row[left]) > 0)
   }
   const taken = new Set(again ? [] : book.bills.flatMap(bill => bill.cites))
   return sources.filter(({ key }) => !taken.has(key))
@@ -88,7 +105,7 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
       row => text(row[id]) && (!cite.lines || text(row[line])),
     )
     for (const row of remembered) upstream.find(row[id])
-    if (cite.measured) return []
+    if (cite.measured || cite.debt) return []
     const named = upstream.bills.filter(({ header }) => numbers.includes(text(header[upstream.kind.number])))
     return [
       ...remembered.map(row => keyOf(cite, row[id], row[line])),
@@ -97,23 +114,23 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
   })
 }
 
-/** Refuses lines that take more of a document's line than other bills have left of it. */
+/** Refuses lines that take more of a document than other bills have left of it. */
 export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) {
-  const [name = '', { quantity = '' } = {}] = goodsTable(book.kind) ?? []
-  for (const cite of book.kind.cites?.filter(({ measured }) => measured) ?? []) {
+  for (const cite of book.kind.cites?.filter(({ measured, debt }) => measured || debt) ?? []) {
+    const [name, amount] = takenIn(book, cite)
     const { id, line = '' } = cite.origin!
     const upstream = firm.book(cite.from)
     const open = openSources(book, cite, firm, bill)
-    const left = new Map(open.map(({ key, row }) => [key, Number(row.MayReferQuantity)]))
+    const left = new Map(open.map(({ key, row }) => [key, Number(row[cite.debt?.left ?? LEFT])]))
     for (const [place, row] of (tables[name] ?? []).entries()) {
       if (!text(row[id])) continue
       const key = keyOf(cite, row[id], row[line])
       const rest = left.get(key) ?? 0
-      if (Number(row[quantity]) > rest) {
+      if (Number(row[amount]) > rest) {
         const document = upstream.titleOf(upstream.find(row[id]))
-        throw new Refusal(`第${place + 1}行：数量超过${document}剩余的${rest}`)
+        throw new Refusal(`第${place + 1}行：${cite.debt ? '金额' : '数量'}超过${document}剩余的${rest}`)
       }
-      left.set(key, rounded(rest - Number(row[quantity]), 4))
+      left.set(key, rounded(rest - Number(row[amount]), 4))
     }
   }
 }
@@ -205,6 +222,7 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
   return named({
     ...(rows[0]!.MatInCode ? picked(kind.known, productRow(rows[0]!.MatInCode)) : {}),
     ...picked(fields, without(cite.asks, rows[0]!)),
+    ...picked(fields, { [upstream.kind.number]: ReferBillCode }),
     ...takenFrom(rows, cite),
     [kind.id]: id,
     [kind.number]: '',

@@ -53,7 +53,7 @@ export interface BillKind {
   choices?: Record<string, string>
   /**
    * How many sample bills there are, or which ones, the newest first; 'cited' makes them of the documents that the
-   * first of its cites offered.
+   * first of its cites offered, and all others for money.
    */
   samples?: number | 'cited' | (() => Sample[])
   /** There is one document for each entry of a list. */
@@ -132,6 +132,8 @@ export interface Cite {
   open?: string
   /** A line can be cited until nothing is left of its quantity. */
   measured?: true
+  /** A document can be cited until nothing is left of its money. */
+  debt?: Debt
   /** Only what has this flag can be cited. */
   flagged?: string
   /** Documents can be cited together only when they agree in this field; their quantities are added up. */
@@ -144,6 +146,15 @@ export interface Cite {
   remembered?: true
   /** The goods are taken over as they are, without being scanned. */
   asCited?: true
+}
+
+/** The fields in which a document tells its money, how much of that others have taken, and what is left. */
+export interface Debt {
+  money: string
+  taken: string
+  left: string
+  /** And the field in which the lines of a bill tell how much they take. */
+  by: string
 }
 
 export interface Content {

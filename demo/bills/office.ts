@@ -2,6 +2,7 @@ import { allBills } from '../modules/index.ts'
 import type { Package } from '../packages.ts'
 import { actionsOf, type Actions } from './actions.ts'
 import { createBook, type Book } from './book.ts'
+import type { Cite } from './kinds.ts'
 import type { Firm } from './store.ts'
 
 interface Batches {
@@ -12,7 +13,16 @@ interface Batches {
 /** All bills of the firm; those of a kind are written when somebody first asks for them. */
 export function createOffice(batches: Batches) {
   const books = new Map<string, { book: Book; actions: Actions }>()
-  const firm: Firm = { book: controller => open(controller).book, ...batches }
+  const firm: Firm = {
+    book: controller => open(controller).book,
+    takers: cited =>
+      Object.entries(allBills).flatMap(([controller, { cites = [] }]) =>
+        cites
+          .filter(({ from, measured, debt }) => from === cited && (measured || debt))
+          .map((cite): [Book, Cite] => [open(controller).book, cite]),
+      ),
+    ...batches,
+  }
 
   function open(controller: string) {
     const kind = allBills[controller]

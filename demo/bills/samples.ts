@@ -4,6 +4,7 @@ import { itemOf, listOfField, lists, type Item } from '../masters.ts'
 import { linesFrom, packageRow, packagesOf, type Package } from '../packages.ts'
 import { daysAfter, daysAgo, random, type Random } from '../random.ts'
 import { productRow } from '../recipes.ts'
+import type { Book } from './book.ts'
 import { citedLines, firstTable, picked, sourcesIn, takenFrom, without, type Source } from './cites.ts'
 import {
   goodsTable,
@@ -12,6 +13,7 @@ import {
   words,
   type Bill,
   type BillKind,
+  type Cite,
   type Content,
   type Sample,
   type Table,
@@ -82,6 +84,7 @@ function rowOf(
   const goods = product ?? productRow(one(lists[kind.choices?.Material ?? 'Material']!).more.MatInCode)
   const together: Row[] = [
     { BaccCode: partner.code, SupplierCode: partner.code, PersonCode: person.code, ...person.more },
+    { BusBaccCode: partner.code, TaxBaccCode: partner.code },
     { BusinessTypeID: business.code, ...business.more },
     partner.more,
     goods,
@@ -146,6 +149,7 @@ function tablesOf(kind: BillKind, { id, state }: Draft, { header, tables }: Cont
         const ClosedownFlag = closed || chances.likely(0.05)
         return Object.assign(line, besides(locations, chances), { ClosedownFlag }, more())
       })
+    if (kind.cites?.some(({ into }) => into === name)) return []
     if (each) return lists[each]!.map(entry => ({ ...more(), ...entry.more, [each + 'Code']: entry.code }))
     return Array.from({ length: chances.whole(least, 3) }, more)
   }
@@ -155,7 +159,7 @@ function tablesOf(kind: BillKind, { id, state }: Draft, { header, tables }: Cont
     written[name] = linesOf(name, table)
     // Approvers count the lines; saves must tell those of all bills apart.
     for (const [place, line] of written[name].entries())
-      line[table.id] = String(kind.road || table.counted ? place + 1 : Number(id) * 100 + place + 1)
+      line[table.id] ||= String(kind.road || table.counted ? place + 1 : Number(id) * 100 + place + 1)
   }
   return written
 }
@@ -191,9 +195,16 @@ function stateOf(codes: string[], place: number, count: number) {
   return among[place % among.length]!
 }
 
-/** The bills for which documents have been cited before the demo starts. */
-function citedAlready(kind: BillKind, firm: Firm): Sample[] {
-  const cite = kind.cites![0]!
+interface Found {
+  cite: Cite
+  upstream: Book
+  /** How long ago, from 0 to 1. */
+  age: number
+  sources: () => Source[]
+}
+
+/** What has been cited before the demo starts. */
+function foundBy(kind: BillKind, cite: Cite, firm: Firm): Found[] {
   const upstream = firm.book(cite.from)
   const codes = Object.keys(upstream.kind.states)
   const waiting = codes.indexOf(openStates(upstream.kind, cite)[0]!)
@@ -201,12 +212,22 @@ function citedAlready(kind: BillKind, firm: Firm): Sample[] {
   const sourcesOf = (document: Bill) => sourcesIn(cite, upstream, document)
   // Without lines of its own, a bill is about one line of another.
   const own = Object.values(kind.tables ?? {}).some(({ each }) => !each)
-  const found: (() => Source[])[] =
-    cite.lines && !own
-      ? documents.flatMap(document => sourcesOf(document).map(source => () => [source]))
-      : documents.map(document => () => sourcesOf(document))
-  const [table] = firstTable(kind) ?? []
-  return found.slice(0, MOST).map((sources, place, { length }) => ({
+  return documents.flatMap(document => {
+    const age = upstream.bills.indexOf(document) / upstream.bills.length
+    const each: Found['sources'][] =
+      cite.lines && !own ? sourcesOf(document).map(source => () => [source]) : [() => sourcesOf(document)]
+    return each.map(sources => ({ cite, upstream, age, sources }))
+  })
+}
+
+/** The bills for which documents have been cited by then. */
+function citedAlready(kind: BillKind, firm: Firm): Sample[] {
+  const found = kind
+    .cites!.filter(({ debt }, place) => debt || !place)
+    .flatMap(cite => foundBy(kind, cite, firm))
+    .sort((one, other) => one.age - other.age)
+    .slice(0, MOST)
+  return found.map(({ cite, upstream, sources }, place, { length }) => ({
     state: stateOf(Object.keys(kind.states), place, length),
     cites: () => sources().map(({ key }) => key),
     tell({ whole }) {
@@ -218,6 +239,7 @@ function citedAlready(kind: BillKind, firm: Firm): Sample[] {
         GenerationTypeNumber: 'ReferCreate',
         ReferBillCode: document.header[upstream.kind.number],
       }
+      const table = cite.into ?? firstTable(kind)?.[0]
       return { header, tables: table ? { [table]: citedLines({ kind }, cite, sources(), upstream) } : {} }
     },
   }))

@@ -21,9 +21,9 @@ function parsed(json: unknown): Record<string, unknown> {
 
 const isBlank = (value: unknown) => text(value) === ''
 
-/** A quantity of nothing is as good as none. */
+/** An amount of nothing is as good as none. */
 const isMissing = (row: Row, field: string) =>
-  isBlank(row[field]) || (field.endsWith('Quantity') && Number(row[field]) === 0)
+  isBlank(row[field]) || (/(Quantity|Money)$/.test(field) && Number(row[field]) === 0)
 
 /** What a database takes in a field: the kinds of values by the fields' names. */
 const accepts: [field: RegExp, value: RegExp, refusal: string, stored: (value: unknown) => unknown][] = [

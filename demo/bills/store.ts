@@ -3,13 +3,24 @@ import { named } from '../masters.ts'
 import { productRow } from '../recipes.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import type { Book } from './book.ts'
-import { checkLeft, citedBy, citedLines, keyOf, openSources, picked, type Source } from './cites.ts'
+import {
+  checkLeft,
+  citedBy,
+  citedLines,
+  keyOf,
+  openSources,
+  picked,
+  takenFrom,
+  type Source,
+} from './cites.ts'
 import { goodsTable, openStates, stepsOf, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
 import { checkedLines, checkHeader, type Save } from './saves.ts'
 
 /** What bills need of the rest of the firm. */
 export interface Firm {
   book(controller: string): Book
+  /** Who takes the documents of a kind bit by bit, and how. */
+  takers(controller: string): [Book, Cite][]
   /** What was scanned into a batch, and the end of that batch. */
   packagesIn(batch: string): Package[]
   close(batch: string): void
@@ -35,7 +46,10 @@ function citedRow({ kind }: Book, firm: Firm, name: string, line: Row, cited: Ci
   if (!cite || table.quantity) return undefined
   const upstream = firm.book(cite.from)
   const document = upstream.find(line[cite.origin!.id])
-  if (!cite.lines) return upstream.headerRow(document)
+  if (!cite.lines) {
+    const row = upstream.headerRow(document)
+    return { ...row, ...takenFrom([row], { takes: cite.lineTakes }) }
+  }
   const source = cited.find(({ key }) => key === keyOf(cite, document.id, line[cite.origin!.line!]))
   return source && picked(table.fields, source.row)
 }

@@ -69,11 +69,19 @@ function inquire({ tables }: Content, chances: Random) {
 }
 
 /** What an application asks to have paid. */
-const owed = (fields: string): Table => ({
-  id: 'ApplySubID',
+const owed = (fields: string, id = 'ApplySubID'): Table => ({
+  id,
   fields: `${office} BaccCode BusBaccCode BillDate BillingTypeCode PaymentTermCode ApplyMoney PayingApplyMoney PayingPaymentMoney RemarkSub ${fields}`,
 })
 const material = 'MaterialName MaterialCode MaterialSortCode'
+
+/** What has been agreed on or delivered, and is to be paid before it stands among the debts. */
+export const reasonsToPay: Record<string, Table> = {
+  PayingApplyContractTable: owed(`ContractName SectionName SubjectDescribe ${material}`, 'ContractSubID'),
+  PayingApplyAcceptTable: owed('ProjectAcceptCode WorkPackageDescribe WorkPackageNumber'),
+  PayingApplyStockInTable: owed(`InOutCode ${material}`, 'InOutSubID'),
+  PayingApplyTrustVerifyTable: owed(`TrustVerifyCode BatchNumber ${material}`, 'TrustVerifySubID'),
+}
 
 /** Supplements to four kinds of contracts, each with actions of its own. */
 const supplements = ['EM', 'EX', 'ET', 'EY']
@@ -132,10 +140,7 @@ export const approve: Module = {
       tables: {
         PayingApplyPayablesTable: owed('PayablesCode'),
         PayingApplyPendingFundTable: owed('PendingFundCode'),
-        PayingApplyContractTable: owed(`ContractName SectionName SubjectDescribe ${material}`),
-        PayingApplyAcceptTable: owed('ProjectAcceptCode WorkPackageDescribe WorkPackageNumber'),
-        PayingApplyStockInTable: owed(`InOutCode ${material}`),
-        PayingApplyTrustVerifyTable: owed(`TrustVerifyCode BatchNumber ${material}`),
+        ...reasonsToPay,
         ApplyDocumentTable: attachments,
       },
     },

@@ -54,7 +54,7 @@ const withDeliveries = ({ getOne }: Actions, _: Book, firm: Firm): Actions => ({
     const answer = getOne!(body, user)
     for (const line of (answer.data as Record<string, Row[]>).SubTable!) {
       const key = keyOf(ofOrders, body.id, line.OrderSubID)
-      const EReceiveQuantity = citedOf(firm.book('CGRewinding'), ofOrders, key)
+      const EReceiveQuantity = citedOf(firm, 'CGBuyOrder', key)
       const ENoReceiveQuantity = rounded(Number(line.Quantity) - EReceiveQuantity, 4)
       Object.assign(line, { EReceiveQuantity, ENoReceiveQuantity })
     }

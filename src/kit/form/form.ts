@@ -183,6 +183,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     choices: choosing.choices,
   })
   const enclosed = definition.encloses?.(window)
+  /** A kind of lines that this document does not have. */
+  const isNoMatter = ({ lines }: Table) => !!definition.oneKind && !lines.length
   const open: OpenBill = { window, values, tables, batch, enclosed, state, follow, done }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
@@ -194,9 +196,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     busy,
     batch,
     enclosed,
+    isNoMatter,
     totals: computed(() => {
       const { altogether: label } = definition
-      const totals = tables.flatMap(table => table.totals.value)
+      const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
       return label ? [...totals, { label, value: sum(totals.map(({ value }) => value)) }] : totals
     }),
     /** What the record has of some fields stays as it is, and what another field decides. Blanks alone are nothing. */
