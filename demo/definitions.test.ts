@@ -175,7 +175,9 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
   const bills = openedWith.get(path) ?? []
   for (const [place, extras] of bills.entries()) {
     const told = typeof definition === 'function' ? definition(extras) : definition
-    const answer = told.load ? ask(told.load, { id: extras[told.id!] }).data : { MainTable: [extras] }
+    const answer = told.load
+      ? ask(told.load, { [told.loadId ?? 'id']: extras[told.id!] }).data
+      : { MainTable: [extras] }
     const tables = (answer ?? {}) as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows(read(told, tables.MainTable).shown)
@@ -193,7 +195,7 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
   const { shows, comes, missing } = comparison(path)
   for (const extras of (openedWith.get(path) ?? []).slice(0, ENOUGH)) {
     const told = typeof definition === 'function' ? definition(extras) : definition
-    const { cites = '', corrects, batch, lines = [], known, defaults } = told
+    const { cites = '', corrects, by = { id: extras.id }, batch, lines = [], known, defaults } = told
     if (known) {
       const proposed = defaults ? tablesOf(defaults.path, defaults.by) : {}
       comes('MainTable', [known, ...(proposed.MainTable ?? [])])
@@ -203,7 +205,7 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     }
     const document = corrects ?? (typeof cites === 'string' ? cites : cites[text(extras.code)]!)
     if (!document) continue
-    const tables = tablesOf(document, { id: extras.id })
+    const tables = tablesOf(document, by as Row)
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows([['MainTable', told.shows]])
     const drawn = batch ? [] : [lines].flat().filter(({ elsewhere }) => !elsewhere)

@@ -1,7 +1,7 @@
 import { paged, Refusal, text, type Answer, type Row } from '../answers.ts'
 import { itemOf, named } from '../masters.ts'
 import { dialectOf } from './dialect.ts'
-import { goodsTable, isChecked, openStates, words, type Bill, type BillKind } from './kinds.ts'
+import { goodsTable, isChecked, openStates, stepsOf, words, type Bill, type BillKind } from './kinds.ts'
 import { sampleBills } from './samples.ts'
 import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
@@ -15,6 +15,9 @@ const personName = (code: unknown) => itemOf('PersonCode', code)?.name ?? ''
 export function createBook(controller: string, kind: BillKind, firm: Firm) {
   const bills = sampleBills(controller, kind, firm)
   const [goodsLines = '', { quantity = '', price = [], sums: further = '' } = {}] = goodsTable(kind) ?? []
+
+  /** Bills that are closed as a whole, not line by line, say so. */
+  const { Close: closed } = stepsOf(kind)
 
   /** How far a bill has got: 0 until others can cite it, 1 in its last state. */
   function progress(state: string) {
@@ -32,6 +35,7 @@ export function createBook(controller: string, kind: BillKind, firm: Firm) {
       MakerName: personName(header.Maker),
       CheckerName: personName(header.Checker),
       IsExistLocation: !!itemOf('WareHouseCode', header.WareHouseCode)?.more.IsExistLocation,
+      ...(closed && { ClosedownFlag: state >= closed.to }),
       [kind.status + 'StatusCode']: (kind.stateWords?.[state] ?? state).padEnd(4),
       [kind.status + 'StatusName']: kind.states[state],
       ...(kind.road === 'walked' && road!.status()),

@@ -60,6 +60,8 @@ export interface BillKind {
   each?: string
   /** Its list has a row for each line. */
   listsLines?: true
+  /** Why a save is turned down, beyond what is missing or unknown. */
+  refuses?: (save: Content, firm: Firm) => string | false | undefined
   /** Brings the figures of a sample bill in step. */
   agree?: (bill: Content, chances: Random) => void
   /** Further actions of its controller, which may build on the common ones. */

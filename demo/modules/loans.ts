@@ -1,0 +1,298 @@
+import { text, type Answer, type Row } from '../answers.ts'
+import type { Actions } from '../bills/actions.ts'
+import { summing } from '../bills/book.ts'
+import { citedLines, citedOf, openSources } from '../bills/cites.ts'
+import { expenseBill, lookedOverTwice } from '../bills/expenses.ts'
+import type { BillKind, Cite } from '../bills/kinds.ts'
+import { sumOf } from '../bills/shapes.ts'
+import type { Firm } from '../bills/store.ts'
+import { itemOf, named } from '../masters.ts'
+import { rounded } from '../packages.ts'
+import type { Module } from './index.ts'
+import { prefixOf, storyOf } from './loans/story.ts'
+
+type Also = NonNullable<BillKind['also']>
+
+const tablesOf = ({ data }: Answer) => data as Record<string, Row[]>
+
+// --- what is still owed ------------------------------------------------------------------------------
+
+/** Whatever settles a loan takes its part off at once, so that nobody pays twice. */
+function balanceOf({ LoanHandleMainID, LoanApplyMainID }: Row, firm: Firm) {
+  const { bills } = firm.book('BX_LoanHandle')
+  const paidOut = bills.filter(({ id, header }) =>
+    LoanHandleMainID ? id === text(LoanHandleMainID) : text(header.LoanApplyMainID) === text(LoanApplyMainID),
+  )
+  const owed = paidOut.map(
+    ({ id, header }) => Number(header.HandleMoney) - citedOf(firm, 'BX_LoanHandle', `BX_LoanHandle ${id}`),
+  )
+  return rounded(owed.reduce((sum, money) => sum + money, 0))
+}
+
+/** Each row that names a loan tells what is still owed on it. */
+function tellBalances(answer: Answer, firm: Firm) {
+  for (const row of [...(answer.rows ?? []), ...Object.values(answer.data ?? {}).flat()] as Row[])
+    if (row.LoanHandleMainID || row.LoanApplyMainID) row.ERemainderMoney = balanceOf(row, firm)
+  return answer
+}
+
+const withBalances: Also = ({ getList, getOne }, _, firm) => ({
+  QueryCondition: (body, user) => tellBalances(getList!(body, user), firm),
+  QueryOne: (body, user) => tellBalances(getOne!(body, user), firm),
+})
+
+/** Loans that have been paid out are settled bit by bit: by what is paid back, and by what is claimed. */
+export const settlesLoans = (into: string, by: string): Cite => ({
+  refer: 'ReferLoanHandle',
+  create: 'LoanHandleCreate',
+  from: 'BX_LoanHandle',
+  origin: { id: 'LoanHandleMainID' },
+  into,
+  debt: { money: 'HandleMoney', taken: 'ERepayMoney', left: 'ERemainderMoney', by },
+  lineTakes: { [by]: 'ERemainderMoney' },
+})
+
+/** What has settled a loan so far, in a table for each kind of bills. */
+const settledBy = (firm: Firm, id: string) =>
+  Object.fromEntries(
+    firm.takers('BX_LoanHandle').map(([book, { into = '', debt }]) => [
+      book.controller.replace('BX_', '') + 'Table',
+      book.bills.flatMap(bill =>
+        book
+          .linesOf(bill, into)
+          .filter(line => text(line.LoanHandleMainID) === id)
+          .map(line => ({ ...book.headerRow(bill), [debt!.by]: line[debt!.by] })),
+      ),
+    ]),
+  )
+
+// --- how the bills go their way ----------------------------------------------------------------------
+
+/** Nobody has to approve less than that. */
+const SMALL = 5000
+
+/** Small sums are approved as soon as they are submitted, and can be had back until the finance staff act. */
+const approvedWhenSmall =
+  (money: string): Also =>
+  ({ Check, Abandon }, { kind, find }) => {
+    const isSmall = (bill: ReturnType<typeof find>) => Number(bill.header[money]) <= SMALL
+    const submit: Actions[string] = (body, user) => {
+      const answer = Check!(body, user)
+      const bill = find(body[kind.id])
+      if (isSmall(bill)) Object.assign(bill, { state: '03', road: undefined })
+      return answer
+    }
+    return {
+      submit,
+      Check: submit,
+      Recall(body, user) {
+        const bill = find(body[kind.id])
+        if (bill.state === '03' && isSmall(bill)) bill.state = '02'
+        return Abandon!(body, user)
+      },
+    }
+  }
+
+/** Each of these finds what the ones before it have made of the actions. */
+const all =
+  (...also: Also[]): Also =>
+  (common, book, firm) =>
+    also.reduce<Actions>((own, next) => ({ ...own, ...next({ ...common, ...own }, book, firm) }), {})
+
+/** What the user still owes, to be paid back in one step without choosing any loans first. */
+const inOneStep: Also = ({ Insert, submit }, book, firm) => {
+  const [loans] = book.kind.cites as [Cite]
+  const save: Actions[string] = (body, user) => {
+    if (!body.data) return Insert!(body, user)
+    const { MainTable, LoanTable } = JSON.parse(text(body.data)) as Record<string, Row[]>
+    const data = LoanTable!.filter(({ RepayMoney }) => Number(RepayMoney) !== 0)
+    const { BusinessTypeID, CompanyID } = data.length
+      ? firm.book('BX_LoanHandle').find(data[0]!.LoanHandleMainID).header
+      : {}
+    const map = { ...MainTable![0], BusinessTypeID, CompanyID }
+    return Insert!({ ...body, data: undefined, map, SubTable: JSON.stringify({ data }) }, user)
+  }
+  return {
+    Initialize(_, { person }) {
+      const { more } = itemOf('PersonCode', person)!
+      const own = openSources(book, loans, firm).filter(({ row }) => row.DutyPersonCode === person)
+      const LoanTable = citedLines(book, loans, own, firm.book(loans.from)).map((line, place) => ({
+        ...line,
+        RepayApplySubID: place + 1,
+      }))
+      const MainTable = [named({ PersonCode: person, DeptCode: more.DeptCode })]
+      return { code: 200, data: { MainTable, LoanTable } }
+    },
+    Insert: save,
+    InsertSubmit(body, user) {
+      const answer = save(body, user)
+      return submit!(answer.data as Row, user)
+    },
+  }
+}
+
+/** The lines of a receipt are those of the application that it cites. */
+const withApplication: Also = ({ getOne, ApplyCreate }, _, firm) => {
+  const applications = () => firm.book('BX_RepayApply')
+  const linesOf = ({ MainTable = [] }: Record<string, Row[]>) =>
+    applications().linesOf(applications().find(MainTable[0]!.RepayApplyMainID), 'SubTable')
+  return {
+    ApplyCreate(body, user) {
+      const tables = tablesOf(ApplyCreate!(body, user))
+      const SubTable = linesOf(tables)
+      const { ExpenseSortCode } = SubTable[0]!
+      const MainTable = tables.MainTable!.map(main => named({ ...main, ExpenseSortCode }))
+      return tellBalances({ code: 200, data: { MainTable, SubTable } }, firm)
+    },
+    QueryOne(body, user) {
+      const tables = tablesOf(getOne!(body, user))
+      return tellBalances({ code: 200, data: { ...tables, SubTable: linesOf(tables) } }, firm)
+    },
+  }
+}
+
+/** Loans on which nothing is owed any more are done with once the money has come. */
+const closesLoans: Also = ({ Close }, _, firm) => ({
+  Close(body, user) {
+    const answer = Close!(body, user)
+    for (const bill of firm.book('BX_LoanHandle').bills)
+      if (bill.state === '03' && !balanceOf({ LoanHandleMainID: bill.id }, firm)) bill.state = '04'
+    return answer
+  },
+})
+
+// --- the bills ---------------------------------------------------------------------------------------
+
+const who = 'DeptCode PersonCode BusinessTypeID CompanyID'
+const finance = `${who} DutyDeptCode DutyPersonCode SettleCode TradingAccountCode BankCode PayDraftNumber HandleMoney
+  ExpenseSortCode Remark`
+const looked = `${who} ExpenseSortCode TradingAccountCode HandleMoney`
+
+/** Each is made of one document of the kind before it. */
+const madeOf = (document: string, takes: Cite['takes']): Cite => ({
+  refer: 'ReferApply',
+  create: 'ApplyCreate',
+  from: 'BX_' + document,
+  origin: { id: document + 'MainID' },
+  same: document + 'MainID',
+  takes: { DutyDeptCode: 'DeptCode', DutyPersonCode: 'PersonCode', ...takes },
+})
+
+const paidOrReceived = (controller: string, word: string, balances?: 'balances'): Also => {
+  const list = summing([controller])
+  return (_, __, firm) => ({
+    [`get${word}Payment`](body) {
+      const answer = list(body, firm)
+      return balances ? tellBalances(answer, firm) : answer
+    },
+  })
+}
+
+const bills: Module['bills'] = {
+  BX_LoanApply: expenseBill('LoanApply', {
+    title: '借款申请',
+    prefix: prefixOf('BX_LoanApply'),
+    status: 'Apply',
+    states: { '01': '待提交', '02': '待审批', '03': '待支付', '04': '已支付' },
+    open: '03 04',
+    road: 'shown',
+    header: `${who} ProjectCode ExpenseSortCode LoanMoney LoanDate LoanDescribe RepayDate Remark`,
+    required: `${who} ExpenseSortCode LoanMoney LoanDate RepayDate`,
+    refuses: ({ header }) =>
+      (Number(header.LoanMoney) < 0 && '借款金额不能小于0') ||
+      (text(header.RepayDate) < text(header.LoanDate) && '还款日期不能早于借款日期'),
+    samples: storyOf('BX_LoanApply'),
+    also: all(
+      ({ getOne }) => ({ getOne: (body, user) => getOne!({ ...body, id: body.LoanApplyMainID }, user) }),
+      withBalances,
+      approvedWhenSmall('LoanMoney'),
+      paidOrReceived('BX_LoanHandle', 'Loan', 'balances'),
+    ),
+  }),
+  BX_LoanHandle: expenseBill('LoanHandle', {
+    title: '借款支付',
+    prefix: prefixOf('BX_LoanHandle'),
+    status: 'Handle',
+    states: { '01': '待审核', '02': '待复审', '03': '待还款', '04': '已还款' },
+    steps: lookedOverTwice,
+    open: '03',
+    header: `${finance} ProjectCode BranchBankName BankAccountNumber LoanApplyMainID LoanApplyCode LoanDescribe RepayDate`,
+    known: 'LoanDate',
+    required: `${looked} DutyDeptCode DutyPersonCode LoanApplyMainID RepayDate`,
+    cites: [madeOf('LoanApply', { HandleMoney: 'LoanMoney' })],
+    refuses({ header }, { book }) {
+      const most = Number(book('BX_LoanApply').find(header.LoanApplyMainID).header.LoanMoney)
+      return Number(header.HandleMoney) > most && `支付金额超过申请的${most}`
+    },
+    samples: storyOf('BX_LoanHandle', 'BX_LoanApply'),
+    also: all(withBalances, ({ QueryOne }, _, firm) => ({
+      QueryOne(body, user) {
+        const answer = QueryOne!(body, user)
+        return { ...answer, data: { ...tablesOf(answer), ...settledBy(firm, text(body.id)) } }
+      },
+    })),
+  }),
+  BX_RepayApply: expenseBill('RepayApply', {
+    title: '还款申请',
+    prefix: prefixOf('BX_RepayApply'),
+    status: 'Apply',
+    states: { '01': '待提交', '02': '待审批', '03': '待收款', '04': '已收款' },
+    open: '03 04',
+    road: 'shown',
+    header: `${who} RepayDescribe RepayMoney Remark`,
+    required: `${who} RepayMoney`,
+    tables: { SubTable: { id: 'RepayApplySubID', required: 'LoanHandleMainID RepayMoney', counted: 'once' } },
+    cites: [settlesLoans('SubTable', 'RepayMoney')],
+    refuses: ({ header, tables: { SubTable = [] } }) =>
+      (SubTable.some(({ RepayMoney }) => Number(RepayMoney) < 0) && '还款金额不能小于0') ||
+      (sumOf(SubTable, 'RepayMoney') !== Number(header.RepayMoney) && '还款金额与还款明细的合计不一致'),
+    samples: storyOf('BX_RepayApply'),
+    also: all(
+      withBalances,
+      approvedWhenSmall('RepayMoney'),
+      inOneStep,
+      paidOrReceived('BX_RepayHandle', 'Repay'),
+    ),
+  }),
+  BX_RepayHandle: expenseBill('RepayHandle', {
+    title: '还款收款',
+    prefix: prefixOf('BX_RepayHandle'),
+    status: 'Handle',
+    states: { '01': '待审核', '02': '待复审', '03': '已完成' },
+    steps: lookedOverTwice,
+    header: `${finance} RepayDescribe RepayApplyMainID RepayApplyCode`,
+    required: `${looked} RepayApplyMainID`,
+    cites: [madeOf('RepayApply', { HandleMoney: 'RepayMoney' })],
+    refuses({ header }, { book }) {
+      const applied = Number(book('BX_RepayApply').find(header.RepayApplyMainID).header.RepayMoney)
+      return Number(header.HandleMoney) !== applied && `收款金额与申请的还款金额${applied}不一致`
+    },
+    samples: storyOf('BX_RepayHandle', 'BX_RepayApply'),
+    also: all(withApplication, closesLoans),
+  }),
+}
+
+/** What people borrow of the firm, and how it comes back. */
+export const loans: Module = {
+  id: '0645',
+  name: '借款还款',
+  folder: 'reimburse',
+  menu: {
+    借款: { 借款申请: 'BXLoanApply', 借款支付: 'BXLoanHandle', 借款支付查询: 'BXLoanPayment' },
+    还款: {
+      还款申请: 'BXRepayApply',
+      一次还清借款: 'AddRepayApply',
+      还款收款: 'BXRepayHandle',
+      还款收款查询: 'BXRepayPayment',
+    },
+  },
+  bills,
+  texts: {
+    LoanDescribe: [
+      '参加青岛海瀚主轴验收，预支差旅费',
+      '采购零星工具',
+      '新员工入职培训场地及讲师费用，含三天食宿与往返交通，凭发票结算，余款当月退回财务部',
+    ],
+    RepayDescribe: ['差旅结余退回', '项目结束，余款退回', '培训费用核销后的剩余借款'],
+  },
+}
