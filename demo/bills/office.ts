@@ -48,7 +48,7 @@ export function createOffice(batches: Batches) {
     },
     /** How many bills wait for the user in the first tab of the list under a page. */
     waitingOn(page: string) {
-      const controller = page.split('/').at(-1)!
+      const controller = page.split('/').at(-1)!.replace(/^BX/, 'BX_')
       const kind = allBills[controller]
       const [first] = Object.keys(kind?.states ?? {})
       return kind ? firm.book(controller).bills.filter(({ state }) => state === first).length : 0
