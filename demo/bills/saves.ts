@@ -112,6 +112,8 @@ export function checkedLines(kind: BillKind, table: Table, lines: Row[], header:
       if (!isBlank(line[kind.id]) && line[kind.id] !== text(header[kind.id]))
         throw new Refusal('属于别的单据')
       checkCodes(line)
+      const refusal = table.refuses?.(line)
+      if (refusal) throw new Refusal(refusal)
       return table.quantity ? checkedGoods(table, line, header) : line
     } catch (refusal) {
       throw refusal instanceof Refusal ? new Refusal(where + refusal.message) : refusal

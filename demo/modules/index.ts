@@ -7,6 +7,7 @@ import { accounts } from './accounts.ts'
 import { approve } from './approve.ts'
 import { barManage } from './barManage.ts'
 import { contract } from './contract.ts'
+import { expenses } from './expenses.ts'
 import { loans } from './loans.ts'
 import { production } from './production.ts'
 import { purchase } from './purchase.ts'
@@ -50,6 +51,7 @@ export const modules: Module[] = [
   purchase,
   sell,
   accounts,
+  expenses,
   loans,
   barManage,
   terminal,
