@@ -30,6 +30,14 @@ const proposing = (common: Actions, { cites = [] }: BillKind): Actions =>
     ]),
   )
 
+type Also = NonNullable<BillKind['also']>
+
+/** Further actions, each of which finds what the ones before it have made of the common ones. */
+export const inTurn =
+  (...also: Also[]): Also =>
+  (common, book, firm) =>
+    also.reduce<Actions>((own, next) => ({ ...own, ...next({ ...common, ...own }, book, firm) }), {})
+
 /**
  * A bill of expenses or loans, to stand under 'BX_' and its word. Such controllers have words of their own for
  * what others do as well: /admin/BX_LoanApply_QueryOne is getOne elsewhere.

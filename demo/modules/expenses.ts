@@ -1,7 +1,7 @@
 import { Refusal, text, type Answer, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { Book } from '../bills/book.ts'
-import { expenseBill, lookedOverTwice } from '../bills/expenses.ts'
+import { expenseBill, inTurn, lookedOverTwice } from '../bills/expenses.ts'
 import type { Bill, BillKind, Table } from '../bills/kinds.ts'
 import { search } from '../bills/search.ts'
 import { attachments, sumOf } from '../bills/shapes.ts'
@@ -13,6 +13,7 @@ import type { User } from '../users.ts'
 import { askedStandard, beyondStandard } from './expenses/standards.ts'
 import { prefixOf, storyOf } from './expenses/story.ts'
 import type { Module } from './index.ts'
+import { settledByExpenses, settlesLoans, tellBalances } from './loans.ts'
 
 const office = 'DeptCode PersonCode BusinessTypeID CompanyID'
 const duty = 'DutyDeptCode DutyPersonCode DutyPayerCode'
@@ -96,7 +97,7 @@ const application = expenseBill('ReimburseApply', {
     SubsidyTable: { ...records(`${charged} CityCode SubsidyQuantity`), refuses: beyondStandard },
     ExpenseTable: records(`${charged} ExpenseMoney`),
     JourneyTable: records(`${charged} TrafficTypeCode JourneyMoney`),
-    LoanTable: { ...records(), fields: 'LoanHandleCode BillDate DutyPersonCode HandleMoney ERemainderMoney' },
+    LoanTable: records(),
     PurchaseTable: { ...records(), fields: 'InOutCode BillDate WareHouseCode BaccCode InTaxMoney Remark' },
     ApplyDocumentTable: { ...attachments, least: 0 },
     ImageMarkingTable: { id: 'AttachmentGuid' },
@@ -111,6 +112,11 @@ const application = expenseBill('ReimburseApply', {
       origin: { id: 'InOutMainID' },
       into: 'PurchaseTable',
     },
+    {
+      ...settlesLoans('LoanTable', 'ReimburseMoney'),
+      same: 'DutyPersonCode',
+      takes: { DeptCode: 'DutyDeptCode', PersonCode: 'DutyPersonCode', PayerCode: 'DutyPersonCode' },
+    },
   ],
   worksOut(_, __, tables) {
     const [SubsidyMoney, ExpenseMoney, JourneyMoney] = ['Subsidy', 'Expense', 'Journey'].map(word =>
@@ -120,7 +126,7 @@ const application = expenseBill('ReimburseApply', {
     return { SubsidyMoney, ExpenseMoney, JourneyMoney, ClaimingMoney, ExpenseSortCode: '01' }
   },
   samples: storyOf('ReimburseApply'),
-  also: photographed,
+  also: inTurn(photographed, settledByExpenses),
 })
 
 // --- claims ------------------------------------------------------------------------------------------
@@ -139,14 +145,15 @@ function withApplications({ QueryOne, ApplyCreate }: Actions, { find }: Book, fi
     QueryOne(body, user) {
       const answer = QueryOne!(body, user)
       const cited = find(body.id).cites.map(key => applications().find(key.split(' ')[1]))
-      return { ...answer, data: { ...spentOn(cited), ...tablesIn(answer) } }
+      return tellBalances({ ...answer, data: { ...spentOn(cited), ...tablesIn(answer) } }, firm)
     },
     ApplyCreate(body, user) {
       const answer = ApplyCreate!(body, user)
       const { MainTable } = tablesIn(answer)
       const cited = [body.id].flat().map(applications().find)
       const paidTo = named({ SettleCode: '01', BranchBankName: '中国工商银行昆山支行' })
-      return { ...answer, data: { ...spentOn(cited), MainTable: [{ ...MainTable![0], ...paidTo }] } }
+      const data = { ...spentOn(cited), MainTable: [{ ...MainTable![0], ...paidTo }] }
+      return tellBalances({ ...answer, data }, firm)
     },
   }
 }

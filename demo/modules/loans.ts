@@ -2,7 +2,7 @@ import { text, type Answer, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import { summing } from '../bills/book.ts'
 import { citedLines, citedOf, openSources } from '../bills/cites.ts'
-import { expenseBill, lookedOverTwice } from '../bills/expenses.ts'
+import { expenseBill, inTurn, lookedOverTwice } from '../bills/expenses.ts'
 import type { BillKind, Cite } from '../bills/kinds.ts'
 import { sumOf } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
@@ -30,7 +30,7 @@ function balanceOf({ LoanHandleMainID, LoanApplyMainID }: Row, firm: Firm) {
 }
 
 /** Each row that names a loan tells what is still owed on it. */
-function tellBalances(answer: Answer, firm: Firm) {
+export function tellBalances(answer: Answer, firm: Firm) {
   for (const row of [...(answer.rows ?? []), ...Object.values(answer.data ?? {}).flat()] as Row[])
     if (row.LoanHandleMainID || row.LoanApplyMainID) row.ERemainderMoney = balanceOf(row, firm)
   return answer
@@ -51,6 +51,30 @@ export const settlesLoans = (into: string, by: string): Cite => ({
   debt: { money: 'HandleMoney', taken: 'ERepayMoney', left: 'ERemainderMoney', by },
   lineTakes: { [by]: 'ERemainderMoney' },
 })
+
+/** What somebody has spent settles the loans behind an application, one after the other. */
+export const settledByExpenses: Also = ({ Insert, Update, QueryOne }, book, firm) => {
+  const cite = book.kind.cites!.find(({ from }) => from === 'BX_LoanHandle')!
+  function settled(body: Row): Row {
+    const datas = JSON.parse(text(body.datas)) as Record<string, Row[]>
+    const spent = ['Subsidy', 'Expense', 'Journey'].map(word => sumOf(datas[word + 'Table']!, word + 'Money'))
+    let left = spent.reduce((sum, money) => sum + money, 0)
+    const own = book.bills.find(({ id }) => id === text((body.map as Row).ReimburseApplyMainID))
+    const open = openSources(book, cite, firm, own)
+    const LoanTable = datas.LoanTable!.map(line => {
+      const loan = open.find(({ document }) => document.id === text(line.LoanHandleMainID))
+      const ReimburseMoney = Math.min(left, Number(loan?.row.ERemainderMoney ?? 0))
+      left = rounded(left - ReimburseMoney)
+      return { ...line, ReimburseMoney }
+    })
+    return { ...body, datas: JSON.stringify({ ...datas, LoanTable }) }
+  }
+  return {
+    Insert: (body, user) => Insert!(settled(body), user),
+    Update: (body, user) => Update!(settled(body), user),
+    QueryOne: (body, user) => tellBalances(QueryOne!(body, user), firm),
+  }
+}
 
 /** What has settled a loan so far, in a table for each kind of bills. */
 const settledBy = (firm: Firm, id: string) =>
@@ -92,12 +116,6 @@ const approvedWhenSmall =
       },
     }
   }
-
-/** Each of these finds what the ones before it have made of the actions. */
-const all =
-  (...also: Also[]): Also =>
-  (common, book, firm) =>
-    also.reduce<Actions>((own, next) => ({ ...own, ...next({ ...common, ...own }, book, firm) }), {})
 
 /** What the user still owes, to be paid back in one step without choosing any loans first. */
 const inOneStep: Also = ({ Insert, submit }, book, firm) => {
@@ -202,7 +220,7 @@ const bills: Module['bills'] = {
       (Number(header.LoanMoney) < 0 && '借款金额不能小于0') ||
       (text(header.RepayDate) < text(header.LoanDate) && '还款日期不能早于借款日期'),
     samples: storyOf('BX_LoanApply'),
-    also: all(
+    also: inTurn(
       ({ getOne }) => ({ getOne: (body, user) => getOne!({ ...body, id: body.LoanApplyMainID }, user) }),
       withBalances,
       approvedWhenSmall('LoanMoney'),
@@ -225,7 +243,7 @@ const bills: Module['bills'] = {
       return Number(header.HandleMoney) > most && `支付金额超过申请的${most}`
     },
     samples: storyOf('BX_LoanHandle', 'BX_LoanApply'),
-    also: all(withBalances, ({ QueryOne }, _, firm) => ({
+    also: inTurn(withBalances, ({ QueryOne }, _, firm) => ({
       QueryOne(body, user) {
         const answer = QueryOne!(body, user)
         return { ...answer, data: { ...tablesOf(answer), ...settledBy(firm, text(body.id)) } }
@@ -247,7 +265,7 @@ const bills: Module['bills'] = {
       (SubTable.some(({ RepayMoney }) => Number(RepayMoney) < 0) && '还款金额不能小于0') ||
       (sumOf(SubTable, 'RepayMoney') !== Number(header.RepayMoney) && '还款金额与还款明细的合计不一致'),
     samples: storyOf('BX_RepayApply'),
-    also: all(
+    also: inTurn(
       withBalances,
       approvedWhenSmall('RepayMoney'),
       inOneStep,
@@ -268,7 +286,7 @@ const bills: Module['bills'] = {
       return Number(header.HandleMoney) !== applied && `收款金额与申请的还款金额${applied}不一致`
     },
     samples: storyOf('BX_RepayHandle', 'BX_RepayApply'),
-    also: all(withApplication, closesLoans),
+    also: inTurn(withApplication, closesLoans),
   }),
 }
 

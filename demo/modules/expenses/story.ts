@@ -6,6 +6,7 @@ import { lists, type Item } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { receipts } from '../../photos.ts'
 import { daysAfter, daysAgo, random } from '../../random.ts'
+import { lentBefore } from '../loans/story.ts'
 import { standardFor } from './standards.ts'
 
 /**
@@ -108,6 +109,7 @@ function tripOf(place: number) {
     ExpenseMoney: sumOf(ExpenseTable, 'ExpenseMoney'),
     JourneyMoney: sumOf(JourneyTable, 'JourneyMoney'),
   }
+  const ClaimingMoney = rounded(money.SubsidyMoney + money.ExpenseMoney + money.JourneyMoney)
   const codeOf = (document: Document) => billNumber(documents[document][0], dateOf(document), number)
   return {
     id: String(10000 + number),
@@ -120,11 +122,11 @@ function tripOf(place: number) {
       ...{ BusinessTypeID: unit.code, ...unit.more },
       ReimburseDescribe: `赴${city.name}${one(['安装调试', '拜访客户', '参加展会', '处理主轴异响，并与客户技术部确认整改方案'])}`,
     } as Row,
-    money: { ...money, ClaimingMoney: rounded(money.SubsidyMoney + money.ExpenseMoney + money.JourneyMoney) },
+    money: { ...money, ClaimingMoney },
     tables: {
       ...{ SubsidyTable, ExpenseTable, JourneyTable },
-      // Some of it had been lent for the trip, or was spent on goods that are in stock by now.
-      LoanTable: likely(0.3) ? [{ LoanDescribe: '差旅备用金' }] : [],
+      // Some of it had been lent, or was spent on goods that are in stock by now.
+      LoanTable: lentBefore(left, applicant, ClaimingMoney),
       PurchaseTable: likely(0.3) ? [{}] : [],
       ImageMarkingTable: likely(0.3) ? [photo(codeOf('ReimburseApply'), 'hardware')] : [],
       ImageDocumentTable: receipts

@@ -114,12 +114,36 @@ const contents: Record<Document, (loan: Loan) => Content> = {
   }),
 }
 
-let loans: Loan[] | undefined
+let told: Loan[] | undefined
+const allLoans = () => (told ??= Array.from({ length: ALL }, (_, place) => loanOf(place)))
+
+const claimed = new Set<Loan>()
+
+/** The loan that somebody had by a day, with so much of what was spent as it can still be settled by. */
+export function lentBefore(day: string, { code }: Loan['borrower'], spent: number): Row[] {
+  const loan = allLoans().find(
+    loan =>
+      loan.borrower.code === code &&
+      loan.stateOf('BX_LoanHandle') === '03' &&
+      loan.dateOf('BX_LoanHandle') <= day &&
+      !claimed.has(loan),
+  )
+  if (!loan) return []
+  claimed.add(loan)
+  return [
+    {
+      ...paidOut(loan),
+      LoanHandleMainID: loan.id,
+      LoanHandleCode: loan.codeOf('BX_LoanHandle'),
+      BillDate: loan.dateOf('BX_LoanHandle'),
+      ReimburseMoney: Math.min(spent, rounded(Number(loan.header.LoanMoney) - loan.repaid)),
+    },
+  ]
+}
 
 /** All documents of one kind, the newest first; `cited` is what each of them was made of. */
 export const storyOf = (document: Document, cited?: Document) => (): Sample[] => {
-  loans ??= Array.from({ length: ALL }, (_, place) => loanOf(place))
-  return loans.flatMap(loan => {
+  return allLoans().flatMap(loan => {
     const state = loan.stateOf(document)
     if (!state) return []
     function tell() {
