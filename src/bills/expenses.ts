@@ -82,8 +82,9 @@ export const loanPairs = [
   { 借款事由: long('LoanDescribe') },
 ] as const
 
-/** What is paid back on each loan. */
-export const repaid: Spent = {
+/** A loan that somebody pays back, and how much of it. */
+export const owed = {
   title: 'LoanHandleCode',
-  pairs: { 借款日期: 'LoanDate', 剩余金额: 'ERemainderMoney', 还款金额: strong('RepayMoney') },
-}
+  pairs: { 借款日期: 'LoanDate', 剩余金额: 'ERemainderMoney' },
+} as const
+export const repaid: Spent = { ...owed, pairs: { ...owed.pairs, 还款金额: strong('RepayMoney') } }

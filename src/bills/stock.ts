@@ -273,6 +273,8 @@ interface Differences {
   paths?: readonly [string, string, string]
   /** Whether it can still be changed. */
   open?: BillAction['when']
+  /** Whether it can be had back, where that is not whenever it can't be changed. */
+  recalled?: BillAction['when']
 }
 
 /** A bill is submitted, recalled and deleted the same way everywhere; `called` is what it is asked about as. */
@@ -284,6 +286,7 @@ export const decisions = (
     verb = '提交',
     paths = ['/Delete', '/Check', '/Abandon'],
     open = unsubmitted,
+    recalled = header => !open(header),
   }: Differences = {},
 ): BillAction[] => [
   {
@@ -307,7 +310,7 @@ export const decisions = (
     label: '撤回',
     kind: 'undo',
     path: controller + paths[2],
-    when: header => !open(header),
+    when: recalled,
     confirm: `确认要撤回${called}吗？`,
     done: '撤回成功!',
     then: 'stay',

@@ -14,11 +14,12 @@ import {
   sumOf,
   typed,
   updates,
+  withDecimals,
   type Body,
   type TableDefinition,
 } from '../kit'
 import { road } from '../bills/approval'
-import { repaid } from '../bills/expenses'
+import { owed, repaid } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
 import {
   applicant,
@@ -46,6 +47,7 @@ export const BXRepayApply = bill.list({
   ],
   total: { 还款金额: 'RepayMoney' },
   creates: 'BXRepayApplyReferLoanHandle',
+  opens: { page: 'BXRepayApplyDetails', made: { id: 'RepayApplyMainID' } },
 })
 
 export const BXRepayApplyDetails = bill.details({
@@ -76,13 +78,13 @@ const header = [
   dept,
   person,
   remark('RepayDescribe', '还款说明', '编辑'),
-  number('RepayMoney', '还款金额', 2),
+  // Follows what is paid back on each loan.
+  ...withDecimals(2, shown('RepayMoney', '还款金额')),
 ]
 const note = remark('Remark', '备注')
 
-/** The bill's amount follows what is paid back on each loan. */
 const lines: TableDefinition = {
-  ...repaid,
+  ...owed,
   heading: '还款明细',
   fixed: true,
   place: 'RepayApplySubID',
@@ -147,7 +149,7 @@ export const AddRepayApply = form({
     RepayMoney: sumOf('RepayMoney', 'LoanTable'),
   },
   lines: {
-    ...repaid,
+    ...owed,
     table: 'LoanTable',
     heading: '借款',
     fixed: true,

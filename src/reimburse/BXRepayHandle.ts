@@ -10,12 +10,13 @@ import {
   looked,
   number,
   remark,
+  section,
   shown,
   typed,
   updates,
   type TableDefinition,
 } from '../kit'
-import { repaid } from '../bills/expenses'
+import { owed, repaid } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
 import {
   bank,
@@ -28,9 +29,9 @@ import {
   inWhichUnit,
   keptCompany,
   note,
-  payment,
   person,
   settle,
+  sort,
   units,
   whose,
 } from './expenses'
@@ -98,15 +99,17 @@ export const BXRepayHandleReferApply = bill.refer({
 
 // --- forms -------------------------------------------------------------------------------------------
 
+const receipt = section('收款信息')
+
 const header = [
   ...carried('RepayHandleMainID'),
   shown('RepayHandleCode', '收款单号'),
   billDate,
   dept,
   person,
-  ...payment(settle, bank, looked('TradingAccount', '收款账号', 'TradingAccountBank')),
-  shown('ExpenseSortCode', '费用类别', 'ExpenseSortName'),
-  ...payment(draft),
+  ...receipt(settle, bank, looked('TradingAccount', '收款账号', 'TradingAccountBank')),
+  sort,
+  ...receipt(draft),
   number('HandleMoney', '收款金额'),
   dutyDept,
   dutyPerson,
@@ -119,7 +122,7 @@ const header = [
 
 /** What has come back on each loan makes up the bill's amount; the lines themselves are the application's. */
 const lines: TableDefinition = {
-  ...repaid,
+  ...owed,
   heading: '还款明细',
   optional: true,
   fixed: true,

@@ -20,7 +20,7 @@ import {
   type RowCard,
 } from '../kit'
 import { company, decisions, madeBy, unit, unsubmitted } from '../bills/stock'
-import { codeOf } from '../lib/server'
+import { codeOf, isOn } from '../lib/server'
 
 /** Bills by which the firm and its people settle what is spent, lent and paid back. */
 
@@ -94,7 +94,7 @@ interface Expense {
   status: string
 }
 
-interface Listed extends Pick<ListDefinition, 'tabs' | 'filters' | 'sends' | 'creates'> {
+interface Listed extends Pick<ListDefinition, 'tabs' | 'filters' | 'sends' | 'creates' | 'opens'> {
   shows: PairRows
   /** The money that is summed up. */
   total: Record<string, string>
@@ -119,6 +119,8 @@ interface Detailed extends Pick<DetailsDefinition, 'sections' | 'loadId'> {
 }
 
 const unchecked: BillAction['when'] = ({ CheckerName }) => !codeOf(CheckerName)
+/** The second review closes a bill: nothing is left to be done with it. */
+const checkedOnce: BillAction['when'] = header => !unchecked(header) && !isOn(header.ClosedownFlag)
 
 export function expenseBill({ name, word, status }: Expense) {
   const controller = '/admin/BX_' + word
@@ -169,12 +171,13 @@ export function expenseBill({ name, word, status }: Expense) {
             submit: '审核',
             verb: '审核',
             open: unchecked,
+            recalled: checkedOnce,
             paths: ['_Delete', '_submit', '_Recall'],
           }),
           {
             label: '复审',
             path: controller + '_Close',
-            when: header => !unchecked(header),
+            when: checkedOnce,
             done: '复审完成!',
             then: 'close',
           },
