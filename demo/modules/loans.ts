@@ -1,9 +1,9 @@
-import { text, type Answer, type Row } from '../answers.ts'
+import { paged, text, type Answer, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
-import { summing } from '../bills/book.ts'
 import { citedLines, citedOf, openSources } from '../bills/cites.ts'
 import { expenseBill, inTurn, lookedOverTwice } from '../bills/expenses.ts'
 import type { BillKind, Cite } from '../bills/kinds.ts'
+import { matching, rowsOf } from '../bills/search.ts'
 import { sumOf } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
 import { itemOf, named } from '../masters.ts'
@@ -196,15 +196,16 @@ const madeOf = (document: string, takes: Cite['takes']): Cite => ({
   takes: { DutyDeptCode: 'DeptCode', DutyPersonCode: 'PersonCode', ...takes },
 })
 
-const paidOrReceived = (controller: string, word: string, balances?: 'balances'): Also => {
-  const list = summing([controller])
-  return (_, __, firm) => ({
+/** What has been paid out or received: nothing counts before its second review. */
+const payments =
+  (controller: string, word: string): Also =>
+  (_, __, firm) => ({
     [`get${word}Payment`](body) {
-      const answer = list(body, firm)
-      return balances ? tellBalances(answer, firm) : answer
+      const { bills, headerRow } = firm.book(controller)
+      const reviewed = bills.filter(({ state }) => state >= '03')
+      return tellBalances(paged(matching(reviewed, body, rowsOf), body.page, headerRow), firm)
     },
   })
-}
 
 const bills: Module['bills'] = {
   BX_LoanApply: expenseBill('LoanApply', {
@@ -224,7 +225,7 @@ const bills: Module['bills'] = {
       ({ getOne }) => ({ getOne: (body, user) => getOne!({ ...body, id: body.LoanApplyMainID }, user) }),
       withBalances,
       approvedWhenSmall('LoanMoney'),
-      paidOrReceived('BX_LoanHandle', 'Loan', 'balances'),
+      payments('BX_LoanHandle', 'Loan'),
     ),
   }),
   BX_LoanHandle: expenseBill('LoanHandle', {
@@ -269,7 +270,7 @@ const bills: Module['bills'] = {
       withBalances,
       approvedWhenSmall('RepayMoney'),
       inOneStep,
-      paidOrReceived('BX_RepayHandle', 'Repay'),
+      payments('BX_RepayHandle', 'Repay'),
     ),
   }),
   BX_RepayHandle: expenseBill('RepayHandle', {
