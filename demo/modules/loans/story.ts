@@ -52,7 +52,9 @@ function loanOf(place: number) {
   const borrowers = lists.Person!.filter(({ name }) => (name === '王芳') === (place % OF_EACH === 1))
   const finance = lists.Dept!.find(({ name }) => name === '财务部')!
   const unit = one(lists.BusinessType!)
-  const LoanMoney = one([600, 1500, 2000, 3000, 4800, 12000, 28600.5])
+  // Only large sums wait for an approver.
+  const waits = [stateOf('BX_LoanApply'), stateOf('BX_RepayApply')].includes('02')
+  const LoanMoney = one([...(waits ? [] : [600, 1500, 2000, 3000, 4800]), 12000, 28600.5])
   const LoanDate = dateOf('BX_LoanHandle')
   const paidBackInFull = stateOf('BX_LoanHandle') === '04'
   return {
@@ -62,7 +64,7 @@ function loanOf(place: number) {
     codeOf: (document: Document) => billNumber(prefixOf(document), dateOf(document), number),
     borrower: one(borrowers),
     cashier: one(lists.Person!.filter(({ more }) => more.DeptCode === finance.code)),
-    repaid: paidBackInFull ? LoanMoney : rounded((LoanMoney * whole(2, 6)) / 10),
+    repaid: paidBackInFull ? LoanMoney : rounded((LoanMoney * whole(5, 8)) / 10),
     header: {
       BusinessTypeID: unit.code,
       ...unit.more,
