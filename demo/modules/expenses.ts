@@ -210,6 +210,7 @@ const payment = expenseBill('ReimburseHandle', {
     SubTable: { id: 'ReimburseHandleSubID', required: 'ClaimingExpenseMainID HandleMoney', counted: 'anew' },
   },
   about: 'SubTable',
+  worksOut: (_, done) => ({ ClosedownFlag: done === 1 }),
   cites: [
     {
       refer: 'ReferExpense',

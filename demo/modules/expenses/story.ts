@@ -124,9 +124,11 @@ function tripOf(place: number) {
     tables: {
       ...{ SubsidyTable, ExpenseTable, JourneyTable },
       // Some of it had been lent for the trip, or was spent on goods that are in stock by now.
-      LoanTable: likely(0.3) ? [{ LoanDescribe: '差旅备用金' }] : [],
-      PurchaseTable: likely(0.3) ? [{}] : [],
-      ImageMarkingTable: likely(0.3) ? [photo(codeOf('ReimburseApply'), 'hardware')] : [],
+      LoanTable: likely(0.4)
+        ? [{ LoanDescribe: '差旅备用金', HandleMoney: 2000, ERemainderMoney: 2000 }]
+        : [],
+      PurchaseTable: likely(0.4) ? [{}] : [],
+      ImageMarkingTable: likely(0.4) ? [photo(codeOf('ReimburseApply'), 'hardware')] : [],
       ImageDocumentTable: receipts
         .slice(0, whole(0, 3))
         .map(receipt => photo(codeOf('ReimburseApply'), receipt)),
