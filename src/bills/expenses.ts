@@ -25,10 +25,10 @@ export const expense: Spent = {
   pairs: { 费用日期: 'ExpenseDate', 费用金额: strong('ExpenseMoney'), ...taxed, ...charged },
 }
 export const journey: Spent = {
-  title: '{StartingPoint} → {TerminalPoint}',
+  title: '{ReimburseItemName} {TrafficTypeName}',
   pairs: {
-    报销项目: 'ReimburseItemName',
-    交通工具: 'TrafficTypeName',
+    出发地: 'StartingPoint',
+    目的地: 'TerminalPoint',
     开始日期: 'StartingTime',
     // The server may call it otherwise than the form.
     结束日期: ['TerminalDate', 'TerminalTime'],

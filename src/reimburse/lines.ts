@@ -1,4 +1,5 @@
 import {
+  after,
   belowNought,
   carried,
   dated,
@@ -59,7 +60,7 @@ const city = picked('City', '城市', 'CityRef')
 const days = number('SubsidyQuantity', '出差天数')
 /** Some standards are the price itself, others only say how much it may be. */
 const price: Field = { ...number('SubsidyPrice', '补助标准'), fixedBy: ['ControlModeCode', 'Norm'] }
-const subsidyMoney: Field = { ...shown('SubsidyMoney', '补助金额'), decimals: 2 }
+const subsidyMoney: Field = { ...shown('SubsidyMoney', '补助金额'), decimals: 2, ifEmpty: '' }
 const found = ['AreaLevelCode', 'PostLevelCode', 'ControlModeCode', 'LimitSubsidyPrice'] as const
 
 /** Asks what the firm pays the person for a day in the city, on the project. */
@@ -99,8 +100,8 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => ({
     city,
     ...carried('CityName'),
     days,
-    price,
-    subsidyMoney,
+    // Before the project is chosen there is no standard to ask for.
+    ...after(project)(price, subsidyMoney),
     receipts,
     dept,
     ...carried('DutyDeptName'),

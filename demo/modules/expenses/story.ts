@@ -127,8 +127,8 @@ function tripOf(place: number) {
       ...{ SubsidyTable, ExpenseTable, JourneyTable },
       // Some of it had been lent, or was spent on goods that are in stock by now.
       LoanTable: lentBefore(left, applicant, ClaimingMoney),
-      PurchaseTable: likely(0.3) ? [{}] : [],
-      ImageMarkingTable: likely(0.3) ? [photo(codeOf('ReimburseApply'), 'hardware')] : [],
+      PurchaseTable: likely(0.4) ? [{}] : [],
+      ImageMarkingTable: likely(0.4) ? [photo(codeOf('ReimburseApply'), 'hardware')] : [],
       ImageDocumentTable: receipts
         .slice(0, whole(0, 3))
         .map(receipt => photo(codeOf('ReimburseApply'), receipt)),
