@@ -9,7 +9,7 @@ import { createRoad, type Road } from './road.ts'
 import { billNumber } from './samples.ts'
 import { readSave } from './saves.ts'
 import { matching, rowsOf } from './search.ts'
-import { letGo, store, type Firm } from './store.ts'
+import { store, type Firm } from './store.ts'
 
 export type Actions = Record<string, (body: Row, user: User) => Answer>
 
@@ -21,7 +21,7 @@ const newRoad = (id: string) => createRoad(id, random(id), 'start')
 export const actionsOf = (book: Book, firm: Firm): Actions => ({
   ...reading(book),
   ...(stepsOf(book.kind).Check && saving(book, firm)),
-  ...deciding(book, firm),
+  ...deciding(book),
   ...(book.kind.road === 'walked' && approving(book)),
   ...Object.assign({}, ...(book.kind.cites ?? []).map(cite => citing(book, cite, firm))),
 })
@@ -99,8 +99,7 @@ function saving(book: Book, firm: Firm): Actions {
   }
 }
 
-function deciding(book: Book, firm: Firm): Actions {
-  const { kind, bills } = book
+function deciding({ kind, bills, ...book }: Book): Actions {
   const named = (body: Row) => book.find(body[kind.actionId ?? kind.id])
 
   const step =
@@ -121,7 +120,6 @@ function deciding(book: Book, firm: Firm): Actions {
       const bill = named(body)
       if (isChecked(kind, bill.state)) throw new Refusal(`${book.titleOf(bill)}已提交，请先撤回再删除`)
       bills.splice(bills.indexOf(bill), 1)
-      letGo(book, firm, bill)
       return done
     },
     /** Ends a line, and with its last line the bill. */

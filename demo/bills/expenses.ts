@@ -38,6 +38,22 @@ export const inTurn =
   (common, book, firm) =>
     also.reduce<Actions>((own, next) => ({ ...own, ...next({ ...common, ...own }, book, firm) }), {})
 
+/** With the second review money has changed hands: all bills that led to it are settled. */
+export const settling: Also = ({ Close }, { kind, find }, firm) => ({
+  Close(body, user) {
+    const answer = Close!(body, user)
+    const settle = (key: string) => {
+      const [controller = '', id] = key.split(' ')
+      if (!controller.startsWith('BX_')) return
+      const bill = firm.book(controller).find(id)
+      bill.state = '04'
+      bill.cites.forEach(settle)
+    }
+    find(body[kind.id]).cites.forEach(settle)
+    return answer
+  },
+})
+
 /**
  * A bill of expenses or loans, to stand under 'BX_' and its word. Such controllers have words of their own for
  * what others do as well: /admin/BX_LoanApply_QueryOne is getOne elsewhere.

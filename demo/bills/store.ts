@@ -135,19 +135,6 @@ function moveOn({ document, cite }: Cited, firm: Firm) {
   if (next && document.state === first) document.state = next
 }
 
-/** What a deleted bill has cited waits for the next, unless another bill cites it, too. */
-export function letGo({ kind, bills }: Book, firm: Firm, { cites }: Bill) {
-  for (const { from, lines } of kind.cites ?? []) {
-    const upstream = firm.book(from)
-    const [first, next] = openStates(upstream.kind)
-    const free = upstream.bills.filter(({ id, state }) => {
-      const key = `${from} ${id}`
-      return !lines && state === next && cites.includes(key) && !bills.some(bill => bill.cites.includes(key))
-    })
-    for (const document of free) document.state = first!
-  }
-}
-
 /** Puts a save into a bill. Nothing of the bill changes unless all of it can be saved. */
 export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   const { kind } = book

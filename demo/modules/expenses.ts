@@ -1,7 +1,7 @@
 import { Refusal, text, type Answer, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { Book } from '../bills/book.ts'
-import { expenseBill, inTurn, lookedOverTwice } from '../bills/expenses.ts'
+import { expenseBill, inTurn, lookedOverTwice, settling } from '../bills/expenses.ts'
 import type { Bill, BillKind, Table } from '../bills/kinds.ts'
 import { search } from '../bills/search.ts'
 import { attachments, sumOf } from '../bills/shapes.ts'
@@ -13,7 +13,7 @@ import type { User } from '../users.ts'
 import { askedStandard, beyondStandard } from './expenses/standards.ts'
 import { prefixOf, storyOf } from './expenses/story.ts'
 import type { Module } from './index.ts'
-import { settledByExpenses, settlesLoans, tellBalances } from './loans.ts'
+import { closesLoans, settledByExpenses, settlesLoans, tellBalances } from './loans.ts'
 
 const office = 'DeptCode PersonCode BusinessTypeID CompanyID'
 const duty = 'DutyDeptCode DutyPersonCode DutyPayerCode'
@@ -190,21 +190,6 @@ const claim = expenseBill('ClaimingExpense', {
 
 // --- payments ----------------------------------------------------------------------------------------
 
-/** The second review pays: the claims are settled then, and so are their applications. */
-const paying = ({ Close }: Actions, { find }: Book, firm: Firm): Actions => ({
-  Close(body, user) {
-    const answer = Close!(body, user)
-    const settle = (key: string) => {
-      const [controller = '', id] = key.split(' ')
-      const bill = firm.book(controller).find(id)
-      bill.state = '04'
-      if (controller === 'BX_ClaimingExpense') bill.cites.forEach(settle)
-    }
-    find(body.ReimburseHandleMainID).cites.forEach(settle)
-    return answer
-  },
-})
-
 const payment = expenseBill('ReimburseHandle', {
   title: '报销支付单',
   prefix: prefixOf('ReimburseHandle'),
@@ -230,7 +215,7 @@ const payment = expenseBill('ReimburseHandle', {
     },
   ],
   samples: storyOf('ReimburseHandle'),
-  also: paying,
+  also: inTurn(settling, closesLoans),
 })
 
 /** Each claim that has been paid. */

@@ -1,8 +1,8 @@
 import { paged, text, type Answer, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
-import { citedLines, citedOf, openSources } from '../bills/cites.ts'
-import { expenseBill, inTurn, lookedOverTwice } from '../bills/expenses.ts'
-import type { BillKind, Cite } from '../bills/kinds.ts'
+import { citedLines, openSources } from '../bills/cites.ts'
+import { expenseBill, inTurn, lookedOverTwice, settling } from '../bills/expenses.ts'
+import type { Bill, BillKind, Cite } from '../bills/kinds.ts'
 import { matching, rowsOf } from '../bills/search.ts'
 import { sumOf } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
@@ -17,16 +17,31 @@ const tablesOf = ({ data }: Answer) => data as Record<string, Row[]>
 
 // --- what is still owed ------------------------------------------------------------------------------
 
-/** Whatever settles a loan takes its part off at once, so that nobody pays twice. */
+/** The bills by which a loan is settled, each with its part. */
+const settledBy = (firm: Firm, id: string) =>
+  firm.takers('BX_LoanHandle').flatMap(([book, { into = '', debt }]) =>
+    book.bills.flatMap(bill =>
+      book
+        .linesOf(bill, into)
+        .filter(line => text(line.LoanHandleMainID) === id)
+        .map(line => ({ book, bill, by: debt!.by, money: Number(line[debt!.by]) })),
+    ),
+  )
+
+/** What is owed on a loan, or on all that has been paid out for an application, until the money has come. */
 function balanceOf({ LoanHandleMainID, LoanApplyMainID }: Row, firm: Firm) {
-  const { bills } = firm.book('BX_LoanHandle')
-  const paidOut = bills.filter(({ id, header }) =>
-    LoanHandleMainID ? id === text(LoanHandleMainID) : text(header.LoanApplyMainID) === text(LoanApplyMainID),
+  const loans = firm
+    .book('BX_LoanHandle')
+    .bills.filter(({ id, state, header }) =>
+      LoanHandleMainID
+        ? id === text(LoanHandleMainID)
+        : state >= '03' && header.LoanApplyMainID === text(LoanApplyMainID),
+    )
+  const settled = loans.flatMap(({ id }) => settledBy(firm, id)).filter(({ bill }) => bill.state === '04')
+  const sum = (all: number[]) => all.reduce((sum, money) => sum + money, 0)
+  return rounded(
+    sum(loans.map(({ header }) => Number(header.HandleMoney))) - sum(settled.map(({ money }) => money)),
   )
-  const owed = paidOut.map(
-    ({ id, header }) => Number(header.HandleMoney) - citedOf(firm, 'BX_LoanHandle', `BX_LoanHandle ${id}`),
-  )
-  return rounded(owed.reduce((sum, money) => sum + money, 0))
 }
 
 /** Each row that names a loan tells what is still owed on it. */
@@ -41,7 +56,10 @@ const withBalances: Also = ({ getList, getOne }, _, firm) => ({
   QueryOne: (body, user) => tellBalances(getOne!(body, user), firm),
 })
 
-/** Loans that have been paid out are settled bit by bit: by what is paid back, and by what is claimed. */
+/**
+ * Loans that have been paid out are settled bit by bit: by what is paid back, and by what is claimed. What somebody
+ * has applied for is offered to nobody else.
+ */
 export const settlesLoans = (into: string, by: string): Cite => ({
   refer: 'ReferLoanHandle',
   create: 'LoanHandleCreate',
@@ -76,20 +94,6 @@ export const settledByExpenses: Also = ({ Insert, Update, QueryOne }, book, firm
   }
 }
 
-/** What has settled a loan so far, in a table for each kind of bills. */
-const settledBy = (firm: Firm, id: string) =>
-  Object.fromEntries(
-    firm.takers('BX_LoanHandle').map(([book, { into = '', debt }]) => [
-      book.controller.replace('BX_', '') + 'Table',
-      book.bills.flatMap(bill =>
-        book
-          .linesOf(bill, into)
-          .filter(line => text(line.LoanHandleMainID) === id)
-          .map(line => ({ ...book.headerRow(bill), [debt!.by]: line[debt!.by] })),
-      ),
-    ]),
-  )
-
 // --- how the bills go their way ----------------------------------------------------------------------
 
 /** Nobody has to approve less than that. */
@@ -97,9 +101,11 @@ const SMALL = 5000
 
 /** Small sums are approved as soon as they are submitted, and can be had back until the finance staff act. */
 const approvedWhenSmall =
-  (money: string): Also =>
-  ({ Check, Abandon }, { kind, find }) => {
-    const isSmall = (bill: ReturnType<typeof find>) => Number(bill.header[money]) <= SMALL
+  (money: string, handling: string): Also =>
+  ({ Check, Abandon }, { controller, kind, find }, firm) => {
+    const isSmall = ({ header }: Bill) => Number(header[money]) <= SMALL
+    const isHandled = ({ id }: Bill) =>
+      firm.book(handling).bills.some(({ cites }) => cites.includes(`${controller} ${id}`))
     const submit: Actions[string] = (body, user) => {
       const answer = Check!(body, user)
       const bill = find(body[kind.id])
@@ -111,7 +117,7 @@ const approvedWhenSmall =
       Check: submit,
       Recall(body, user) {
         const bill = find(body[kind.id])
-        if (bill.state === '03' && isSmall(bill)) bill.state = '02'
+        if (bill.state === '03' && isSmall(bill) && !isHandled(bill)) bill.state = '02'
         return Abandon!(body, user)
       },
     }
@@ -169,8 +175,19 @@ const withApplication: Also = ({ getOne, ApplyCreate }, _, firm) => {
   }
 }
 
-/** Loans on which nothing is owed any more are done with once the money has come. */
-const closesLoans: Also = ({ Close }, _, firm) => ({
+/** A loan tells of all that settles it, in a table for each kind of bills. */
+const withWhatSettlesIt: Also = ({ QueryOne }, _, firm) => ({
+  QueryOne(body, user) {
+    const answer = QueryOne!(body, user)
+    const tables: Record<string, Row[]> = { ReimburseApplyTable: [], RepayApplyTable: [] }
+    for (const { book, bill, by, money } of settledBy(firm, text(body.id)))
+      tables[book.controller.replace('BX_', '') + 'Table']!.push({ ...book.headerRow(bill), [by]: money })
+    return { ...answer, data: { ...tablesOf(answer), ...tables } }
+  },
+})
+
+/** Loans on which nothing is owed any more are done with. */
+export const closesLoans: Also = ({ Close }, _, firm) => ({
   Close(body, user) {
     const answer = Close!(body, user)
     for (const bill of firm.book('BX_LoanHandle').bills)
@@ -213,7 +230,7 @@ const bills: Module['bills'] = {
     prefix: prefixOf('BX_LoanApply'),
     status: 'Apply',
     states: { '01': '待提交', '02': '待审批', '03': '待支付', '04': '已支付' },
-    open: '03 04',
+    open: '03',
     road: 'shown',
     header: `${who} ProjectCode ExpenseSortCode LoanMoney LoanDate LoanDescribe RepayDate Remark`,
     required: `${who} ExpenseSortCode LoanMoney LoanDate RepayDate`,
@@ -224,7 +241,7 @@ const bills: Module['bills'] = {
     also: inTurn(
       ({ getOne }) => ({ getOne: (body, user) => getOne!({ ...body, id: body.LoanApplyMainID }, user) }),
       withBalances,
-      approvedWhenSmall('LoanMoney'),
+      approvedWhenSmall('LoanMoney', 'BX_LoanHandle'),
       payments('BX_LoanHandle', 'Loan'),
     ),
   }),
@@ -244,19 +261,14 @@ const bills: Module['bills'] = {
       return Number(header.HandleMoney) > most && `支付金额超过申请的${most}`
     },
     samples: storyOf('BX_LoanHandle', 'BX_LoanApply'),
-    also: inTurn(withBalances, ({ QueryOne }, _, firm) => ({
-      QueryOne(body, user) {
-        const answer = QueryOne!(body, user)
-        return { ...answer, data: { ...tablesOf(answer), ...settledBy(firm, text(body.id)) } }
-      },
-    })),
+    also: inTurn(withBalances, withWhatSettlesIt, settling),
   }),
   BX_RepayApply: expenseBill('RepayApply', {
     title: '还款申请',
     prefix: prefixOf('BX_RepayApply'),
     status: 'Apply',
     states: { '01': '待提交', '02': '待审批', '03': '待收款', '04': '已收款' },
-    open: '03 04',
+    open: '03',
     road: 'shown',
     header: `${who} RepayDescribe RepayMoney Remark`,
     required: `${who} RepayMoney`,
@@ -268,7 +280,7 @@ const bills: Module['bills'] = {
     samples: storyOf('BX_RepayApply'),
     also: inTurn(
       withBalances,
-      approvedWhenSmall('RepayMoney'),
+      approvedWhenSmall('RepayMoney', 'BX_RepayHandle'),
       inOneStep,
       payments('BX_RepayHandle', 'Repay'),
     ),
@@ -287,7 +299,7 @@ const bills: Module['bills'] = {
       return Number(header.HandleMoney) !== applied && `收款金额与申请的还款金额${applied}不一致`
     },
     samples: storyOf('BX_RepayHandle', 'BX_RepayApply'),
-    also: inTurn(withApplication, closesLoans),
+    also: inTurn(withApplication, settling, closesLoans),
   }),
 }
 

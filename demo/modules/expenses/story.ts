@@ -65,10 +65,11 @@ function tripOf(place: number) {
     const [day, today] = [daysAfter(back, documents[document][1]), daysAgo(0)]
     return day < today ? day : today
   }
-  const applicant = one(lists.Person!)
   const city = one(lists.ReimburseCity!.slice(0, -1))
   const days = whole(1, 5)
   const left = daysAfter(back, 1 - days)
+  const loan = likely(0.3) ? lentBefore(left) : undefined
+  const applicant = loan?.borrower ?? one(lists.Person!)
   const charged = {
     DutyDeptCode: applicant.more.DeptCode,
     DutyProjectCode: one(lists.Project!).code,
@@ -126,7 +127,7 @@ function tripOf(place: number) {
     tables: {
       ...{ SubsidyTable, ExpenseTable, JourneyTable },
       // Some of it had been lent, or was spent on goods that are in stock by now.
-      LoanTable: lentBefore(left, applicant, ClaimingMoney),
+      LoanTable: loan ? [{ ...loan.line, ReimburseMoney: ClaimingMoney }] : [],
       PurchaseTable: likely(0.4) ? [{}] : [],
       ImageMarkingTable: likely(0.4) ? [photo(codeOf('ReimburseApply'), 'hardware')] : [],
       ImageDocumentTable: receipts

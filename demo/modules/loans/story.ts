@@ -24,15 +24,15 @@ const stages = [
   '01',
   '02',
   '03',
-  '04 01',
-  '04 02',
+  '03 01',
+  '03 02',
   '04 03',
   '04 03',
   '04 03 01',
   '04 03 02',
   '04 03 03',
-  '04 03 04 01',
-  '04 03 04 02',
+  '04 03 03 01',
+  '04 03 03 02',
   '04 03 04 03',
   '04 04 04 03',
 ].map(states => states.split(' '))
@@ -121,26 +121,27 @@ const allLoans = () => (told ??= Array.from({ length: ALL }, (_, place) => loanO
 
 const claimed = new Set<Loan>()
 
-/** The loan that somebody had by a day, with so much of what was spent as it can still be settled by. */
-export function lentBefore(day: string, { code }: Loan['borrower'], spent: number): Row[] {
+/** What a trip costs at most. */
+const TRIP = 4500
+
+/** A loan that somebody had by a day, and of which enough was left for a trip. */
+export function lentBefore(day: string) {
   const loan = allLoans().find(
     loan =>
-      loan.borrower.code === code &&
       loan.stateOf('BX_LoanHandle') === '03' &&
       loan.dateOf('BX_LoanHandle') <= day &&
+      Number(loan.header.LoanMoney) - loan.repaid > TRIP &&
       !claimed.has(loan),
   )
-  if (!loan) return []
+  if (!loan) return undefined
   claimed.add(loan)
-  return [
-    {
-      ...paidOut(loan),
-      LoanHandleMainID: loan.id,
-      LoanHandleCode: loan.codeOf('BX_LoanHandle'),
-      BillDate: loan.dateOf('BX_LoanHandle'),
-      ReimburseMoney: Math.min(spent, rounded(Number(loan.header.LoanMoney) - loan.repaid)),
-    },
-  ]
+  const line: Row = {
+    ...paidOut(loan),
+    LoanHandleMainID: loan.id,
+    LoanHandleCode: loan.codeOf('BX_LoanHandle'),
+    BillDate: loan.dateOf('BX_LoanHandle'),
+  }
+  return { borrower: loan.borrower, line }
 }
 
 /** All documents of one kind, the newest first; `cited` is what each of them was made of. */
