@@ -46,7 +46,8 @@ function balanceOf({ LoanHandleMainID, LoanApplyMainID }: Row, firm: Firm) {
 
 /** Each row that names a loan tells what is still owed on it. */
 export function tellBalances(answer: Answer, firm: Firm) {
-  for (const row of [...(answer.rows ?? []), ...Object.values(answer.data ?? {}).flat()] as Row[])
+  const tables = [answer.rows, ...Object.values((answer.data ?? {}) as Record<string, Row[] | undefined>)]
+  for (const row of tables.flatMap(rows => rows ?? []))
     if (row.LoanHandleMainID || row.LoanApplyMainID) row.ERemainderMoney = balanceOf(row, firm)
   return answer
 }

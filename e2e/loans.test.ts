@@ -1,0 +1,128 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { button, choose, decide, pick, refused, save } from './forms.ts'
+import { phones } from './phone.ts'
+
+const phone = phones()
+const small = { width: 360, height: 640 }
+const top = (page: Page) => page.locator('.window:not(.covered)')
+const cards = (page: Page) => top(page).locator('.row-card')
+const newest = async (page: Page) =>
+  (await cards(page).first().locator('strong').textContent())!.split('—')[1]!
+const turnTo = (page: Page, tab: string) => top(page).getByRole('navigation').getByText(tab).click()
+/** An entrance that tells how many bills wait behind it. */
+const enter = (page: Page, entrance: string) => button(page, new RegExp(`^${entrance}\\D*\\d+$`)).click()
+
+async function today(page: Page, field: string) {
+  await button(page, new RegExp('^' + field)).click()
+  await page.locator('.van-picker').waitFor()
+  await button(page, '确定').click()
+}
+
+/** Begins a new bill with the document of this number. */
+async function makeOf(page: Page, document: string) {
+  await button(page, '新建').click()
+  await cards(page).filter({ hasText: document }).getByRole('checkbox').check()
+  await button(page, '创建').click()
+}
+
+/** Two people look over the newest bill of a list, the second of them in the next tab. */
+async function review(page: Page) {
+  const code = await newest(page)
+  await cards(page).first().click()
+  await button(page, '审核').click()
+  await page.getByText(`确认要审核申请${code}吗？`).waitFor()
+  await button(page, '确定').click()
+  await turnTo(page, '待复审')
+  await cards(page).filter({ hasText: code }).click()
+  await button(page, '复审').click()
+  await page.getByText('复审完成!').waitFor()
+  return code
+}
+
+it('lends somebody money and gets part of it back', async () => {
+  const page = await phone.openAsKeeper('#/main', small)
+  const owes = async (entrance: string, tab: string, money: string) => {
+    await enter(page, entrance)
+    await turnTo(page, tab)
+    await cards(page)
+      .first()
+      .getByText('剩余金额' + money)
+      .waitFor()
+    await page.goBack()
+  }
+  await page.getByText('借款还款', { exact: true }).click()
+
+  await enter(page, '借款申请')
+  await button(page, '新建').click()
+  await refused(page, '请填写借款金额！', '借款金额')
+  await page.getByLabel('借款金额').fill('3000')
+  await pick(page, '费用类别', '差旅费')
+  await choose(page, '业务单元', '减速机事业部')
+  await today(page, '借款日期')
+  await today(page, '还款日期')
+  await save(page, '新增完成!')
+  const application = await newest(page)
+  await cards(page).first().click()
+  await decide(page, '提交', application, '单号')
+  await page.goBack()
+
+  await enter(page, '借款支付')
+  await makeOf(page, application)
+  await refused(page, '请填写付款账户', '付款账户')
+  await choose(page, '付款账户', '建行一般户')
+  await page.getByText('建设银行开发区支行').waitFor()
+  await save(page, '新增完成!')
+  await page.goBack()
+  const loan = await review(page)
+  await page.goBack()
+  await owes('借款申请', '已支付', '3000')
+
+  await enter(page, '还款申请')
+  await makeOf(page, loan)
+  await choose(page, '业务单元', '减速机事业部')
+  await page.getByLabel('还款金额').fill('1200.5')
+  await top(page).locator('.cell', { hasText: '还款金额' }).getByText('1200.5').waitFor()
+  await save(page)
+  await page.goBack()
+  const repayment = await newest(page)
+  await cards(page).first().click()
+  await decide(page, '提交', repayment, '单号')
+  await page.goBack()
+
+  await enter(page, '还款收款')
+  await makeOf(page, repayment)
+  await choose(page, '收款账号', '工行基本户')
+  await save(page)
+  await page.goBack()
+  await review(page)
+  await page.goBack()
+
+  await owes('借款申请', '已支付', '1799.5')
+  await owes('借款支付', '待还款', '1799.5')
+  await button(page, '借款支付查询').click()
+  await cards(page).filter({ hasText: loan }).getByText('剩余金额1799.5').waitFor()
+})
+
+it('pays back in one step what the user owes', async () => {
+  const page = await phone.openAsKeeper('#/reimburse/AddRepayApply', small)
+  const lines = page.locator('.form-line')
+  const total = page.locator('.cell', { hasText: '还款金额' })
+  await lines.first().scrollIntoViewIfNeeded()
+  const owed = Number(await lines.first().getByLabel('还款金额', { exact: true }).inputValue())
+  const all = Number((await total.textContent())!.replace('还款金额', ''))
+  await button(page, '还款金额减一').first().click()
+  await total.getByText(String(all - 1)).waitFor()
+  await lines
+    .first()
+    .getByLabel('还款金额', { exact: true })
+    .fill(String(owed + 1))
+  await button(page, '保存并提交').click()
+  await page.getByText(/^第1行：金额超过借款支付/).waitFor()
+  await button(page, '确定').click()
+  await lines.first().getByLabel('还款金额', { exact: true }).fill('0.5')
+  await button(page, '保存并提交').click()
+  await page.getByText('还款申请保存提交完成!').waitFor()
+  const sent = await phone.sent('/erp/admin/BX_RepayApply_InsertSubmit')
+  expect(sent).toHaveLength(2)
+})
