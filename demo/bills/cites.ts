@@ -45,15 +45,34 @@ export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] 
   }))
 }
 
-/** How much of a document's line stands on the bills that cite it, all but `own`. */
-export function citedOf(book: Book, cite: Cite, key: string, own?: Bill) {
+const lineKey = (id: unknown, line: unknown) => `${text(id)} ${text(line)}`
+
+/** How much of each line of a document stands on the bills that cite it, all but `own`. */
+export function citedOf(book: Book, { origin }: Cite, own?: Bill) {
   const [, { quantity = '' } = {}] = goodsTable(book.kind) ?? []
-  const { id, line = '' } = cite.origin!
-  const citing = book.bills
-    .filter(bill => bill !== own)
-    .flatMap(book.goodsOf)
-    .filter(row => keyOf(cite, row[id], row[line]) === key)
-  return sumOf(citing, quantity)
+  const { id, line = '' } = origin!
+  const cited = new Map<string, number>()
+  for (const row of book.bills.filter(bill => bill !== own).flatMap(book.goodsOf)) {
+    const key = lineKey(row[id], row[line])
+    cited.set(key, rounded((cited.get(key) ?? 0) + Number(row[quantity] || 0), 4))
+  }
+  return (id: unknown, line: unknown) => cited.get(lineKey(id, line)) ?? 0
+}
+
+/** What other bills have left of some documents, without those of which nothing is left. */
+function leftOf(sources: Source[], book: Book, cite: Cite, upstream: Book, own?: Bill): Source[] {
+  const [, { id = '', quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
+  const cited = citedOf(book, cite, own)
+  return sources.flatMap(source => {
+    const lines = source.lines
+      .map(line => {
+        const left = Number(line[quantity]) - cited(source.document.id, line[id])
+        return { ...line, MayReferQuantity: rounded(left, 4) }
+      })
+      .filter(line => line.MayReferQuantity > 0 && (cite.closed || !(line as Row).ClosedownFlag))
+    const row = { ...source.row, MayReferQuantity: sumOf(lines, 'MayReferQuantity') }
+    return lines.length ? [{ ...source, lines, row }] : []
+  })
 }
 
 /** What can be cited: documents in an open state, until a bill cites them, or while something is left of a line. */
@@ -65,15 +84,7 @@ export function openSources(book: Book, cite: Cite, firm: Firm, own?: Bill): Sou
     .filter(({ state }) => open.includes(state))
     .flatMap(document => sourcesIn(cite, upstream, document))
     .filter(({ row }) => !flagged || row[flagged])
-  if (measured) {
-    const [, { quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
-    return sources
-      .map(source => {
-        const left = Number(source.row[quantity]) - citedOf(book, cite, source.key, own)
-        return { ...source, row: { ...source.row, MayReferQuantity: rounded(left, 4) } }
-      })
-      .filter(({ row }) => row.MayReferQuantity > 0)
-  }
+  if (measured) return leftOf(sources, book, cite, upstream, own)
   const taken = new Set(again ? [] : book.bills.flatMap(bill => bill.cites))
   return sources.filter(({ key }) => !taken.has(key))
 }
@@ -103,11 +114,14 @@ export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) 
   for (const cite of book.kind.cites?.filter(({ measured }) => measured) ?? []) {
     const { id, line = '' } = cite.origin!
     const upstream = firm.book(cite.from)
-    const open = openSources(book, cite, firm, bill)
-    const left = new Map(open.map(({ key, row }) => [key, Number(row.MayReferQuantity)]))
+    const [, { id: lineId = '' } = {}] = goodsTable(upstream.kind) ?? []
+    const open = openSources(book, cite, firm, bill).flatMap(({ document, lines }) =>
+      lines.map(line => [lineKey(document.id, line[lineId]), Number(line.MayReferQuantity)] as const),
+    )
+    const left = new Map(open)
     for (const [place, row] of (tables[name] ?? []).entries()) {
       if (!text(row[id])) continue
-      const key = keyOf(cite, row[id], row[line])
+      const key = lineKey(row[id], row[line])
       const rest = left.get(key) ?? 0
       if (Number(row[quantity]) > rest) {
         const document = upstream.titleOf(upstream.find(row[id]))
@@ -181,7 +195,7 @@ export function citedLines(
         ...(lineId && { [lineId]: line[cited.id] }),
         ...(number && { [number]: document.header[upstream.kind.number] }),
         ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
-        ...(cite.measured && amountOf(Number(row.MayReferQuantity), line, table)),
+        ...(cite.measured && amountOf(Number(line.MayReferQuantity), line, table)),
         ...taken({ ...row, ...line }),
         [table.id]: '',
         IsReferCreate: true,
