@@ -82,6 +82,7 @@ export const XSQuoteDetails = bill.details({
     { 销售类型: 'SellTypeName', 提货方式: 'DeliveryModeName' },
     { 付款条件: 'PaymentTermName', 有效期限: 'DeadlineDate' },
   ],
+  pieces: {},
   goods: [
     { 售价: 'SellingPrice', 优惠率: 'FavorableRate' },
     { 最近报价: 'RecentQuotePrice', 最近售价: 'RecentSellPrice' },

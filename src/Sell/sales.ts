@@ -147,9 +147,9 @@ export const receivers: Section = {
   pairs: reachedAt('Delivery', { 送货地址: long('DeliveryAddress') }),
 }
 
-export const goodsPairs: PairRows = [
+const goodsPairs = (pieces: Pairs): PairRows => [
   { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-  { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
+  { 货品属性: 'MaterialCharacter', ...pieces },
   { 税率: 'TaxRate', 数量: 'Quantity' },
   { 单价: 'InTaxPrice', 金额: 'InTaxMoney' },
 ]
@@ -168,6 +168,8 @@ interface Sale {
 interface SaleDetails {
   update: string
   header?: PairRows
+  /** How many pieces of the goods there are, where the bill counts them. */
+  pieces?: Pairs
   /** What its lines tell beyond goods and prices. */
   goods?: PairRows
   /** By what the stock of a line's goods is asked for; it is not offered where nothing is said. */
@@ -204,6 +206,7 @@ export function sale({ name, controller, word, number, closes = 'RequisiteSubID'
 
     details: ({
       header = [],
+      pieces = { 件数: 'VisualUnitQuantity' },
       goods = [],
       stockBy,
       sections = [],
@@ -220,7 +223,7 @@ export function sale({ name, controller, word, number, closes = 'RequisiteSubID'
           { 备注: long('Remark') },
         ],
         sections: [
-          goodsSection(lineID, [...goodsPairs, ...goods, { 备注: long('RemarkSub') }], {
+          goodsSection(lineID, [...goodsPairs(pieces), ...goods, { 备注: long('RemarkSub') }], {
             looksUp: stockBy && { ...stockOf(controller), by: stockBy },
             ofHeader: ['CompanyID'],
             action: closesLine(controller, [closes, lineID]),
