@@ -108,6 +108,14 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
   })
 }
 
+/** The documents of which a save takes a part. */
+export const partlyCited = ({ kind }: Book, { tables }: Save, firm: Firm) =>
+  (kind.cites ?? []).flatMap(cite => {
+    const id = cite.measured ? cite.origin!.id : ''
+    const citing = Object.values(tables).flatMap(rows => rows.filter(row => text(row[id])))
+    return citing.map(row => ({ cite, document: firm.book(cite.from).find(row[id]) }))
+  })
+
 /** Refuses lines that take more of a document's line than other bills have left of it. */
 export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) {
   const [name = '', { quantity = '' } = {}] = goodsTable(book.kind) ?? []

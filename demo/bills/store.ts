@@ -3,7 +3,16 @@ import { named } from '../masters.ts'
 import { productRow } from '../recipes.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import type { Book } from './book.ts'
-import { checkLeft, citedBy, citedLines, keyOf, openSources, picked, type Source } from './cites.ts'
+import {
+  checkLeft,
+  citedBy,
+  citedLines,
+  keyOf,
+  openSources,
+  partlyCited,
+  picked,
+  type Source,
+} from './cites.ts'
 import { goodsTable, openStates, stepsOf, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
 import { checkedLines, checkHeader, type Save } from './saves.ts'
 
@@ -105,7 +114,7 @@ function knownOf({ known }: BillKind, bill: Bill, { MatInCode }: Row, [source]: 
 }
 
 /** The first citation brings a document into its next state. */
-function moveOn({ document, cite }: Cited, firm: Firm) {
+function moveOn({ document, cite }: Pick<Cited, 'document' | 'cite'>, firm: Firm) {
   const [first, next] = openStates(firm.book(cite.from).kind)
   if (next && document.state === first) document.state = next
 }
@@ -132,7 +141,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
     throw new Refusal('单据没有货品，不能保存')
 
   if (batch) firm.close(batch)
-  for (const source of cited) moveOn(source, firm)
+  for (const source of [...cited, ...partlyCited(book, sent, firm)]) moveOn(source, firm)
   Object.assign(bill.header, header)
   Object.assign(bill.tables, tables)
   Object.assign(bill, { cites, state: stepsOf(kind).Check!.from })

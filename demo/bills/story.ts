@@ -1,5 +1,5 @@
 import type { Row } from '../answers.ts'
-import { lists, type Item } from '../masters.ts'
+import { lists } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import { daysAgo, type Random } from '../random.ts'
 import type { Content, Sample } from './kinds.ts'
@@ -12,6 +12,9 @@ import { billNumber } from './samples.ts'
 
 /** What the number of a document begins with, and how many days after the first one it is written. */
 type Documents<Name extends string> = Record<Name, readonly [prefix: string, later: number]>
+
+/** So long ago the oldest deal began. */
+const DAYS = 125
 
 /** How far a deal has come. */
 export interface Course<Name extends string> {
@@ -47,7 +50,7 @@ export function tell<Name extends string, Deal extends Course<Name>>(story: Stor
     const states = Object.fromEntries(
       reached.flatMap((state, step) => (state === '-' ? [] : [[names[step], state]])),
     ) as Course<Name>['states']
-    const dateOf = (document: Name) => daysAgo(Math.floor(place * 1.5) - documents[document][1])
+    const dateOf = (document: Name) => daysAgo(Math.floor((place * DAYS) / all) - documents[document][1])
     return {
       id: String(10000 + number),
       states,
@@ -84,18 +87,10 @@ export const workIn = (dept: string) =>
 export const oneOfEach = (names: string[], { one }: Random): Row =>
   Object.fromEntries(names.map(list => [list + 'Code', one(lists[list]!).code]))
 
-/** From one to so many different goods. */
-export const someOf = (goods: Item[], most: number, { one, whole }: Random) => [
-  ...new Set(Array.from({ length: whole(1, most) }, () => one(goods))),
-]
-
 /** So much of some goods, with what it costs, under the names that the documents have for it. */
-export function amountOf(goods: Row, quantity: number, price: number): Row {
-  const money = rounded(quantity * price)
-  return {
-    ...goods,
-    ...{ Quantity: quantity, InQuantity: quantity, OutQuantity: quantity },
-    VisualUnitQuantity: goods.IsExistVisualUnit ? rounded(quantity / Number(goods.UnitBaseRate)) : '',
-    ...{ PurchasePrice: price, PurchaseMoney: money, InTaxPrice: price, InTaxMoney: money },
-  }
-}
+export const amountOf = (goods: Row, quantity: number, price: number): Row => ({
+  ...goods,
+  ...{ Quantity: quantity, InQuantity: quantity, OutQuantity: quantity },
+  VisualUnitQuantity: goods.IsExistVisualUnit ? rounded(quantity / Number(goods.UnitBaseRate)) : '',
+  ...{ InTaxPrice: price, InTaxMoney: rounded(quantity * price) },
+})

@@ -1,7 +1,7 @@
 import type { Row } from '../../answers.ts'
 import type { Content } from '../../bills/kinds.ts'
 import { sumOf } from '../../bills/shapes.ts'
-import { amountOf, oneOfEach, someOf, tell, workIn, type Course } from '../../bills/story.ts'
+import { amountOf, oneOfEach, tell, workIn, type Course } from '../../bills/story.ts'
 import { texts } from '../../data.ts'
 import { goodsRow, lists, type Item } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
@@ -71,7 +71,8 @@ function purchaseOf({ states, dateOf, ...course }: Course<Document>, place: numb
     }
   }
   const goods = lists.Material!.filter(item => !lists.OwnMake!.includes(item))
-  const lines = someOf(goods, 4, chances).map(lineOf)
+  const bought = new Set(Array.from({ length: whole(1, 4) }, () => one(goods)))
+  const lines = [...bought].map(lineOf)
   // What has been refused goes back once the rest is in stock.
   if (states.CGStockIn && lines.some(({ refused }) => refused)) states.CGStockExit = one(['01', '02', '03'])
 
@@ -97,8 +98,10 @@ function purchaseOf({ states, dateOf, ...course }: Course<Document>, place: numb
   }
 }
 
-const amount = ({ goods, price }: Purchase['lines'][number], quantity: number) =>
-  amountOf(goods, quantity, price)
+function amount({ goods, price }: Purchase['lines'][number], quantity: number): Row {
+  const row = amountOf(goods, quantity, price)
+  return { ...row, PurchasePrice: price, PurchaseMoney: row.InTaxMoney }
+}
 
 const by = (person: Item): Row => ({
   PersonCode: person.code,

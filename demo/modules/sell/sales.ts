@@ -89,6 +89,7 @@ export const sales: Record<string, BillKind> = {
       'DeliveryModeCode DeadlineDate',
     ),
     closeId: undefined,
+    open: '02 03',
     tables: goods('QuoteSubID', 'Quantity', {
       ...sold,
       counted: 'once',
@@ -144,6 +145,7 @@ export const sales: Record<string, BillKind> = {
         ReturnReason ReturnSourceCode`,
       'BillingTypeCode DeliveryModeCode WareHouseCode',
     ),
+    open: '02 03',
     cites: [
       citing('Delivery', 'XSDelivery', { open: '03', closed: true }),
       citing('Order', 'XSSellOrder', { open: '04 05', closed: true }),
@@ -159,6 +161,7 @@ export const sales: Record<string, BillKind> = {
         TrafficNumber TrafficPaymentCode ${transport}`,
       'BillingTypeCode WareHouseCode',
     ),
+    open: '02 03',
     cites: [
       citing('Reject', 'XSReject', {
         lineTakes: {

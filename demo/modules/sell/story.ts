@@ -1,5 +1,5 @@
 import type { Row } from '../../answers.ts'
-import { oneOfEach, amountOf, someOf, tell, workIn, type Course } from '../../bills/story.ts'
+import { oneOfEach, amountOf, tell, workIn, type Course } from '../../bills/story.ts'
 import { texts } from '../../data.ts'
 import { goodsRow, lists, type Item } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
@@ -9,13 +9,13 @@ import { random } from '../../random.ts'
 const documents = {
   XSQuote: ['XSBJ', 0],
   LCSellContract: ['XSHT', 2],
-  XSSellOrder: ['XSDD', 4],
-  XSDelivery: ['XSSH', 14],
-  XSSellOut: ['XSCK', 15],
-  XSReject: ['XSTH', 22],
-  XSReturning: ['XSTT', 24],
-  XSUnloading: ['XSXH', 27],
-  XSSellExit: ['XSTK', 28],
+  XSSellOrder: ['XSDD', 3],
+  XSDelivery: ['XSSH', 9],
+  XSSellOut: ['XSCK', 10],
+  XSReject: ['XSTH', 15],
+  XSReturning: ['XSTT', 17],
+  XSUnloading: ['XSXH', 19],
+  XSSellExit: ['XSTK', 20],
 } satisfies Record<string, [prefix: string, later: number]>
 type Document = keyof typeof documents
 
@@ -25,27 +25,26 @@ const stages = [
   '01',
   '02',
   '02',
+  '03 - 04 03 03',
   '- 01',
   '- 02',
-  '- 04',
   '03 - 01',
   '03 - 02',
   '03 - 03',
   '- 03',
+  '- 04',
   '- 04 03',
-  '03 - 03',
   '03 - 03 01',
+  '03 - 04 03 04',
   '03 - 03 02 01',
   '03 - 03 02 02',
-  '04',
-  '03 - 04 03 03',
-  '03 05 04 03 03',
-  '03 - 04 03 04',
   '03 - 04 03 04 01',
+  '04',
   '03 - 04 03 04 02',
-  '03 - 04 03 04 02 01',
+  '03 05 04 03 03',
+  '03 - 04 03 04 03 01',
   '03 - 04 03 04 03 02',
-  '03 - 04 03 04 03 02 01',
+  '03 - 04 03 04 03 03 01',
   '03 - 04 03 04 03 03 02 01',
   '03 - 04 03 04 03 03 03 02',
   '- 05 04 03 04 03 03 03 03',
@@ -77,7 +76,7 @@ const DRIVERS = [
 type Sale = ReturnType<typeof saleOf>
 
 function saleOf(course: Course<Document>, place: number) {
-  const chances = random(`sale ${place}`)
+  const chances = random(`sells ${place}`)
   const { one, whole, likely } = chances
   const customer = one(lists.Customer!)
   const turn = lists.Customer!.indexOf(customer)
@@ -85,6 +84,10 @@ function saleOf(course: Course<Document>, place: number) {
   const [seller, unit] = [sellers[turn % sellers.length]!, units[turn % units.length]!]
   const [DriverCode, DriverName, DriverPhoneCode, VehicleCode] = one(DRIVERS)
   const terms = ['SellType', 'BillingType', 'DeliveryMode', 'PaymentTerm', 'TransferWay', 'Settle']
+
+  // By turns, so that a few orders tell of all that the firm makes.
+  const made = lists.OwnMake!
+  const bought = Array.from({ length: whole(1, 3) }, (_, line) => made[(place * 4 + line) % made.length]!)
 
   function lineOf(goods: Item, place: number) {
     const row = goodsRow(goods)
@@ -133,7 +136,7 @@ function saleOf(course: Course<Document>, place: number) {
       ReturnReason: one(['规格不符', '运输途中磕碰', '试车噪声超标，要求返厂检修']),
       Remark: one(texts.Remark!),
     } as Row,
-    lines: someOf(lists.OwnMake!, 3, chances).map(lineOf),
+    lines: bought.map(lineOf),
   }
 }
 
@@ -152,6 +155,7 @@ function contentOf(document: Document, sale: Sale) {
   const back = lines.filter(({ sentBack }) => sentBack)
   const SubTable = (isReturn(document) ? back : lines).map(line => ({
     ...amountOf(line.goods, isReturn(document) ? line.sentBack : line.quantity, line.price),
+    ProjectCode: header.ProjectCode,
     ...earlier(sale, document, (word, name) => ({
       [word + 'MainID']: id,
       [word + 'SubID']: isReturn(name) ? String(back.indexOf(line) + 1) : line.place,
