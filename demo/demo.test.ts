@@ -437,6 +437,32 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
     }
 })
 
+it('lets no more goods come back than a customer has got, whichever document names them', () => {
+  const reject = (action: string, body: Row) => call('/XSReject/' + action, body)
+  const open = (document: string, id: unknown) =>
+    rows(reject('Refer' + document, { page: 1, OrderCode: code })).find(
+      row => row[document + 'MainID'] === id,
+    )
+  const [sent] = rows(reject('ReferDelivery', { page: 1 }))
+  const code = sent!.OrderCode
+  const { MainTable, SubTable = [] } = tables(reject('DeliveryCreate', { id: [sent!.DeliveryMainID] }))
+  const { OrderMainID } = SubTable[0]!
+  const header = `DeptCode PersonCode BaccCode BusinessTypeID CompanyID SellTypeCode WareHouseCode DeliveryModeCode`
+  const map = { ...pick(MainTable![0]!, header), BillDate: '2026-03-05', BillingTypeCode: '01' }
+  const giveBack = (more: number) => {
+    const fields = 'MatInCode UnitCode OrderMainID OrderSubID DeliveryMainID DeliverySubID'
+    const back = SubTable.map((line, place) => {
+      return { ...pick(line, fields), RejectSubID: place + 1, Quantity: Number(line.Quantity) + more }
+    })
+    return reject('Insert', { map, SubTable: lines(back) })
+  }
+  expect(giveBack(1)).toMatchObject(refusal('第1行：数量超过销售送货单'))
+  expect(open('Order', OrderMainID)).toBeDefined()
+  expect(giveBack(0)).toMatchObject({ code: 200 })
+  expect(open('Delivery', sent!.DeliveryMainID)).toBeUndefined()
+  expect(open('Order', OrderMainID)).toBeUndefined()
+})
+
 /** A bill made of another, as its pages make it. */
 interface Made {
   /** Where the other is ticked, and the fields that the tick hands over. */
