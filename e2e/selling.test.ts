@@ -32,7 +32,7 @@ it('offers goods, takes the order, and has them delivered', async () => {
   await choose(page, '销售类型', '国内销售')
   await choose(page, '提货方式', '客户自提')
   await button(page, /有效期限/).click()
-  await page.locator('.van-picker').waitFor()
+  await page.locator('.wheels').waitFor()
   await button(page, '确定').click()
   await addGoods(page, '行星减速机')
   const line = page.locator('.form-line')
