@@ -15,7 +15,9 @@ async function photograph() {
     paper.fillRect((spot * 7919) % width, (spot * 104_729) % height, 24, 6)
   }
   const photo = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 })
-  return btoa(Array.from(new Uint8Array(await photo.arrayBuffer()), byte => String.fromCharCode(byte)).join(''))
+  return btoa(
+    Array.from(new Uint8Array(await photo.arrayBuffer()), byte => String.fromCharCode(byte)).join(''),
+  )
 }
 
 figure('a photo of 12 megapixels made small and shown', 1500, 'ms', async () => {
