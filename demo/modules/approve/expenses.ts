@@ -86,12 +86,12 @@ export const expenses: Record<string, BillKind> = {
     tables: spent,
     agree: addUp,
   },
-  PHLoanApply: kindOf(
-    '借款申请',
-    'JKSQ',
-    'LoanApply',
-    `${office} ExpenseSortCode LoanMoney LoanDate RepayDate LoanDescribe`,
-  ),
+  PHLoanApply: {
+    ...kindOf('借款申请', 'JKSQ', 'LoanApply', `${office} ExpenseSortCode LoanMoney LoanDate LoanDescribe`),
+    agree({ header }, { one }) {
+      header.RepayDate = daysAfter(text(header.BillDate), one([14, 30, 90]))
+    },
+  },
   PHRepayApply: {
     ...kindOf('还款申请', 'HKSQ', 'RepayApply', `${office} RepayDescribe`, {
       SubTable: {
