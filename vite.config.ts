@@ -1,7 +1,5 @@
 import { readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
-import { VantResolver } from '@vant/auto-import-resolver'
-import components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoServers } from './demo/index.ts'
@@ -36,7 +34,6 @@ export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [
     vue({ features: { optionsAPI: false } }),
-    components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }),
     demoServers(),
     textsFirst(),
     release(),

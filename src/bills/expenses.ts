@@ -25,13 +25,14 @@ export const expense: Spent = {
   pairs: { 费用日期: 'ExpenseDate', 费用金额: strong('ExpenseMoney'), ...taxed, ...charged },
 }
 export const journey: Spent = {
-  title: '{StartingPoint} → {TerminalPoint}',
+  title: 'ReimburseItemName',
   pairs: {
-    报销项目: 'ReimburseItemName',
+    出发地: 'StartingPoint',
+    目的地: 'TerminalPoint',
     交通工具: 'TrafficTypeName',
     开始日期: 'StartingTime',
-    // The server may call it otherwise than the form.
-    结束日期: ['TerminalDate', 'TerminalTime'],
+    // A stored journey may call its last day otherwise.
+    结束日期: '{TerminalTime|TerminalDate}',
     费用金额: strong('JourneyMoney'),
     ...taxed,
     ...charged,
@@ -82,8 +83,9 @@ export const loanPairs = [
   { 借款事由: long('LoanDescribe') },
 ] as const
 
-/** What is paid back on each loan. */
-export const repaid: Spent = {
+/** A loan that is being paid back, and how much of it. */
+export const owed: Spent = {
   title: 'LoanHandleCode',
-  pairs: { 借款日期: 'LoanDate', 剩余金额: 'ERemainderMoney', 还款金额: strong('RepayMoney') },
+  pairs: { 借款日期: 'LoanDate', 剩余金额: 'ERemainderMoney' },
 }
+export const repaid: Spent = { ...owed, pairs: { ...owed.pairs, 还款金额: strong('RepayMoney') } }

@@ -10,7 +10,6 @@ import {
   number,
   remark,
   shown,
-  stepped,
   sumOf,
   typed,
   updates,
@@ -18,7 +17,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { road } from '../bills/approval'
-import { repaid } from '../bills/expenses'
+import { owed, repaid } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
 import {
   applicant,
@@ -53,11 +52,13 @@ export const BXRepayApplyDetails = bill.details({
   header: [
     { 部门: 'DeptName', 经办人: 'PersonName' },
     { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
-    { 还款金额: 'RepayMoney' },
-    { 还款说明: long('RepayDescribe') },
     { 备注: long('Remark') },
   ],
-  sections: [{ title: '还款明细', table: 'SubTable', always: true, line: repaid }, road],
+  sections: [
+    { title: '执行信息', pairs: [{ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }] },
+    { title: '还款明细', table: 'SubTable', always: true, line: repaid },
+    road,
+  ],
 })
 
 export const BXRepayApplyReferLoanHandle = bill.refer({
@@ -76,13 +77,13 @@ const header = [
   dept,
   person,
   remark('RepayDescribe', '还款说明', '编辑'),
-  number('RepayMoney', '还款金额', 2),
+  { ...shown('RepayMoney', '还款金额'), decimals: 2 },
 ]
 const note = remark('Remark', '备注')
 
 /** The bill's amount follows what is paid back on each loan. */
 const lines: TableDefinition = {
-  ...repaid,
+  ...owed,
   heading: '还款明细',
   fixed: true,
   place: 'RepayApplySubID',
@@ -90,6 +91,7 @@ const lines: TableDefinition = {
     ...carried('RepayApplyMainID', 'RepayApplySubID', 'LoanHandleMainID'),
     number('RepayMoney', '还款金额', 2),
   ],
+  totals: { 合计: 'RepayMoney' },
   makesUp: { RepayMoney: 'RepayMoney' },
 }
 
@@ -147,14 +149,15 @@ export const AddRepayApply = form({
     RepayMoney: sumOf('RepayMoney', 'LoanTable'),
   },
   lines: {
-    ...repaid,
+    ...owed,
     table: 'LoanTable',
     heading: '借款',
     fixed: true,
     fields: [
       ...carried('RepayApplySubID', 'RepayApplyMainID', 'LoanHandleMainID'),
-      stepped('RepayMoney', '还款金额'),
+      number('RepayMoney', '还款金额'),
     ],
+    totals: { 合计: 'RepayMoney' },
     makesUp: { RepayMoney: 'RepayMoney' },
   },
   body: oneText,

@@ -15,7 +15,7 @@ import {
   updates,
   type TableDefinition,
 } from '../kit'
-import { repaid } from '../bills/expenses'
+import { owed, repaid } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
 import {
   bank,
@@ -31,6 +31,7 @@ import {
   payment,
   person,
   settle,
+  sort,
   units,
   whose,
 } from './expenses'
@@ -105,7 +106,7 @@ const header = [
   dept,
   person,
   ...payment(settle, bank, looked('TradingAccount', '收款账号', 'TradingAccountBank')),
-  shown('ExpenseSortCode', '费用类别', 'ExpenseSortName'),
+  sort,
   ...payment(draft),
   number('HandleMoney', '收款金额'),
   dutyDept,
@@ -119,12 +120,13 @@ const header = [
 
 /** What has come back on each loan makes up the bill's amount; the lines themselves are the application's. */
 const lines: TableDefinition = {
-  ...repaid,
+  ...owed,
   heading: '还款明细',
   optional: true,
   fixed: true,
   unsent: true,
   fields: [number('RepayMoney', '还款金额')],
+  totals: { 合计: 'RepayMoney' },
   makesUp: { HandleMoney: 'RepayMoney' },
 }
 
@@ -149,7 +151,7 @@ export const BXRepayHandleCreate = form({
 export const BXRepayHandleUpdate = form({
   title: '还款收款『修改』',
   corrects: bill.controller + '_QueryOne',
-  header,
+  header: [...header.slice(0, -1), { ...note, editor: { by: 'remark', title: '编辑' } }],
   sources: byToday,
   lines,
   checks,

@@ -20,6 +20,7 @@ import {
   type Field,
   type FormDefinition,
 } from '../kit'
+import { isBlank } from '../lib/numbers'
 import { accepted, ask, codeOf, report, rowsOf, textOf, type Row } from '../lib/server'
 import { toast } from '../lib/tips'
 
@@ -59,7 +60,7 @@ const city = picked('City', '城市', 'CityRef')
 const days = number('SubsidyQuantity', '出差天数')
 /** Some standards are the price itself, others only say how much it may be. */
 const price: Field = { ...number('SubsidyPrice', '补助标准'), fixedBy: ['ControlModeCode', 'Norm'] }
-const subsidyMoney: Field = { ...shown('SubsidyMoney', '补助金额'), decimals: 2 }
+const subsidyMoney: Field = { ...shown('SubsidyMoney', '补助金额'), decimals: 2, ifEmpty: '' }
 const found = ['AreaLevelCode', 'PostLevelCode', 'ControlModeCode', 'LimitSubsidyPrice'] as const
 
 /** Asks what the firm pays the person for a day in the city, on the project. */
@@ -70,7 +71,9 @@ const standard =
     const chosen = () => [item, city, project].map(({ key }) => codeOf(values[key]))
     const before = chosen()
     if (!before.every(Boolean)) return
-    const { ReimburseItemCode, CityCode, DutyProjectCode } = values
+    const { ReimburseItemCode, CityCode, DutyProjectCode, SubsidyPrice = '' } = values
+    // What holds for one trip does not hold for another, whether there is an answer or not.
+    write({ ...Object.fromEntries(found.map(key => [key, ''])), SubsidyPrice: '' })
     const answer = await ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', {
       PersonCode,
       ReimburseItemCode,
@@ -85,8 +88,10 @@ const standard =
 
     write(Object.fromEntries(found.map(key => [key, textOf(told[key])])))
     const mode = textOf(told.ControlModeCode)
+    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || (!mode && isNew)
     if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told.SubsidyPrice) })
-    if (['Limit', 'Fact'].includes(mode.trim()) || (!mode && isNew)) write({ SubsidyPrice: '' })
+    // The user may have typed a price while the server was asked.
+    else if (!isTyped && isBlank(values.SubsidyPrice)) write({ SubsidyPrice })
     if (mode) return
     toast('未找到适合的报销标准，请重新填写')
     empties(item, city, project)(open, lines)
@@ -103,12 +108,10 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => ({
     subsidyMoney,
     receipts,
     dept,
-    ...carried('DutyDeptName'),
     project,
-    ...carried('DutyProjectName'),
+    ...carried('DutyDeptName', 'DutyProjectName'),
     note,
-    ...carried('AreaLevelCode', 'PostLevelCode', 'ControlModeCode'),
-    shown('LimitSubsidyPrice', '标准上限'),
+    ...carried(...found),
   ],
   rules: [sets(subsidyMoney, product(days, price))],
   checks: {
