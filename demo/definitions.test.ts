@@ -28,7 +28,7 @@ const fieldsIn = (shown: unknown): string[] =>
   typeof shown !== 'string'
     ? Object.values(shown ?? {}).flatMap(fieldsIn)
     : shown.includes('{')
-      ? [...shown.matchAll(/\{(\w+)\??\}/g)].map(([, field]) => field!)
+      ? [...shown.matchAll(/\{([\w|]+)\??\}/g)].map(([, field]) => field!)
       : [shown]
 
 /** The fields of a question, which may have none. */
@@ -136,7 +136,14 @@ function comparison(path: string) {
       for (const row of rows)
         for (const [field, value] of Object.entries(row)) if (text(value)) came.add(`${table}.${field}`)
     },
-    missing: () => [...shown].filter(field => !came.has(field)).map(field => `${path} ${field}`),
+    missing() {
+      /** Of "table.One|Other" one is enough. */
+      const isThere = (named: string) => {
+        const [table, fields = ''] = named.split('.')
+        return fields.split('|').some(field => came.has(`${table}.${field}`))
+      }
+      return [...shown].filter(named => !isThere(named)).map(field => `${path} ${field}`)
+    },
   }
 }
 

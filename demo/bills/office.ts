@@ -1,4 +1,4 @@
-import { allBills, behind } from '../modules/index.ts'
+import { allBills } from '../modules/index.ts'
 import type { Package } from '../packages.ts'
 import { actionsOf, type Actions } from './actions.ts'
 import { createBook, type Book } from './book.ts'
@@ -48,13 +48,10 @@ export function createOffice(batches: Batches) {
     },
     /** How many bills wait for the user in the first tab of the list under a page. */
     waitingOn(page: string) {
-      const name = page.split('/').at(-1)!
-      const waiting = (behind[name] ?? [name]).map(controller => {
-        const kind = allBills[controller]
-        const [first] = Object.keys(kind?.states ?? {})
-        return kind ? firm.book(controller).bills.filter(({ state }) => state === first).length : 0
-      })
-      return waiting.reduce((sum, count) => sum + count, 0)
+      const controller = page.split('/').at(-1)!
+      const kind = allBills[controller]
+      const [first] = Object.keys(kind?.states ?? {})
+      return kind ? firm.book(controller).bills.filter(({ state }) => state === first).length : 0
     },
     /** The books whose bills cite others. */
     citing: () =>

@@ -10,7 +10,8 @@ import { approved, kindOf } from './shared.ts'
 
 const SubID = 'ReimburseApplySubID'
 const charged = 'ReimburseItemCode DutyDeptCode DutyProjectCode NumberBills'
-const photos: Table = { id: 'AttachmentGuid', fields: 'AttachmentGuid FilePath' }
+const photos: Table = { id: 'AttachmentGuid' }
+const receipts = ['hotel', 'train', 'taxi', 'hardware']
 
 const spent: BillKind['tables'] = {
   SubsidyTable: { id: SubID, fields: `${charged} CityCode SubsidyQuantity SubsidyPrice SubsidyMoney` },
@@ -26,7 +27,7 @@ const spent: BillKind['tables'] = {
 }
 
 /** Days on a trip, each at the same price, and receipts with the tax that they contain. */
-function addUp({ header, tables }: Content, { whole, one }: Random) {
+function addUp({ header, tables }: Content, { whole, one, digits }: Random) {
   const TaxRate = 6
   const withTax = (money: number): Row => ({
     TaxRate,
@@ -48,6 +49,8 @@ function addUp({ header, tables }: Content, { whole, one }: Random) {
   }
   for (const line of [tables.SubsidyTable!, tables.ExpenseTable!, tables.JourneyTable!].flat())
     line.RemarkSub = one(['', '', '发票随后补交'])
+  for (const photo of [tables.ImageMarkingTable!, tables.ImageNoMarkingTable!].flat())
+    photo.AttachmentGuid = `${digits(8)}-${one(receipts)}`
   for (const word of ['Subsidy', 'Expense', 'Journey'])
     header[word + 'Money'] = sumOf(tables[word + 'Table']!, word + 'Money')
   header.ClaimingMoney = sumOf(
