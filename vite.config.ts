@@ -32,12 +32,7 @@ const textsFirst = (): Plugin => ({
 
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
-  plugins: [
-    vue({ features: { optionsAPI: false } }),
-    demoServers(),
-    textsFirst(),
-    release(),
-  ],
+  plugins: [vue({ features: { optionsAPI: false } }), demoServers(), textsFirst(), release()],
   build: { target: 'es2022' },
   test: { include: ['src/**/*.test.ts', 'demo/**/*.test.ts'] },
 })
