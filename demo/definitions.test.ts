@@ -6,6 +6,7 @@ import ReferPage from '../src/kit/list/ReferPage.vue'
 import type { BillLine, DetailsDefinition, Door } from '../src/kit/details/details'
 import type { Field } from '../src/kit/fields'
 import type { FormDefinition } from '../src/kit/form/form'
+import type { TableDefinition } from '../src/kit/form/table'
 import { extrasOf, type ListDefinition } from '../src/kit/list/list'
 import type { ReferDefinition } from '../src/kit/list/refer'
 import { show } from '../src/kit/show'
@@ -228,7 +229,10 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     const tables = tablesOf(document, { id: extras.id })
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows([['MainTable', told.shows]])
-    const drawn = batch ? [] : [lines].flat().filter(({ elsewhere }) => !elsewhere)
+    /** Lines that are written on pages of their own come with a stored bill only. */
+    const come = ({ elsewhere, whole, cited }: TableDefinition) =>
+      !elsewhere && (!whole || !!cited || !!corrects)
+    const drawn = batch ? [] : [lines].flat().filter(come)
     for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of drawn)
       shows([[table, fieldsIn([title, about, amount ?? '{}', pairs]).map(field => takes[field] ?? field)]])
     for (const { table, line } of told.tells ?? []) shows([[table, [line.title, line.pairs]]])

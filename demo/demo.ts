@@ -7,6 +7,7 @@ import { createFiles, type File } from './files.ts'
 import { lookUp } from './lookups.ts'
 import { entrances, homeMenu, moduleMenu } from './menu.ts'
 import { behind, ownCalls } from './modules/index.ts'
+import { createPhotos } from './photos.ts'
 import { barcodeSheet } from './sheet.ts'
 import { createUsers, type User } from './users.ts'
 
@@ -21,7 +22,8 @@ const idsIn = (selected: unknown) => [selected ?? []].flat().map(text)
 export function createDemo({ demoPassword = 'demo' } = {}) {
   const users = createUsers(demoPassword)
   const batches = createBatches()
-  const office = createOffice(batches)
+  const photos = createPhotos()
+  const office = createOffice({ ...batches, photos })
   const files = createFiles()
 
   const directory: Record<string, (body: Row, address: string) => Answer> = {
@@ -85,15 +87,16 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
         return { code: 500, message: refusal.message, data: refusal.data }
       }
     },
-    /** What a browser can open: the sheet of barcodes, and attachments. */
+    /** What a browser can open: the sheet of barcodes, attachments and photos. */
     async get(path: string): Promise<File | undefined> {
       if (path === '/erp/barcodes')
         return {
           type: 'text/html; charset=utf-8',
           content: await barcodeSheet(office.citing(), office.firm),
         }
-      const [, file] = /^\/erp\/public\/upload(\/.+)$/.exec(path) ?? []
-      return file ? files.read(file) : undefined
+      const [, folder, file = ''] = /^\/erp\/(public\/upload|photos)\/(.+)$/.exec(path) ?? []
+      if (!folder) return undefined
+      return folder === 'photos' ? photos.read(file) : files.read('/' + file)
     },
   }
 }

@@ -249,6 +249,7 @@ export const lists: Record<string, Item[]> = {
   Worker: workers,
   Inspector: inspectors,
   Verifyer: persons,
+  Payer: persons,
   Supplier: suppliers,
   Customer: customers,
   /** Nobody has done business with them yet, but they can be chosen like other customers. */
@@ -294,6 +295,7 @@ export const titles: Record<string, string> = {
   Person: '人员',
   Counterman: '经办人',
   Verifyer: '质检员',
+  Payer: '收款人',
   Supplier: '供应商',
   Customer: '客户',
   Region: '地区',
@@ -323,17 +325,22 @@ export const titles: Record<string, string> = {
   InceptMoney: '收款金额',
   ApplyMoney: '申请金额',
   PaymentMoney: '付款金额',
+  SubsidyQuantity: '出差天数',
+  ExpenseMoney: '费用金额',
+  JourneyMoney: '费用金额',
+  HandleMoney: '支付金额',
 }
 
 /**
- * Further codes that fields of a list accept: workshops have warehouses, any partner may carry goods, and
- * whoever may become a customer can be made an offer.
+ * Further codes that fields of a list accept: workshops have warehouses, any partner may carry goods, whoever may
+ * become a customer can be made an offer, and people travel to cities with a list of their own.
  */
 const alsoOf: Record<string, string> = {
   WareHouse: 'YZWareHouse',
   TrafficUnit: 'Bacc',
   Customer: 'Prospect',
   Bacc: 'Prospect',
+  City: 'ReimburseCity',
 }
 
 const byCode = new Map<string, Map<string, Item>>()

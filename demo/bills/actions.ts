@@ -116,7 +116,6 @@ function deciding({ kind, bills, ...book }: Book): Actions {
     }
 
   return {
-    ...Object.fromEntries(Object.entries(stepsOf(kind)).map(([action, told]) => [action, step(told)])),
     Delete(body) {
       const bill = named(body)
       if (isChecked(kind, bill.state)) throw new Refusal(`${book.titleOf(bill)}已提交，请先撤回再删除`)
@@ -136,6 +135,7 @@ function deciding({ kind, bills, ...book }: Book): Actions {
       if (last && isChecked(kind, bill.state) && lines.every(line => line.ClosedownFlag)) bill.state = last
       return done
     },
+    ...Object.fromEntries(Object.entries(stepsOf(kind)).map(([action, told]) => [action, step(told)])),
   }
 }
 

@@ -24,10 +24,10 @@ export function createBook(controller: string, kind: BillKind, firm: Firm) {
   }
 
   /** A header with its names, as lists and single bills show it. */
-  function headerRow({ id, header, state, road }: Bill): Row {
+  function headerRow({ id, header, state, road, tables }: Bill): Row {
     return {
       ...named(header),
-      ...kind.worksOut?.(header, progress(state)),
+      ...kind.worksOut?.(header, progress(state), tables),
       [kind.id]: id,
       MakerName: personName(header.Maker),
       CheckerName: personName(header.Checker),

@@ -36,12 +36,14 @@ export interface BillKind {
   header: string
   /** Header fields that no save sends: they follow from the product and from what the bill cites. */
   known?: string
-  /** What the server works out of a header whenever somebody looks at it; `done` goes from 0 to 1 by the state. */
-  worksOut?: (header: Row, done: number) => Row
+  /** What the server works out of a bill whenever somebody looks at it; `done` goes from 0 to 1 by the state. */
+  worksOut?: (header: Row, done: number, tables: Content['tables']) => Row
   /** Nothing is saved without these. */
   required?: string
   /** The tables of its lines by the names that they have in saves and answers. */
   tables?: Record<string, Table>
+  /** The tables of which one must have lines. */
+  about?: string
   /** The documents of which it can be made. */
   cites?: Cite[]
 
@@ -89,11 +91,13 @@ export interface Table {
   fields?: string
   /** No line is saved without these. */
   required?: string
+  /** Why a line can't be kept, if it can't. */
+  refuses?: (line: Row) => string | false
   /** What the cited line tells and no save changes. */
   fixed?: string
   /** The lines of a bill are numbered from 1, once or anew by each save; else their ids tell them from all others. */
   counted?: 'once' | 'anew'
-  /** What the server works out of a line whenever somebody looks at it; `done` as for headers. */
+  /** What the server works out of a line whenever somebody looks at it; `done` as for bills. */
   worksOut?: (line: Row, done: number) => Row
   /** Further figures that lists sum up. */
   sums?: string

@@ -1,17 +1,13 @@
 import { allBills } from '../modules/index.ts'
-import type { Package } from '../packages.ts'
 import { actionsOf, type Actions } from './actions.ts'
 import { createBook, type Book } from './book.ts'
 import type { Cite } from './kinds.ts'
 import type { Firm } from './store.ts'
 
-interface Batches {
-  packagesIn(batch: string): Package[]
-  close(batch: string): void
-}
+type Stores = Pick<Firm, 'packagesIn' | 'close' | 'photos'>
 
 /** All bills of the firm; those of a kind are written when somebody first asks for them. */
-export function createOffice(batches: Batches) {
+export function createOffice(stores: Stores) {
   const books = new Map<string, { book: Book; actions: Actions }>()
   const firm: Firm = {
     book: controller => open(controller).book,
@@ -21,7 +17,7 @@ export function createOffice(batches: Batches) {
           .filter(({ from, measured, debt }) => from === cited && (measured || debt))
           .map((cite): [Book, Cite] => [open(controller).book, cite]),
       ),
-    ...batches,
+    ...stores,
   }
 
   function open(controller: string) {
@@ -48,7 +44,7 @@ export function createOffice(batches: Batches) {
     },
     /** How many bills wait for the user in the first tab of the list under a page. */
     waitingOn(page: string) {
-      const controller = page.split('/').at(-1)!
+      const controller = page.split('/').at(-1)!.replace(/^BX/, 'BX_')
       const kind = allBills[controller]
       const [first] = Object.keys(kind?.states ?? {})
       return kind ? firm.book(controller).bills.filter(({ state }) => state === first).length : 0

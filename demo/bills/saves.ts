@@ -53,10 +53,10 @@ export function checkCodes(row: Row, where = '') {
 export function readSave(kind: BillKind, body: Row): Save {
   const tables: Record<string, Row[]> = {}
   let header = body.map as Row | undefined
-  for (const key of ['SubTable', 'GradingTable'])
+  for (const key of ['SubTable', 'GradingTable', 'datas', 'data'])
     for (const [name, rows] of Object.entries(parsed(body[key]))) {
       if (!Array.isArray(rows)) continue
-      if (name === 'Maindata') header ??= rows[0] as Row
+      if (['Maindata', 'MainTable'].includes(name)) header ??= rows[0] as Row
       else tables[name === 'data' ? key : name] = rows.filter(row => Object.keys(row as Row).length) as Row[]
     }
   if (!header) throw new Refusal('缺少单据表头')
@@ -112,6 +112,8 @@ export function checkedLines(kind: BillKind, table: Table, lines: Row[], header:
       if (!isBlank(line[kind.id]) && line[kind.id] !== text(header[kind.id]))
         throw new Refusal('属于别的单据')
       checkCodes(line)
+      const refusal = table.refuses?.(line)
+      if (refusal) throw new Refusal(refusal)
       return table.quantity ? checkedGoods(table, line, header) : line
     } catch (refusal) {
       throw refusal instanceof Refusal ? new Refusal(where + refusal.message) : refusal

@@ -4,13 +4,16 @@ import type { Bill } from './kinds.ts'
 
 const NO_FILTERS = /^(userName|dbName|uuid|unitType|MobileID|page|billDate(Start|End)|\w+StatusCode)$/i
 
+/** Bills may tell the hour as well, and some clients say "null" where no day is chosen. */
+const day = (date: unknown) => text(date).replace('null', '').slice(0, 10)
+
 /**
  * Picked codes must be the same, typed texts may be a part; the lines count as well as the header, which is
  * the first of an item's rows.
  */
 export function matching<Item>(items: Item[], body: Row, rowsOf: (item: Item) => Row[]) {
-  const from = text(body.billDateStart ?? body.BillDateStart)
-  const to = text(body.billDateEnd ?? body.BillDateEnd)
+  const from = day(body.billDateStart ?? body.BillDateStart)
+  const to = day(body.billDateEnd ?? body.BillDateEnd)
   const filters = Object.entries(body)
     .filter(([field, value]) => !NO_FILTERS.test(field) && text(value))
     .map(([field, value]) => [field, text(value).toLowerCase()] as const)
@@ -21,7 +24,7 @@ export function matching<Item>(items: Item[], body: Row, rowsOf: (item: Item) =>
   if (!from && !to && !filters.length) return items
   return items.filter(item => {
     const rows = rowsOf(item)
-    const date = text(rows[0]?.BillDate)
+    const date = day(rows[0]?.BillDate)
     if ((from && date < from) || (to && date > to)) return false
     return filters.every(([field, wanted]) => rows.some(row => fits(row, field, wanted)))
   })

@@ -1,5 +1,6 @@
 import { Refusal, text, type Row } from '../answers.ts'
 import { named } from '../masters.ts'
+import type { Photos } from '../photos.ts'
 import { productRow } from '../recipes.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import type { Book } from './book.ts'
@@ -14,7 +15,16 @@ import {
   takenFrom,
   type Source,
 } from './cites.ts'
-import { goodsTable, openStates, stepsOf, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
+import {
+  goodsTable,
+  openStates,
+  stepsOf,
+  words,
+  type Bill,
+  type BillKind,
+  type Cite,
+  type Table,
+} from './kinds.ts'
 import { checkedLines, checkHeader, type Save } from './saves.ts'
 
 /** What bills need of the rest of the firm. */
@@ -25,6 +35,7 @@ export interface Firm {
   /** What was scanned into a batch, and the end of that batch. */
   packagesIn(batch: string): Package[]
   close(batch: string): void
+  photos: Photos
 }
 
 type Cited = Source & { cite: Cite }
@@ -145,6 +156,9 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   const [goods = '', { follows = undefined } = {}] = goodsTable(kind) ?? []
   if (goods && !follows && !(tables[goods] ?? bill.tables[goods])?.length)
     throw new Refusal('单据没有货品，不能保存')
+  const about = words(kind.about)
+  if (about.length && !about.some(name => (tables[name] ?? bill.tables[name])?.length))
+    throw new Refusal(`${kind.title}没有明细，不能保存`)
 
   if (batch) firm.close(batch)
   for (const source of [...cited, ...partlyCited(book, sent, firm)]) moveOn(source, firm)

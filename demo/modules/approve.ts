@@ -6,7 +6,6 @@ import { lists } from '../masters.ts'
 import type { Random } from '../random.ts'
 import { expenses } from './approve/expenses.ts'
 import { inbox, together } from './approve/inbox.ts'
-import { photos } from './approve/photos.ts'
 import { projects } from './approve/projects.ts'
 import { approved } from './approve/shared.ts'
 import { contracts } from './contract.ts'
@@ -237,5 +236,5 @@ export const approve: Module = {
     MarketDescribe: ['农机客户配套传动箱推广'],
     SupervisorName: ['昆山诚信工程监理有限公司'],
   },
-  calls: { ...inbox, ...photos },
+  calls: { ...inbox },
 }

@@ -7,6 +7,7 @@ import { accounts } from './accounts.ts'
 import { approve } from './approve.ts'
 import { barManage } from './barManage.ts'
 import { contract } from './contract.ts'
+import { expenses } from './expenses.ts'
 import { production } from './production.ts'
 import { purchase } from './purchase.ts'
 import { sell } from './sell.ts'
@@ -51,6 +52,7 @@ export const modules: Module[] = [
   purchase,
   sell,
   accounts,
+  expenses,
   barManage,
   terminal,
 ]

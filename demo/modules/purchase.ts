@@ -78,7 +78,7 @@ const record = (
     states,
     `${contact} CountermanCode BaccCode BillingTypeCode PaymentTermCode WareHouseCode`,
   ),
-  tables: goods('InOutSubID', 'InQuantity', { counted: 'once', ...purchased }),
+  tables: goods('InOutSubID', 'InQuantity', { counted: 'once', ...purchased, sums: 'InTaxMoney' }),
 })
 
 /** What the firm buys, from the requisition to the goods in stock. */

@@ -25,11 +25,10 @@ export const expense: Spent = {
   pairs: { 费用日期: 'ExpenseDate', 费用金额: strong('ExpenseMoney'), ...taxed, ...charged },
 }
 export const journey: Spent = {
-  title: 'ReimburseItemName',
+  title: '{ReimburseItemName} {TrafficTypeName}',
   pairs: {
     出发地: 'StartingPoint',
     目的地: 'TerminalPoint',
-    交通工具: 'TrafficTypeName',
     开始日期: 'StartingTime',
     // A stored journey may call its last day otherwise.
     结束日期: '{TerminalTime|TerminalDate}',

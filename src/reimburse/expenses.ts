@@ -20,7 +20,7 @@ import {
   type RowCard,
 } from '../kit'
 import { company, decisions, madeBy, unit, unsubmitted } from '../bills/stock'
-import { codeOf } from '../lib/server'
+import { codeOf, isOn } from '../lib/server'
 
 /** Bills by which the firm and its people settle what is spent, lent and paid back. */
 
@@ -174,7 +174,7 @@ export function expenseBill({ name, word, status }: Expense) {
           {
             label: '复审',
             path: controller + '_Close',
-            when: header => !unchecked(header),
+            when: header => !unchecked(header) && !isOn(header.ClosedownFlag),
             done: '复审完成!',
             then: 'close',
           },

@@ -1,4 +1,5 @@
 import {
+  after,
   belowNought,
   carried,
   dated,
@@ -104,8 +105,8 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => ({
     city,
     ...carried('CityName'),
     days,
-    price,
-    subsidyMoney,
+    // Before the project is chosen there is no standard to ask for.
+    ...after(project)(price, subsidyMoney),
     receipts,
     dept,
     project,

@@ -185,8 +185,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     choices: choosing.choices,
   })
   const enclosed = definition.encloses?.(window)
-  /** A kind of lines that this document does not have. */
-  const isNoMatter = ({ lines }: Table) => !!definition.oneKind && !lines.length
+  /** A kind of lines that this document does not have, and that nobody can add here. */
+  const isNoMatter = ({ lines, definition: { cited } }: Table) =>
+    (!!definition.oneKind || !!cited) && !lines.length
   const open: OpenBill = { window, values, tables, batch, enclosed, state, follow, done }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)

@@ -1,0 +1,141 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { button, choose, decide, pick, save } from './forms.ts'
+import { phones } from './phone.ts'
+import { look, photo } from './photos.ts'
+
+const phone = phones()
+const small = { width: 360, height: 640 }
+const APPLICATION = '/erp/admin/BX_ReimburseApply_'
+
+const top = (page: Page) => page.locator('.window:not(.covered)')
+const cards = (page: Page) => top(page).locator('.row-card')
+const numberOn = async (page: Page, place: number) =>
+  (await cards(page).nth(place).locator('strong').textContent())!.split('—')[1]!
+
+/** Opens an entrance of the module. */
+async function enter(page: Page, entrance: string) {
+  await page.getByText('费用报销', { exact: true }).first().click()
+  await button(page, new RegExp(`^${entrance}\\D*\\d+`)).click()
+}
+
+/** Says what a line is for, and who bears it. */
+async function charge(page: Page, item: string) {
+  await pick(page, '报销项目', item)
+  await pick(page, '费用部门', '仓储部')
+  await pick(page, '项目名称', '渭河泵业多级泵壳体开发')
+}
+
+it('applies for what a trip has cost, with photos of the receipts, and hands it in', async () => {
+  const page = await phone.openAsKeeper('#/main', small)
+  await enter(page, '报销申请')
+  await button(page, '新建').click()
+  await choose(page, '业务单元', '减速机事业部')
+
+  await button(page, '添加报销补助').click()
+  await pick(page, '城市', '上海')
+  await page.getByLabel('出差天数').fill('3')
+  await charge(page, '伙食补助')
+  await page.getByText('360.00').waitFor()
+  await button(page, '确定').click()
+  await button(page, '添加报销费用').click()
+  await charge(page, '住宿费')
+  await page.getByLabel('费用金额').fill('616')
+  await button(page, '确定').click()
+  await button(page, '添加行程费用').click()
+  await charge(page, '城际交通')
+  await choose(page, '交通工具', '高铁')
+  await page.getByLabel('费用金额').fill('426.5')
+  await button(page, '确定').click()
+  await page.getByText('报销金额 1402.5').waitFor()
+  await page.locator('.form-line', { hasText: '住宿费' }).getByRole('button', { name: '修改' }).click()
+  await page.getByLabel('费用金额').fill('596')
+  await button(page, '确定').click()
+  await page.getByText('报销金额 1382.5').waitFor()
+
+  const asked = page.waitForEvent('filechooser')
+  await button(page, '从手机相册选择').click()
+  await (
+    await asked
+  ).setFiles([
+    await photo(page, { name: 'image.jpg', width: 3264, height: 2448, upright: true }),
+    await photo(page, { name: 'image.jpg', width: 800, height: 600 }),
+  ])
+  await phone.trouble(APPLICATION + 'UpPhoto2', { answer: { code: 500, message: '存储已满' }, times: 1 })
+  await save(page, '单据保存成功！图片上传失败！')
+  await button(page, '重新上传').click()
+  await page.getByText('报销申请完成!').waitFor()
+
+  const [application, ...more] = await phone.sent(APPLICATION + 'Insert')
+  expect(more).toEqual([])
+  const { ImageDocumentTable } = JSON.parse(String(application!.datas)) as Record<
+    string,
+    { AttachmentGuid: string }[]
+  >
+  const [tall = '', wide = ''] = ImageDocumentTable!.map(({ AttachmentGuid }) => AttachmentGuid)
+  const uploads = (await phone.sent(APPLICATION + 'UpPhoto2')).map(
+    ({ datas }) => JSON.parse(String(datas)) as { FileCode: string; FileData: string },
+  )
+  const codes = uploads.map(({ FileCode }) => FileCode)
+  expect(codes.slice(0, 2).sort()).toEqual([tall, wide].sort())
+  expect(codes.slice(2)).toEqual([codes[0]])
+  const sent = uploads.find(({ FileCode }) => FileCode === tall)!
+  expect(await look(page, sent.FileData)).toEqual({ width: 1949, height: 2600, top: 'red', bottom: 'blue' })
+
+  await page.goBack()
+  const code = await numberOn(page, 0)
+  await cards(page).filter({ hasText: '1382.5' }).click()
+  await button(page, '电子发票').click()
+  await button(page, '图片2').click()
+  await page.getByRole('dialog', { name: '图片' }).getByText('2/2').waitFor()
+  await page.goBack()
+  await decide(page, '提交', code, '单号')
+  await page.getByRole('navigation').getByText('待审批').click()
+  await cards(page).filter({ hasText: code }).waitFor()
+})
+
+it('claims what has been applied for', async () => {
+  const page = await phone.openAsKeeper('#/main', small)
+  await enter(page, '费用报销')
+  await button(page, '新建').click()
+  const application = await numberOn(page, 0)
+  await cards(page).first().getByRole('checkbox').check()
+  await button(page, '创建').click()
+  await choose(page, '付款账号', '建行一般户')
+  await page.getByText('建设银行开发区支行').waitFor()
+  await save(page)
+  await cards(page).first().waitFor()
+  expect(await cards(page).filter({ hasText: application }).count()).toBe(0)
+
+  await page.goBack()
+  const code = await numberOn(page, 0)
+  await cards(page).filter({ hasText: application }).click()
+  await button(page, '电子发票').click()
+  await button(page, '图片1').waitFor()
+  await decide(page, '提交', code, '单号')
+})
+
+it('pays several claims at once, after two people have looked', async () => {
+  const page = await phone.openAsKeeper('#/main', small)
+  await enter(page, '报销支付')
+  await button(page, '新建').click()
+  const claims = [await numberOn(page, 0), await numberOn(page, 1)]
+  for (const place of [0, 1]) await cards(page).nth(place).getByRole('checkbox').check()
+  await button(page, '创建').click()
+  await save(page)
+  await page.goBack()
+  const code = await numberOn(page, 0)
+  await cards(page).first().click()
+  await button(page, '审核').click()
+  await page.getByText(`确认要审核申请${code}吗？`).waitFor()
+  await button(page, '确定').click()
+  await page.getByRole('navigation').getByText('待复审').click()
+  await cards(page).filter({ hasText: code }).click()
+  await button(page, '复审').click()
+  await page.getByText('复审完成!').waitFor()
+
+  await page.goBack()
+  await button(page, /^费用报销/).click()
+  await page.getByRole('navigation').getByText('已支付').click()
+  for (const claim of claims) await cards(page).filter({ hasText: claim }).waitFor()
+})

@@ -1,0 +1,215 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { tips } from '../lib/tips'
+import { windows, type Extras } from '../lib/windows'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import * as pages from './lines'
+
+beforeEach(() => {
+  loggedInPhone()
+  tips.toasts = []
+})
+
+const STANDARD = '/admin/BX_ReimburseApply_PriceOperation'
+const about = { PersonCode: 'P1', CompanyID: '1' }
+
+function open(page: keyof typeof pages, extras: Extras = about) {
+  const { definition } = pages[page] as { definition: (extras: Extras) => FormDefinition }
+  const form = billForm(definition(extras), openPage('reimburse/' + page, extras))
+  form.start()
+  const field = (key: string) => definition(extras).header.find(field => field.key === key)!
+  return {
+    ...form,
+    field: (key: string) => form.asGiven(field(key)),
+    /** Types the fields, one after another, and leaves each. */
+    fillIn(typed: Record<string, string>) {
+      for (const [key, text] of Object.entries(typed)) {
+        form.type(field(key), text)
+        form.leave(field(key))
+      }
+    },
+    /** Chooses on the picker pages of the fields. */
+    async pick(chosen: Record<string, string>) {
+      for (const [key, code] of Object.entries(chosen)) {
+        void form.fill(field(key))
+        await settle()
+        await comeBack({ code, name: '名称' + code })
+      }
+    },
+  }
+}
+const toasts = () => tips.toasts.map(({ text }) => text)
+
+it.each([
+  ['AddEvection', 'ExpenseMoney'],
+  ['EditJourney', 'JourneyMoney'],
+] as const)('%s finds the tax that an amount contains, whichever of the two changes', (page, money) => {
+  const { fillIn, values } = open(page, { Journey: { JourneyMoney: '' } })
+  const taxOf = (amount: string, TaxRate: string) => {
+    fillIn({ [money]: amount, TaxRate })
+    return values.TaxMoney
+  }
+  expect([taxOf('106', '6'), taxOf('1000', '13'), taxOf('113', '13'), taxOf('100', '6')]).toEqual([
+    '6',
+    '115.04',
+    '13',
+    '5.66',
+  ])
+  fillIn({ TaxRate: '-3' })
+  fillIn({ TaxRate: '6', [money]: '-5' })
+  expect(toasts()).toEqual(['请输入正确的税率', '请输入正确的费用金额'])
+  expect(values.TaxMoney).toBe('5.66')
+  fillIn({ [money]: '100', TaxRate: '0' })
+  expect(values.TaxMoney).toBe('')
+  fillIn({ [money]: '50' })
+  expect(values.TaxMoney).toBe('0')
+})
+
+describe('a subsidy', () => {
+  const chosen = { ReimburseItemCode: '03', CityCode: '01', DutyProjectCode: 'X1' }
+  const found = { AreaLevelCode: 'A', PostLevelCode: '2', LimitSubsidyPrice: '' }
+  const norm = { ControlModeCode: 'Norm  ', SubsidyPrice: '80.5', ...found }
+
+  it('is so much for each day, whether the days or the price come last', async () => {
+    const server = serve({ [STANDARD]: { code: 200, data: [norm] } })
+    const { pick, fillIn, values, field } = open('AddSubsidy')
+    fillIn({ SubsidyQuantity: '3' })
+    await pick(chosen)
+    expect(values.SubsidyMoney).toBe('241.50')
+    expect(field('SubsidyPrice').editor).toBeUndefined()
+    expect(JSON.stringify(server.bodies(STANDARD))).toBe(
+      JSON.stringify([
+        {
+          userName: 'U01',
+          dbName: 'db',
+          PersonCode: 'P1',
+          ...chosen,
+          CompanyID: '1',
+          uuid: 'D1',
+          unitType: 'HX',
+        },
+      ]),
+    )
+    fillIn({ SubsidyQuantity: '0.1' })
+    expect(values.SubsidyMoney).toBe('8.05')
+    fillIn({ SubsidyQuantity: '-1' })
+    expect(toasts()).toEqual(['出差天数格式不正确'])
+    expect(values.SubsidyQuantity).toBe('')
+  })
+
+  it.each([
+    ['a fixed price', 'AddSubsidy', norm, '80.5', false],
+    ['a limit', 'AddSubsidy', { ...norm, ControlModeCode: 'Limit', LimitSubsidyPrice: 300 }, '', true],
+    ['what it has cost', 'AddSubsidy', { ...norm, ControlModeCode: 'Fact' }, '', true],
+    ['a word that says nothing', 'AddSubsidy', { ...norm, ControlModeCode: '  ' }, '70', true],
+    ['none', 'AddSubsidy', { ControlModeCode: '' }, '', true],
+    ['none for a line that has a price', 'EditSubsidy', { ControlModeCode: '' }, '70', true],
+  ] as const)('takes over %s as its standard', async (_, page, standard, price, typed) => {
+    serve({ [STANDARD]: { code: 200, data: [standard] } })
+    const line = { SubsidyQuantity: '2', SubsidyPrice: '70', SubsidyMoney: '140' }
+    const { pick, fillIn, values, field } = open(
+      page,
+      page === 'EditSubsidy' ? { ...about, Subsidy: line } : about,
+    )
+    fillIn({ SubsidyQuantity: '2', SubsidyPrice: '70' })
+    await pick(chosen)
+    const money = price && (Number(price) * 2).toFixed(2)
+    expect(values).toMatchObject({ SubsidyPrice: price, SubsidyMoney: money })
+    expect(!!field('SubsidyPrice').editor).toBe(typed)
+    const isNone = standard.ControlModeCode === ''
+    expect(toasts()).toEqual(isNone ? ['未找到适合的报销标准，请重新填写'] : [])
+    expect(values.CityCode).toBe(isNone ? '' : '01')
+    expect(values.ControlModeCode).toBe(standard.ControlModeCode)
+  })
+
+  it('drops a standard that was asked for another city, and waits for the last one before it is handed over', async () => {
+    const answers = [later(), later()]
+    let count = 0
+    serve({ [STANDARD]: () => answers[count++]!.promise })
+    const { pick, fillIn, values, insert } = open('AddSubsidy')
+    fillIn({ SubsidyQuantity: '2' })
+    await pick({ ...chosen, DutyDeptCode: 'D1' })
+    await pick({ CityCode: '02' })
+    answers[0]!.answer({ code: 200, data: [{ ...norm, SubsidyPrice: '10' }] })
+    await settle()
+    expect(values.SubsidyPrice).toBe('')
+    void insert()
+    await settle()
+    expect(windows).toHaveLength(2)
+    answers[1]!.answer({ code: 200, data: [norm] })
+    await settle()
+    expect(windows).toHaveLength(1)
+  })
+
+  it('keeps a price that is typed while the server is asked, and none of another trip', async () => {
+    const answer = later()
+    serve({ [STANDARD]: () => answer.promise })
+    const Subsidy = { ...chosen, ...norm, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
+    const { pick, fillIn, values, field } = open('EditSubsidy', { ...about, Subsidy })
+    expect(field('SubsidyPrice').editor, 'the stored standard holds').toBeUndefined()
+    await pick({ CityCode: '02' })
+    expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '', ControlModeCode: '' })
+    fillIn({ SubsidyPrice: '90' })
+    answer.answer({ code: 200, data: [{ ...norm, ControlModeCode: 'Fact' }] })
+    await settle()
+    expect(values).toMatchObject({ SubsidyPrice: '90', SubsidyMoney: '180.00', ControlModeCode: 'Fact' })
+  })
+
+  it('says why there is no standard, and keeps what has been chosen', async () => {
+    serve({ [STANDARD]: { code: 500, message: '申请人没有职级' } })
+    const { pick, values } = open('AddSubsidy')
+    await pick(chosen)
+    expect(toasts()).toEqual(['申请人没有职级'])
+    expect(values).toMatchObject({ CityCode: '01', SubsidyPrice: '' })
+  })
+})
+
+const charged = { DutyDeptCode: 'D1', DutyProjectCode: 'X1' }
+const named = { DutyDeptName: '名称D1', DutyProjectName: '名称X1' }
+
+it.each([
+  [
+    'AddEvection',
+    { ReimburseItemCode: '01', ...charged },
+    { ExpenseMoney: '106' },
+    {
+      ...{ ReimburseItemCode: '01', ReimburseItemName: '名称01', NumberBills: 0, ...charged, ...named },
+      ...{ ExpenseMoney: '106', ExpenseDate: '', TaxRate: '', TaxMoney: '', RemarkSub: '' },
+    },
+  ],
+  [
+    'AddJourney',
+    { ReimburseItemCode: '04', ...charged },
+    { TrafficTypeCode: '02', JourneyMoney: '50' },
+    {
+      ...{ ReimburseItemCode: '04', ReimburseItemName: '名称04', TrafficTypeCode: '02', TrafficTypeName: '' },
+      ...{ ...charged, ...named, StartingTime: '', TerminalDate: '', StartingPoint: '', TerminalPoint: '' },
+      ...{ JourneyMoney: '50', NumberBills: 0, TaxRate: 0, TaxMoney: 0, RemarkSub: '' },
+    },
+  ],
+] as const)('%s hands over a whole line, and says 0 where it may', async (page, picked, typed, line) => {
+  const { pick, fillIn, insert } = open(page)
+  const [opened] = windows.slice(-1)
+  await insert()
+  expect(toasts()).toEqual(['请选择报销项目！'])
+  await pick(picked)
+  fillIn(typed)
+  await insert()
+  expect(JSON.stringify(opened!.answer)).toBe(JSON.stringify(line))
+})
+
+it('shows the last day of a stored journey by either name, and leaves empty figures empty', async () => {
+  const Journey = { TerminalTime: '2024-03-07', TerminalDate: '2024-03-01', TrafficTypeCode: '01' }
+  const { pick, fillIn, insert } = open('EditJourney', { Journey })
+  const [opened] = windows.slice(-1)
+  await pick({ ReimburseItemCode: '04', ...charged })
+  fillIn({ JourneyMoney: '50' })
+  await insert()
+  expect(opened!.answer).toMatchObject({
+    TerminalDate: '2024-03-07',
+    TaxRate: '',
+    TaxMoney: '',
+    NumberBills: '',
+  })
+  expect(opened!.answer).not.toHaveProperty('TerminalTime')
+})
