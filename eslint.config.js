@@ -26,7 +26,7 @@ const GLOBALS = ['window', 'globalThis', 'self', 'top', 'parent']
 const reason = 'What the phone gives comes through src/platform.'
 
 export default ts.config(
-  { ignores: ['dist', 'src/components.d.ts'] },
+  { ignores: ['dist'] },
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
   {

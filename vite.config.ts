@@ -1,7 +1,5 @@
 import { readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
-import { VantResolver } from '@vant/auto-import-resolver'
-import components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoServers } from './demo/index.ts'
@@ -34,13 +32,7 @@ const textsFirst = (): Plugin => ({
 
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
-  plugins: [
-    vue({ features: { optionsAPI: false } }),
-    components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }),
-    demoServers(),
-    textsFirst(),
-    release(),
-  ],
+  plugins: [vue({ features: { optionsAPI: false } }), demoServers(), textsFirst(), release()],
   build: { target: 'es2022' },
   test: { include: ['src/**/*.test.ts', 'demo/**/*.test.ts'] },
 })

@@ -29,7 +29,7 @@ const fieldsIn = (shown: unknown): string[] =>
   typeof shown !== 'string'
     ? Object.values(shown ?? {}).flatMap(fieldsIn)
     : shown.includes('{')
-      ? [...shown.matchAll(/\{(\w+)\??\}/g)].map(([, field]) => field!)
+      ? [...shown.matchAll(/\{([\w|]+)\??\}/g)].map(([, field]) => field!)
       : [shown]
 
 /** The fields of a question, which may have none. */
@@ -60,10 +60,15 @@ function read(definition: Definition, headers: Row[] = []) {
     shown.push([table, fieldsIn(told).filter(field => !ofHeader.includes(field))], ['MainTable', ofHeader])
     if (holds) showLine(holds.table, holds.line)
   }
-  const lists = Object.values(tabs).map(tab => ({
-    body: { page: 1, ...(status && { [status + 'StatusCode']: tab }) },
-    opening: typeof opens === 'function' ? opens(tab, {}) : opens,
-  }))
+  const samples = definition.gathers ? rowsOf(definition) : [{}]
+  const lists = Object.values(tabs).map(tab => {
+    const openingOf = (row: Row) => (typeof opens === 'function' ? opens(tab, row) : opens)
+    return {
+      body: { page: 1, ...(status && { [status + 'StatusCode']: tab }) },
+      openingOf,
+      openings: samples.map(openingOf),
+    }
+  })
   if (row) {
     const { title, badge = '{}', pairs, figures, foot, more, unfolds } = row
     const done = Object.values(definition.rowsActions ?? {}).flatMap(actions =>
@@ -71,7 +76,7 @@ function read(definition: Definition, headers: Row[] = []) {
     )
     const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
     const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
-    const extras = lists.map(({ opening }) => [opening?.extras, opening?.made])
+    const extras = lists.flatMap(({ openings }) => openings.map(opening => [opening?.extras, opening?.made]))
     shown.push(['rows', [title, badge, pairs, figures, foot, more?.pairs, id, gives ?? '{}', done, extras]])
     shown.push(['rows', [asked, summed]])
     shown.push(['', definition.totals])
@@ -94,7 +99,8 @@ function read(definition: Definition, headers: Row[] = []) {
   }
   const { creates, cites, edit } = definition
   const behind = doorsOf(definition).map(({ door }) => door.page)
-  const leadsTo = [...lists.map(({ opening }) => opening?.page), creates, cites?.page, edit?.page, ...behind]
+  const opened = lists.flatMap(({ openings }) => openings.map(opening => opening?.page))
+  const leadsTo = [...new Set(opened), creates, cites?.page, edit?.page, ...behind]
   return { shown, lists, leadsTo: leadsTo.filter(page => page !== undefined) }
 }
 
@@ -103,6 +109,9 @@ const identity = { userName: 'U0012', dbName: 'HX_ERP', uuid: 'D1', unitType: 'H
 const ask = (path: string, body: Row) => post('/erp' + path, { ...body, ...identity })
 /** None of a refusal: the fields that they lack are told by their names. */
 const tablesOf = (path: string, body: Row) => (ask(path, body).data ?? {}) as Record<string, Row[]>
+/** What a list shows. Gathered rows come all at once, and each tells what it opens. */
+const rowsOf = ({ path = '', gathers }: Definition, body: Row = {}): Row[] =>
+  (gathers ? gathers(tablesOf(path, {})) : ask(path, body).rows) ?? []
 
 const pages = new Map<string, Page<Definition | ((extras: Row) => Definition)>>()
 const drawnBy = (component: unknown) => [...pages].filter(([, page]) => page.component === component)
@@ -128,7 +137,14 @@ function comparison(path: string) {
       for (const row of rows)
         for (const [field, value] of Object.entries(row)) if (text(value)) came.add(`${table}.${field}`)
     },
-    missing: () => [...shown].filter(field => !came.has(field)).map(field => `${path} ${field}`),
+    missing() {
+      /** Of "table.One|Other" one is enough. */
+      const isThere = (named: string) => {
+        const [table, fields = ''] = named.split('.')
+        return fields.split('|').some(field => came.has(`${table}.${field}`))
+      }
+      return [...shown].filter(named => !isThere(named)).map(field => `${path} ${field}`)
+    },
   }
 }
 
@@ -145,11 +161,13 @@ function missingInList(path: string, definition: Definition) {
   const { shows, comes, missing } = comparison(path)
   shows(shown)
   comes('', [ask(call, { page: 1 })])
-  for (const { body, opening } of lists) {
-    const { rows = [] } = ask(call, body)
+  for (const { body, openingOf } of lists) {
+    const rows = rowsOf(definition, body)
     comes('rows', rows)
-    if (!opening) continue
-    opens(opening.page, path, ...rows.map(row => extrasOf(opening, row)))
+    for (const row of rows) {
+      const opening = openingOf(row)
+      if (opening) opens(opening.page, path, extrasOf(opening, row))
+    }
   }
   const { cites, gives = id, many, inArray } = definition
   if (cites)
@@ -164,7 +182,11 @@ function missingInList(path: string, definition: Definition) {
     const tables = tablesOf(row.unfolds.path, named)
     comes(row.unfolds.table, tables[row.unfolds.table])
   }
-  return missing()
+  const { gathers } = definition
+  const unread = Object.entries(gathers ? tablesOf(call, {}) : {}).filter(
+    ([table, rows]) => !gathers!({ [table]: rows })?.length,
+  )
+  return [...missing(), ...unread.map(([table]) => `${path} shows nothing of ${table}`)]
 }
 
 /** Lines may have titles that depend on their bill: so many show all kinds of them. */

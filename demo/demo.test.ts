@@ -437,6 +437,32 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
     }
 })
 
+it('lets no more goods come back than a customer has got, whichever document names them', () => {
+  const reject = (action: string, body: Row) => call('/XSReject/' + action, body)
+  const open = (document: string, id: unknown) =>
+    rows(reject('Refer' + document, { page: 1, OrderCode: code })).find(
+      row => row[document + 'MainID'] === id,
+    )
+  const [sent] = rows(reject('ReferDelivery', { page: 1 }))
+  const code = sent!.OrderCode
+  const { MainTable, SubTable = [] } = tables(reject('DeliveryCreate', { id: [sent!.DeliveryMainID] }))
+  const { OrderMainID } = SubTable[0]!
+  const header = `DeptCode PersonCode BaccCode BusinessTypeID CompanyID SellTypeCode WareHouseCode DeliveryModeCode`
+  const map = { ...pick(MainTable![0]!, header), BillDate: '2026-03-05', BillingTypeCode: '01' }
+  const giveBack = (more: number) => {
+    const fields = 'MatInCode UnitCode OrderMainID OrderSubID DeliveryMainID DeliverySubID'
+    const back = SubTable.map((line, place) => {
+      return { ...pick(line, fields), RejectSubID: place + 1, Quantity: Number(line.Quantity) + more }
+    })
+    return reject('Insert', { map, SubTable: lines(back) })
+  }
+  expect(giveBack(1)).toMatchObject(refusal('第1行：数量超过销售送货单'))
+  expect(open('Order', OrderMainID)).toBeDefined()
+  expect(giveBack(0)).toMatchObject({ code: 200 })
+  expect(open('Delivery', sent!.DeliveryMainID)).toBeUndefined()
+  expect(open('Order', OrderMainID)).toBeUndefined()
+})
+
 /** A bill made of another, as its pages make it. */
 interface Made {
   /** Where the other is ticked, and the fields that the tick hands over. */
@@ -607,4 +633,39 @@ it('names the goods that a plan lacks, and lets no plans of different products b
   expect(create(open[0]!, other)).toMatchObject(refusal('不能合并'))
   const parts = tables(create(open[0]!)).FeedRequirementTable!
   expect(parts.map(({ RequirementQuantity }) => Number(RequirementQuantity))).not.toContain(0)
+})
+
+it('keeps an application of expenses with the photos that have come, and refuses what nobody could pay', () => {
+  const ask = (action: string, body: Row) => call('/admin/BX_ReimburseApply_' + action, body)
+  const about = (datas: object) => ({ datas: JSON.stringify(datas) })
+  const photo = (AttachmentGuid: string) => ({ AttachmentGuid, FileName: 'image.jpg' })
+  const header = {
+    ...{ ReimburseApplyMainID: '', BillDate: '2024-03-05 9:7', DeptCode: 'D04', PersonCode: 'P0012' },
+    ...{ PayerCode: 'P0012', BusinessTypeID: 'B01', CompanyID: '01' },
+  }
+  const line = {
+    ...{ ReimburseApplySubID: 1, ReimburseItemCode: '01', CityCode: '01', DutyDeptCode: 'D04' },
+    ...{ DutyProjectCode: 'X01', SubsidyQuantity: '2', SubsidyPrice: '300', SubsidyMoney: '600.00' },
+    ...{ ControlModeCode: 'Limit', LimitSubsidyPrice: '384' },
+  }
+  const insert = (map: Row, ...SubsidyTable: Row[]) =>
+    ask('Insert', { map, ...about({ SubsidyTable, ImageDocumentTable: [photo('A1'), photo('A2')] }) })
+
+  expect(insert({ ...header, PayerCode: '' }, line)).toMatchObject(refusal('请填写收款人'))
+  expect(insert(header)).toMatchObject(refusal('没有明细'))
+  expect(insert(header, { ...line, SubsidyPrice: '400' })).toMatchObject(
+    refusal('第1行：补助标准400超过上限384'),
+  )
+  const saved = insert(header, line)
+  expect(saved).toMatchObject(success)
+
+  const upload = (FileCode: string, FileData: string) => ask('UpPhoto2', about({ FileCode, FileData }))
+  expect(upload('A3', '/9j/4AAQ')).toMatchObject(refusal('没有单据引用'))
+  expect(upload('A1', 'aGFsbG8=')).toMatchObject(refusal('无法识别'))
+  expect(upload('A1', '/9j/4AAQ')).toEqual(success)
+  const { MainTable, ImageNoMarkingTable } = tables(
+    ask('QueryOne', { id: (saved.data as Row).ReimburseApplyMainID }),
+  )
+  expect(MainTable).toMatchObject([{ ClaimingMoney: 600, PayerName: '徐海燕' }])
+  expect(ImageNoMarkingTable).toMatchObject([{ AttachmentGuid: 'A1' }])
 })

@@ -6,7 +6,7 @@ import { createOffice } from './bills/office.ts'
 import { createFiles, type File } from './files.ts'
 import { lookUp } from './lookups.ts'
 import { entrances, homeMenu, moduleMenu } from './menu.ts'
-import { ownCalls } from './modules/index.ts'
+import { behind, ownCalls } from './modules/index.ts'
 import { createPhotos } from './photos.ts'
 import { barcodeSheet } from './sheet.ts'
 import { createUsers, type User } from './users.ts'
@@ -46,7 +46,9 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
       found(
         entrances.map(({ MenuEntranceID, MenuPage }) => ({
           MenuEntranceID,
-          RemindNumber: office.waitingOn(MenuPage),
+          RemindNumber: (behind[MenuPage.split('/').at(-1)!] ?? [MenuPage])
+            .map(office.waitingOn)
+            .reduce((sum, count) => sum + count),
         })),
       ),
     '/insertUserEntrance'(body, user) {

@@ -40,10 +40,11 @@ export function stockOnHand(body: Row): Answer {
   return { ...paged(found, body.page, named), numberTotal: Number(numberTotal.toFixed(4)) }
 }
 
-/** What lies of some goods in each warehouse of a company. */
+/** What lies of some goods in each warehouse, or in those of the company that is named. */
 export function stockOfGoods({ MatInCode, CompanyID }: Row): Answer {
-  if (!itemOf('CompanyID', CompanyID)) throw new Refusal('请指定公司机构')
-  const found = stock.filter(row => row.MatInCode === text(MatInCode) && row.CompanyID === text(CompanyID))
+  if (CompanyID !== undefined && !itemOf('CompanyID', CompanyID)) throw new Refusal('请指定公司机构')
+  const here = (row: Row) => CompanyID === undefined || row.CompanyID === text(CompanyID)
+  const found = stock.filter(row => row.MatInCode === text(MatInCode) && here(row))
   const warehouses = [...new Set(found.map(row => row.WareHouseCode))]
   const InventorylTable = warehouses.map(WareHouseCode => {
     const here = found.filter(row => row.WareHouseCode === WareHouseCode)

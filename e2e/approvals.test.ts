@@ -100,3 +100,42 @@ it('brings a contract from its audit into force, and opens what is attached to i
   await tab(page, '已结案').click()
   await page.getByText(code).waitFor()
 })
+
+it('looks at the photos of a claim in the inbox of all kinds, and decides on it there', async () => {
+  const page = await phone.openAsKeeper('#/approve/PHSynthesis')
+  const claim = cards(page).filter({ hasText: '报销申请' }).first()
+  const code = (await claim.locator('strong').textContent())!
+  await claim.click()
+  await tab(page, '电子发票').click()
+  await page.getByLabel('图片2').click()
+  const viewer = page.getByRole('dialog', { name: '图片' })
+  await viewer.getByText(/^2\/\d$/).waitFor()
+  await page.goBack()
+  await viewer.waitFor({ state: 'detached' })
+
+  await button(page, '审批').click()
+  await button(page, '确定').click()
+  await page.getByText('审批完成!', { exact: true }).waitFor()
+  await page.goBack()
+  await cards(page).first().waitFor()
+  await expect.poll(() => page.getByText(code).count()).toBe(0)
+})
+
+it('decides on documents of three kinds at once, and names the one that is refused', async () => {
+  const page = await phone.openAsKeeper('#/approve/PHSynthesis')
+  const answer = { code: 500, message: '借款额度已用完' }
+  await phone.trouble('/erp/PHLoanApply/approval', { answer, times: 1 })
+  // Each kind counts its documents by itself: these three have the same id.
+  const ticks = ['FKSQ', 'JKSQ', 'FYBX'].map(prefix => page.getByLabel(new RegExp(`^${prefix}\\d+0016$`)))
+  const [payment, loan, claim] = ticks as [Locator, Locator, Locator]
+  for (const tick of ticks) await tick.check()
+  await button(page, '审批').click()
+  await button(page, '确定').click()
+  await page.getByText(/^FKSQ\d+审批完成!\s+FYBX\d+审批完成!\s+JKSQ\d+：借款额度已用完$/).waitFor()
+  await button(page, '确定').last().click()
+  await button(page, '关闭').click()
+  await page.getByText('已选 1').waitFor()
+  expect([await payment.count(), await loan.isChecked(), await claim.count()]).toEqual([0, true, 0])
+  for (const kind of ['PayingApply', 'LoanApply', 'ClaimingExpense'])
+    expect(await phone.sent(`/erp/PH${kind}/approval`)).toMatchObject([{ id: '10016', IsPass: 1 }])
+})

@@ -18,7 +18,7 @@ async function fillCustomer(page: Page, name: string) {
 
 async function today(page: Page, title: string) {
   await button(page, new RegExp(title)).click()
-  await page.locator('.van-picker').waitFor()
+  await page.locator('.wheels').waitFor()
   await button(page, '确定').click()
 }
 

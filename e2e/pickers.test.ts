@@ -3,19 +3,16 @@ import { phones } from './phone'
 
 const phone = phones()
 
-it('fills a form from sheets, also after a cut, which the back key closes first, and from searched lists', async () => {
+it('fills a form from sheets, which need no network and the back key closes first, and from searched lists', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate', { width: 360, height: 640 })
   const field = (label: string) => page.getByRole('button', { name: label })
 
-  // The choices are there; the code that shows them is not.
   await expect.poll(() => phone.sent('/erp/admin/getPurchaseTypeHelp')).toHaveLength(1)
   await page.waitForTimeout(200)
   await page.context().setOffline(true)
   await field('采购类型').tap()
-  await page.getByText('网络不给力，请稍后再试').waitFor()
-  await page.context().setOffline(false)
-  await field('采购类型').tap()
   await page.getByRole('button', { name: '委外加工' }).tap()
+  await page.context().setOffline(false)
   await field('采购类型').filter({ hasText: '委外加工' }).waitFor()
 
   await field('仓库').tap()

@@ -37,7 +37,7 @@ it('writes a requisition, corrects it, looks at the stock, and lets it go', asyn
   await line('304不锈钢板').getByLabel('数量').fill('141.3')
   await line('接近开关').getByLabel('数量').fill('8')
   await line('304不锈钢板').getByLabel('需求日期').click()
-  await page.locator('.van-picker').waitFor()
+  await page.locator('.wheels').waitFor()
   await button(page, '确定').click()
   await line('接近开关')
     .getByLabel(/需求日期 \d/)

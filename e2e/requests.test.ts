@@ -32,12 +32,12 @@ it('asks for the material of a task, each from its warehouse, and takes the requ
   await line('深沟球轴承').getByLabel('数量').fill('12.5')
   await line('深沟球轴承').getByRole('button', { name: '仓库' }).click()
   await page.getByRole('dialog').getByText('临时周转仓库').click()
-  await page.getByText('数量 60.5').waitFor()
+  await page.getByText('数量 72.5').waitFor()
   await save(page)
 
   const [sent] = await phone.sent('/erp/SCPickApprise/Insert')
   expect(linesOf(sent!)).toMatchObject([
-    { WareHouseCode: 'W01', LocationCode: 'W01-A4', ProductNumber: batch, Quantity: '8.0000' },
+    { WareHouseCode: 'W01', LocationCode: 'W01-A4', ProductNumber: batch, Quantity: '10.0000' },
     { PickAppriseSubID: '2', LocationCode: expect.stringMatching(/^W/) as string },
     { LocationCode: '', Quantity: '12.5000' },
     {},

@@ -26,7 +26,7 @@ it('prices a quotation for its customer, less what the seller takes off', async 
   await choose(page, '提货方式', '客户自提')
   await refused(page, '请填写有效期限', '有效期限')
   await button(page, /有效期限/).click()
-  await page.locator('.van-picker').waitFor()
+  await page.locator('.wheels').waitFor()
   await button(page, '确定').click()
   await refused(page, '第1条货品交货期未填写', '交货期')
   await line.getByLabel('交货期').fill('30')

@@ -205,7 +205,7 @@ describe('above the pages', () => {
     const date = button(page, /^有效期限/)
     // The first sheet waits for its code.
     await date.click()
-    await page.locator('.van-picker').waitFor()
+    await page.locator('.wheels').waitFor()
     await button(page, '确定').click()
     await date.filter({ hasNotText: '请选择' }).waitFor()
     const { x, y } = (await date.boundingBox())!
@@ -218,7 +218,7 @@ describe('above the pages', () => {
     await button(page, '有效期限 请选择').waitFor()
 
     await button(page, /^单据日期/).click()
-    await page.locator('.van-picker').waitFor()
+    await page.locator('.wheels').waitFor()
     expect(await button(page, '清空').count(), 'every bill has its date').toBe(0)
   })
 })

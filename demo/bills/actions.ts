@@ -66,7 +66,7 @@ const reading = ({ kind, bills, ...book }: Book): Actions => ({
 
 function saving(book: Book, firm: Firm): Actions {
   const { kind, bills } = book
-  let last = bills.length
+  let last = Math.max(0, ...bills.map(({ id }) => Number(id) - 10000))
 
   return {
     Insert(body, user) {

@@ -23,9 +23,6 @@ export interface Source {
 export const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
   [from, text(id), ...(lines ? [text(line)] : [])].join(' ')
 
-/** What is left of a line's quantity. */
-const LEFT = 'MayReferQuantity'
-
 export const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
 
 /** What a document offers to those who cite it: itself, or its lines. */
@@ -48,22 +45,44 @@ export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] 
   }))
 }
 
-/** In which of its lines a bill tells how much of a document it takes. */
-function takenIn({ kind }: Book, { into = '', debt }: Cite): [table: string, field: string] {
-  const [goods = '', { quantity = '' } = {}] = goodsTable(kind) ?? []
-  return debt ? [into, debt.by] : [goods, quantity]
+const lineKey = (id: unknown, line: unknown) => `${text(id)} ${text(line)}`
+
+/** How much of each line of a document stands on the bills that cite it, all but `own`. */
+export function citedOf(book: Book, { origin }: Cite, own?: Bill) {
+  const [, { quantity = '' } = {}] = goodsTable(book.kind) ?? []
+  const { id, line = '' } = origin!
+  const cited = new Map<string, number>()
+  for (const row of book.bills.filter(bill => bill !== own).flatMap(book.goodsOf)) {
+    const key = lineKey(row[id], row[line])
+    cited.set(key, rounded((cited.get(key) ?? 0) + Number(row[quantity] || 0), 4))
+  }
+  return (id: unknown, line: unknown) => cited.get(lineKey(id, line)) ?? 0
 }
 
-/** How much of a document or its line stands on the bills that cite it, all but `own`. */
-export function citedOf(firm: Firm, from: string, key: string, own?: Bill) {
+/** What other bills have left of some documents, without those of which nothing is left. */
+function leftOf(sources: Source[], book: Book, cite: Cite, upstream: Book, own?: Bill): Source[] {
+  const [, { id = '', quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
+  const cited = citedOf(book, cite, own)
+  return sources.flatMap(source => {
+    const lines = source.lines
+      .map(line => {
+        const left = Number(line[quantity]) - cited(source.document.id, line[id])
+        return { ...line, MayReferQuantity: rounded(left, 4) }
+      })
+      .filter(line => line.MayReferQuantity > 0 && (cite.closed || !(line as Row).ClosedownFlag))
+    const row = { ...source.row, MayReferQuantity: sumOf(lines, 'MayReferQuantity') }
+    return lines.length ? [{ ...source, lines, row }] : []
+  })
+}
+
+/** How much of a document's money stands on the bills that cite it, all but `own`. */
+export function paidOf(firm: Firm, from: string, key: string, own?: Bill) {
   const amounts = firm.takers(from).map(([book, cite]) => {
-    const [table, field] = takenIn(book, cite)
-    const { id, line = '' } = cite.origin!
     const citing = book.bills
       .filter(bill => bill !== own)
-      .flatMap(bill => book.linesOf(bill, table))
-      .filter(row => keyOf(cite, row[id], row[line]) === key)
-    return sumOf(citing, field)
+      .flatMap(bill => book.linesOf(bill, cite.into!))
+      .filter(row => keyOf(cite, row[cite.origin!.id], '') === key)
+    return sumOf(citing, cite.debt!.by)
   })
   return rounded(
     amounts.reduce((sum, amount) => sum + amount, 0),
@@ -80,14 +99,14 @@ export function openSources(book: Book, cite: Cite, firm: Firm, own?: Bill): Sou
     .filter(({ state }) => open.includes(state))
     .flatMap(document => sourcesIn(cite, upstream, document))
     .filter(({ row }) => !flagged || row[flagged])
-  if (measured || debt) {
-    const [, { quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
-    const { money, taken = '', left } = debt ?? { money: quantity, left: LEFT }
+  if (measured) return leftOf(sources, book, cite, upstream, own)
+  if (debt) {
+    const { money, taken = '', left } = debt
     return sources
       .map(source => {
-        const cited = citedOf(firm, cite.from, source.key, own)
-        const rest = rounded(Number(source.row[money]) - cited, 4)
-        return { ...source, row: { ...source.row, ...(taken && { [taken]: cited }), [left]: rest } }
+        const paid = paidOf(firm, cite.from, source.key, own)
+        const rest = rounded(Number(source.row[money]) - paid, 4)
+        return { ...source, row: { ...source.row, ...(taken && { [taken]: paid }), [left]: rest } }
       })
       .filter(({ row }) => Number(row[left]) > 0)
   }
@@ -114,21 +133,36 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
   })
 }
 
+/** The documents of which a save takes a part. */
+export const partlyCited = ({ kind }: Book, { tables }: Save, firm: Firm) =>
+  (kind.cites ?? []).flatMap(cite => {
+    const id = cite.measured ? cite.origin!.id : ''
+    const citing = Object.values(tables).flatMap(rows => rows.filter(row => text(row[id])))
+    return citing.map(row => ({ cite, document: firm.book(cite.from).find(row[id]) }))
+  })
+
 /** Refuses lines that take more of a document than other bills have left of it. */
 export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) {
+  const [goods = '', { quantity = '' } = {}] = goodsTable(book.kind) ?? []
   for (const cite of book.kind.cites?.filter(({ measured, debt }) => measured || debt) ?? []) {
-    const [name, amount] = takenIn(book, cite)
+    const { into = '', debt } = cite
+    const [name, amount] = debt ? [into, debt.by] : [goods, quantity]
     const { id, line = '' } = cite.origin!
     const upstream = firm.book(cite.from)
-    const open = openSources(book, cite, firm, bill)
-    const left = new Map(open.map(({ key, row }) => [key, Number(row[cite.debt?.left ?? LEFT])]))
+    const [, { id: lineId = '' } = {}] = goodsTable(upstream.kind) ?? []
+    const open = openSources(book, cite, firm, bill).flatMap(({ document, lines, row }) =>
+      debt
+        ? [[lineKey(document.id, ''), Number(row[debt.left])] as const]
+        : lines.map(line => [lineKey(document.id, line[lineId]), Number(line.MayReferQuantity)] as const),
+    )
+    const left = new Map(open)
     for (const [place, row] of (tables[name] ?? []).entries()) {
       if (!text(row[id])) continue
-      const key = keyOf(cite, row[id], row[line])
+      const key = lineKey(row[id], debt ? '' : row[line])
       const rest = left.get(key) ?? 0
       if (Number(row[amount]) > rest) {
         const document = upstream.titleOf(upstream.find(row[id]))
-        throw new Refusal(`第${place + 1}行：${cite.debt ? '金额' : '数量'}超过${document}剩余的${rest}`)
+        throw new Refusal(`第${place + 1}行：${debt ? '金额' : '数量'}超过${document}剩余的${rest}`)
       }
       left.set(key, rounded(rest - Number(row[amount]), 4))
     }
@@ -198,7 +232,7 @@ export function citedLines(
         ...(lineId && { [lineId]: line[cited.id] }),
         ...(number && { [number]: document.header[upstream.kind.number] }),
         ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
-        ...(cite.measured && amountOf(Number(row.MayReferQuantity), line, table)),
+        ...(cite.measured && amountOf(Number(line.MayReferQuantity), line, table)),
         ...taken({ ...row, ...line }),
         [table.id]: '',
         IsReferCreate: true,

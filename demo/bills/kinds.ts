@@ -73,6 +73,8 @@ export interface BillKind {
 /** A sample bill that hangs together with others. What it does not tell is filled in as for any bill. */
 export interface Sample {
   state: string
+  /** Under which others name it; else the oldest is 1. */
+  number?: number
   /** What it cites, by the keys of `Source`. */
   cites?: () => string[]
   tell: (chances: Random) => Content
@@ -136,10 +138,12 @@ export interface Cite {
   lineTakes?: Record<string, string>
   /** The states in which documents can be cited, where they differ from those that the documents tell. */
   open?: string
-  /** A line can be cited until nothing is left of its quantity. */
+  /** A line can be cited until nothing is left of its quantity, alone or with its document. */
   measured?: true
   /** A document can be cited until nothing is left of its money. */
   debt?: Debt
+  /** Also lines that have been closed. */
+  closed?: true
   /** Only what has this flag can be cited. */
   flagged?: string
   /** Documents can be cited together only when they agree in this field; their quantities are added up. */

@@ -21,8 +21,8 @@ import {
 import { createRoad } from './road.ts'
 import type { Firm } from './store.ts'
 
-export const billNumber = (prefix: string, date: string, place: number) =>
-  prefix + date.replaceAll('-', '').slice(2) + String(place).padStart(4, '0')
+export const billNumber = (prefix: string, date: string, number: number) =>
+  prefix + date.replaceAll('-', '').slice(2) + String(number).padStart(4, '0')
 
 /** A few days after a date, but never tomorrow. */
 function soonAfter(date: string, days: number) {
@@ -130,7 +130,7 @@ function besides(locations: Item[], { one, likely }: Random): Row {
 
 /** What a sample bill is known by before anybody looks at it. */
 interface Draft extends Pick<Bill, 'id' | 'state'> {
-  place: number
+  number: number
   date: string
 }
 
@@ -175,7 +175,7 @@ function write(kind: BillKind, draft: Draft, told: Content, chances: Random): Co
     ReferBillCode: refers ? 'YD' + digits(8) : '',
     ...picked('GenerationTypeNumber ReferBillCode', told.header),
     BillDate: date,
-    [kind.number]: billNumber(kind.prefix, date, draft.place),
+    [kind.number]: billNumber(kind.prefix, date, draft.number),
     Maker: one(lists.Person!).code,
     MakeDate: date,
     Checker: checked ? one(lists.Person!).code : '',
@@ -265,7 +265,8 @@ function roadTo(state: string, { states }: BillKind, id: string, chances: Random
 /** Sample bills over all states, the newest first. What they hold is written when somebody looks at them. */
 export function sampleBills(name: string, kind: BillKind, firm: Firm): Bill[] {
   return samplesOf(kind, firm).map((sample, place, { length }) => {
-    const id = String(10000 + length - place)
+    const number = sample.number ?? length - place
+    const id = String(10000 + number)
     const chances = random(name + id)
     const walked = kind.road === 'walked' ? createRoad(id, chances) : undefined
     const state = sample.state ?? walked?.state() ?? chances.one(Object.keys(kind.states))
@@ -273,7 +274,7 @@ export function sampleBills(name: string, kind: BillKind, firm: Firm): Bill[] {
     let written: Content | undefined
     function content() {
       if (written) return written
-      const draft = { id, state, place: length - place, date: daysAgo(Math.floor((place * 120) / length)) }
+      const draft = { id, state, number, date: daysAgo(Math.floor((place * 120) / length)) }
       const told = sample.tell?.(chances) ?? { header: {}, tables: {} }
       return (written = write(kind, draft, told, chances))
     }

@@ -10,7 +10,7 @@ export interface Save {
   batch?: string
 }
 
-function parsed(json: unknown): Record<string, unknown> {
+export function parsed(json: unknown): Record<string, unknown> {
   if (json === undefined) return {}
   try {
     return Object(JSON.parse(text(json))) as Record<string, unknown>

@@ -7,6 +7,10 @@ export const twoStates = { '01': '待提交', '02': '已提交' }
 export const threeStates = { ...twoStates, '03': '已完成' }
 export const fourStates = { ...threeStates, '04': '已关闭' }
 
+/** The states of a bill by their names, numbered from 01. */
+export const statesNamed = (names: string) =>
+  Object.fromEntries(names.split(' ').map((name, place) => [`0${place + 1}`, name]))
+
 /** How most controllers name their three actions for citing; lines remember the cited under `origin`. */
 export const cite = (up: string, from = up, origin?: string): Cite => ({
   refer: 'Refer' + up,

@@ -10,6 +10,7 @@ import {
   citedLines,
   keyOf,
   openSources,
+  partlyCited,
   picked,
   takenFrom,
   type Source,
@@ -130,7 +131,7 @@ function knownOf({ known }: BillKind, bill: Bill, { MatInCode }: Row, [source]: 
 }
 
 /** The first citation brings a document into its next state. */
-function moveOn({ document, cite }: Cited, firm: Firm) {
+function moveOn({ document, cite }: Pick<Cited, 'document' | 'cite'>, firm: Firm) {
   const [first, next] = openStates(firm.book(cite.from).kind)
   if (next && document.state === first) document.state = next
 }
@@ -162,7 +163,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
     throw new Refusal(`${kind.title}没有明细，不能保存`)
 
   if (batch) firm.close(batch)
-  for (const source of cited) moveOn(source, firm)
+  for (const source of [...cited, ...partlyCited(book, sent, firm)]) moveOn(source, firm)
   Object.assign(bill.header, header)
   Object.assign(bill.tables, tables)
   Object.assign(bill, { cites, state: stepsOf(kind).Check!.from })

@@ -1,7 +1,7 @@
 import { text, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { Book } from '../bills/book.ts'
-import { citedOf } from '../bills/cites.ts'
+import { paidOf } from '../bills/cites.ts'
 import { words, type BillKind, type Cite, type Content, type Debt, type Table } from '../bills/kinds.ts'
 import { contact, office, sumOf } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
@@ -134,7 +134,7 @@ const paidAtTheEnd = ({ PayingApplyMoney }: Row, done: number) => ({
 function withPayments({ getList, getOne }: Actions, _: Book, firm: Firm): Actions {
   const tell = (row: Row) =>
     Object.assign(row, {
-      EPayingMoney: citedOf(firm, 'HPPayingApply', `HPPayingApply ${text(row.ApplyMainID)}`),
+      EPayingMoney: paidOf(firm, 'HPPayingApply', `HPPayingApply ${text(row.ApplyMainID)}`),
     })
   return {
     getList(body, user) {

@@ -1,15 +1,15 @@
 import { Refusal, text, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { BillKind, Content, Table } from '../bills/kinds.ts'
-import { walked } from '../bills/road.ts'
 import { attachments, contact, goods, office, sumOf } from '../bills/shapes.ts'
 import { lists } from '../masters.ts'
 import type { Random } from '../random.ts'
+import { expenses } from './approve/expenses.ts'
+import { inbox, together } from './approve/inbox.ts'
+import { projects } from './approve/projects.ts'
+import { approved } from './approve/shared.ts'
 import { contracts } from './contract.ts'
 import type { Module } from './index.ts'
-
-/** Bills of other modules, as their approvers get them. */
-const approved = { status: 'Approval', states: walked, steps: {}, road: 'walked' as const }
 
 const order = (title: string, prefix: string, type: string, partners: BillKind['partners']): BillKind => ({
   ...approved,
@@ -92,6 +92,7 @@ export const approve: Module = {
   name: '审批中心',
   folder: 'approve',
   menu: {
+    待办事项: { 综合审批: 'PHSynthesis' },
     采购审批: {
       采购申请审批: 'PHRequisite',
       报价比较审批: 'PHCompare',
@@ -110,8 +111,28 @@ export const approve: Module = {
       项目合同审批: 'PHProjectContract',
       合同补充协议审批: 'PHAllContractSupplement',
     },
+    费用审批: {
+      报销申请审批: 'PHReimburseApply',
+      费用报销审批: 'PHClaimingExpense',
+      借款申请审批: 'PHLoanApply',
+      还款申请审批: 'PHRepayApply',
+    },
+    项目审批: {
+      事项申请审批: 'PHMatterApply',
+      项目立项审批: 'PHProjectEstablish',
+      研发项目审批: 'PHDevelopProject',
+      工程项目审批: 'PHEngineProject',
+      市场项目审批: 'PHMarketProject',
+    },
+  },
+  behind: {
+    PHSynthesis: together,
+    PHMatterApply: ['PHMatter'],
+    PHProjectEstablish: ['PHEstablish'],
   },
   bills: {
+    ...expenses,
+    ...projects,
     ...Object.fromEntries(
       Object.entries(contracts).map(([word, kind]) => [`PH${word}Contract`, { ...kind, ...approved }]),
     ),
@@ -196,5 +217,24 @@ export const approve: Module = {
     BillCode: supplements.map(word => word + '07'),
     SupplementDescribe: ['原合同约定的交货期顺延30日，其余条款不变。'],
     WorkPackageDescribe: ['基础施工', '钢结构吊装', '电气安装与调试'],
+    ReimburseDescribe: [
+      '赴青岛海瀚现场调试主轴',
+      '参加上海机床展',
+      '客户来厂验收，接待两天；其中一晚因航班取消改住机场酒店，差价由航空公司另行赔付，到账后退还',
+    ],
+    LoanDescribe: ['出差备用金', '展会布展费用，会后凭票结算'],
+    RepayDescribe: ['出差结余退回', '从报销款中抵扣'],
+    NumberBills: ['1', '2', '5'],
+    StartingPoint: ['昆山', '苏州北'],
+    TerminalPoint: ['青岛', '上海虹桥', '沈阳'],
+    TrafficTypeName: ['高铁', '飞机', '出租车'],
+    BudgetName: ['差旅费预算', '市场推广预算'],
+    MatterApplyDescribe: ['申请与苏州分公司共用展位', '车间周六加班，需开放食堂并安排班车'],
+    EstablishDescribe: ['为出口型包装机开发专用传动箱，年内完成样机'],
+    DevelopDescribe: ['行星减速机降噪，目标低于65分贝'],
+    EngineDescribe: ['热处理车间井式炉余热回收'],
+    MarketDescribe: ['农机客户配套传动箱推广'],
+    SupervisorName: ['昆山诚信工程监理有限公司'],
   },
+  calls: { ...inbox },
 }

@@ -4,6 +4,7 @@ import { attachments, contact, goods, office, sumOf } from '../bills/shapes.ts'
 import { itemOf } from '../masters.ts'
 import type { Random } from '../random.ts'
 import type { Module } from './index.ts'
+import { storyOf } from './sell/story.ts'
 
 const states = { '01': '待提交', '02': '审批中', '03': '待生效', '04': '执行中', '05': '已结案' }
 
@@ -111,7 +112,7 @@ export const contract: Module = {
     LCEntrustContract: contracts.Entrust,
     LCPayContract: contracts.Pay,
     LCRecContract: contracts.Rec,
-    LCSellContract: contracts.Sell,
+    LCSellContract: { ...contracts.Sell, samples: storyOf('LCSellContract') },
     LCTrustContract: contracts.Trust,
   },
   texts: {

@@ -6,7 +6,7 @@ import type { Bill, BillKind, Table } from '../bills/kinds.ts'
 import { search } from '../bills/search.ts'
 import { attachments, sumOf } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
-import { itemOf, named } from '../masters.ts'
+import { itemOf, lists, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import type { Photos } from '../photos.ts'
 import type { User } from '../users.ts'
@@ -40,12 +40,13 @@ const tablesOf = ({ tables }: Pick<Bill, 'tables'>, photos: Photos) => ({
 const paidByHand = (answer: Answer, { person }: User): Answer => {
   const { MainTable, PurchaseTable = [] } = tablesIn(answer)
   const { code, more } = itemOf('PersonCode', person)!
+  const [forStock] = lists.Project!
   const ExpenseTable = PurchaseTable.map(({ InTaxMoney, BillDate, ProjectCode }) => {
     const paid = Number(InTaxMoney)
     return named({
       ...{ ReimburseItemCode: '06', ExpenseMoney: paid, ExpenseDate: BillDate, NumberBills: 1 },
       ...{ TaxRate: 13, TaxMoney: rounded((paid * 13) / 113) },
-      ...{ DutyDeptCode: more.DeptCode, DutyProjectCode: ProjectCode, RemarkSub: '' },
+      ...{ DutyDeptCode: more.DeptCode, DutyProjectCode: text(ProjectCode) || forStock!.code, RemarkSub: '' },
     })
   })
   const header = named({ DeptCode: more.DeptCode, PersonCode: code, PayerCode: code })

@@ -26,6 +26,8 @@ export interface Module {
   folder: string
   /** Its entrances by group: what each is called, and the page that it opens. */
   menu: Record<string, Record<string, string>>
+  /** The controllers whose bills wait behind an entrance, where its page is not called like the one of them. */
+  behind?: Record<string, string[]>
   /** Its bill types by their controllers. */
   bills: Record<string, BillKind>
   /** The names of its operation types by the code of the bill kind. */
@@ -63,4 +65,5 @@ for (const module of modules) {
 }
 
 export const allBills: Record<string, BillKind> = Object.assign({}, ...modules.map(({ bills }) => bills))
+export const behind: NonNullable<Module['behind']> = Object.assign({}, ...modules.map(({ behind }) => behind))
 export const ownCalls: NonNullable<Module['calls']> = Object.assign({}, ...modules.map(({ calls }) => calls))

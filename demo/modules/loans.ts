@@ -3,6 +3,7 @@ import type { Actions } from '../bills/actions.ts'
 import { citedLines, openSources } from '../bills/cites.ts'
 import { expenseBill, inTurn, lookedOverTwice, settling } from '../bills/expenses.ts'
 import type { Bill, BillKind, Cite } from '../bills/kinds.ts'
+import { parsed } from '../bills/saves.ts'
 import { matching, rowsOf } from '../bills/search.ts'
 import { sumOf } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
@@ -75,12 +76,15 @@ export const settlesLoans = (into: string, by: string): Cite => ({
 export const settledByExpenses: Also = ({ Insert, Update, QueryOne }, book, firm) => {
   const cite = book.kind.cites!.find(({ from }) => from === 'BX_LoanHandle')!
   function settled(body: Row): Row {
-    const datas = JSON.parse(text(body.datas)) as Record<string, Row[]>
-    const spent = ['Subsidy', 'Expense', 'Journey'].map(word => sumOf(datas[word + 'Table']!, word + 'Money'))
+    const datas = parsed(body.datas) as Record<string, Row[] | undefined>
+    if (!datas.LoanTable?.length) return body
+    const spent = ['Subsidy', 'Expense', 'Journey'].map(word =>
+      sumOf(datas[word + 'Table'] ?? [], word + 'Money'),
+    )
     let left = spent.reduce((sum, money) => sum + money, 0)
     const own = book.bills.find(({ id }) => id === text((body.map as Row).ReimburseApplyMainID))
     const open = openSources(book, cite, firm, own)
-    const LoanTable = datas.LoanTable!.map(line => {
+    const LoanTable = datas.LoanTable.map(line => {
       const loan = open.find(({ document }) => document.id === text(line.LoanHandleMainID))
       const ReimburseMoney = Math.min(left, Number(loan?.row.ERemainderMoney ?? 0))
       left = rounded(left - ReimburseMoney)
@@ -129,12 +133,12 @@ const inOneStep: Also = ({ Insert, submit }, book, firm) => {
   const [loans] = book.kind.cites as [Cite]
   const save: Actions[string] = (body, user) => {
     if (!body.data) return Insert!(body, user)
-    const { MainTable, LoanTable } = JSON.parse(text(body.data)) as Record<string, Row[]>
-    const data = LoanTable!.filter(({ RepayMoney }) => Number(RepayMoney) !== 0)
+    const { MainTable = [], LoanTable = [] } = parsed(body.data) as Record<string, Row[]>
+    const data = LoanTable.filter(({ RepayMoney }) => Number(RepayMoney) !== 0)
     const { BusinessTypeID, CompanyID } = data.length
       ? firm.book('BX_LoanHandle').find(data[0]!.LoanHandleMainID).header
       : {}
-    const map = { ...MainTable![0], BusinessTypeID, CompanyID }
+    const map = { ...MainTable[0], BusinessTypeID, CompanyID }
     return Insert!({ ...body, data: undefined, map, SubTable: JSON.stringify({ data }) }, user)
   }
   return {

@@ -1,8 +1,8 @@
 import type { Row } from '../answers.ts'
 import type { Book } from '../bills/book.ts'
-import { citedOf, keyOf } from '../bills/cites.ts'
+import { citedOf } from '../bills/cites.ts'
 import type { BillKind, Cite, Table } from '../bills/kinds.ts'
-import { attachments, contact, goods, office, purchased, unitAs } from '../bills/shapes.ts'
+import { attachments, contact, goods, office, purchased, statesNamed, unitAs } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
 import type { Actions } from '../bills/actions.ts'
 import { rounded } from '../packages.ts'
@@ -24,7 +24,7 @@ const bill = (
   id: word + 'MainID',
   number: word + 'Code',
   status,
-  states: Object.fromEntries(states.split(' ').map((state, place) => [`0${place + 1}`, state])),
+  states: statesNamed(states),
   partners: 'Supplier',
   header: `${office} PurchaseTypeCode ${header}`,
   samples: storyOf(controller),
@@ -52,9 +52,9 @@ const ofDeliveries = citing('Rewinding', 'Rewinding', 'CGRewinding')
 const withDeliveries = ({ getOne }: Actions, _: Book, firm: Firm): Actions => ({
   getOne(body, user) {
     const answer = getOne!(body, user)
+    const cited = citedOf(firm.book('CGRewinding'), ofOrders)
     for (const line of (answer.data as Record<string, Row[]>).SubTable!) {
-      const key = keyOf(ofOrders, body.id, line.OrderSubID)
-      const EReceiveQuantity = citedOf(firm, 'CGBuyOrder', key)
+      const EReceiveQuantity = cited(body.id, line.OrderSubID)
       const ENoReceiveQuantity = rounded(Number(line.Quantity) - EReceiveQuantity, 4)
       Object.assign(line, { EReceiveQuantity, ENoReceiveQuantity })
     }

@@ -1,8 +1,8 @@
-import { details, list, long, type PairRows, type Section } from '../kit'
-import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
+import { details, long, type PairRows, type Section } from '../kit'
+import { approvalDetails, files, type ApprovalKind } from '../bills/approval'
 import { loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
 import { madeBy } from '../bills/stock'
-import { kinds } from './kinds'
+import { documents, kinds } from './kinds'
 
 /** What people have spent for the firm, and what they borrow and pay back. */
 
@@ -18,14 +18,12 @@ const header = ({ code }: ApprovalKind, ...told: PairRows): PairRows => [
 ]
 const assist = (...pairs: PairRows): Section => ({ title: '辅助信息', pairs: [...pairs, ...madeBy] })
 
-export const PHReimburseApply = list(
-  approvalList(kinds.ReimburseApply, {
-    单据日期: 'BillDate',
-    ...whose(),
-    报销金额: 'ClaimingMoney',
-    报销事由: long('ReimburseDescribe'),
-  }),
-)
+export const PHReimburseApply = documents(kinds.ReimburseApply, {
+  单据日期: 'BillDate',
+  ...whose(),
+  报销金额: 'ClaimingMoney',
+  报销事由: long('ReimburseDescribe'),
+})
 
 export const PHReimburseApplyDetails = details(
   approvalDetails(kinds.ReimburseApply, {
@@ -66,14 +64,12 @@ export const PHReimburseApplyDetails = details(
 
 const spender = whose('DutyDept', 'DutyPerson')
 
-export const PHClaimingExpense = list(
-  approvalList(kinds.ClaimingExpense, {
-    单据日期: 'BillDate',
-    ...spender,
-    报销金额: 'ClaimingMoney',
-    报销事由: long('ReimburseDescribe'),
-  }),
-)
+export const PHClaimingExpense = documents(kinds.ClaimingExpense, {
+  单据日期: 'BillDate',
+  ...spender,
+  报销金额: 'ClaimingMoney',
+  报销事由: long('ReimburseDescribe'),
+})
 
 export const PHClaimingExpenseDetails = details(
   approvalDetails(kinds.ClaimingExpense, {
@@ -102,15 +98,13 @@ export const PHClaimingExpenseDetails = details(
   }),
 )
 
-export const PHLoanApply = list(
-  approvalList(kinds.LoanApply, {
-    单据日期: 'BillDate',
-    ...whose(),
-    借款金额: 'LoanMoney',
-    还款日期: 'RepayDate',
-    借款事由: long('LoanDescribe'),
-  }),
-)
+export const PHLoanApply = documents(kinds.LoanApply, {
+  单据日期: 'BillDate',
+  ...whose(),
+  借款金额: 'LoanMoney',
+  还款日期: 'RepayDate',
+  借款事由: long('LoanDescribe'),
+})
 
 export const PHLoanApplyDetails = details(
   approvalDetails(kinds.LoanApply, {
@@ -119,20 +113,18 @@ export const PHLoanApplyDetails = details(
   }),
 )
 
-export const PHRepayApply = list(
-  approvalList(kinds.RepayApply, {
-    单据日期: 'BillDate',
-    ...whose(),
-    还款金额: 'RepayMoney',
-    还款说明: long('RepayDescribe'),
-  }),
-)
+export const PHRepayApply = documents(kinds.RepayApply, {
+  单据日期: 'BillDate',
+  ...whose(),
+  还款金额: 'RepayMoney',
+  还款说明: long('RepayDescribe'),
+})
 
 export const PHRepayApplyDetails = details(
   approvalDetails(kinds.RepayApply, {
     header: header(kinds.RepayApply, whose()),
     sections: [
-      { title: '还款明细', table: 'SubTable', line: repaid },
+      { title: '还款明细', table: 'SubTable', always: true, line: repaid },
       assist({ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }),
       files('RepayApplyDocumentTable'),
     ],

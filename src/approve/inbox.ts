@@ -5,13 +5,13 @@ import { kinds } from './kinds'
 
 const gathered: ApprovalKind[] = Object.values(kinds).filter(({ table }) => table)
 
-/** The documents of all kinds, each with what is known of its kind; undefined where no kind has come. */
-const gathers = (tables: Tables) =>
-  gathered.some(({ table = '' }) => tables[table])
-    ? gathered.flatMap(({ table = '', id, code, ...kind }) =>
-        rowsOf(tables[table]).map(row => ({ ...row, ...kind, key: id, id: row[id], code: row[code] })),
-      )
-    : undefined
+/** The documents of all kinds, each with what is known of its kind. Nothing waits only where every kind says so. */
+function gathers(tables: Tables) {
+  const rows = gathered.flatMap(({ table = '', id, code, ...kind }) =>
+    rowsOf(tables[table]).map(row => ({ ...row, ...kind, key: id, id: row[id], code: row[code] })),
+  )
+  return rows.length || gathered.every(({ table = '' }) => tables[table]) ? rows : undefined
+}
 
 /** Everything that waits for the approver, of eighteen kinds. */
 export const PHSynthesis = list({

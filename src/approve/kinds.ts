@@ -1,4 +1,5 @@
-import type { ApprovalKind } from '../bills/approval'
+import { list, type ListDefinition, type Pairs } from '../kit'
+import { approvalList, type ApprovalKind } from '../bills/approval'
 
 /** `word` names a kind's controller, pages and table, `stem` the fields that hold a document's id and number. */
 const kind = (word: string, name: string, stem = word) => ({
@@ -39,3 +40,12 @@ export const kinds = {
   Matter: { ...apart('MatterApply', '事项申请'), controller: '/PHMatter' },
   Establish: { ...apart('ProjectEstablish', '项目立项', 'Establish'), controller: '/PHEstablish' },
 } satisfies Record<string, ApprovalKind>
+
+/** The documents of a kind. Expenses and projects are asked for with the number between the days. */
+export const documents = (kind: ApprovalKind, pairs: Pairs, differences?: Partial<ListDefinition>) =>
+  list(
+    approvalList(kind, pairs, {
+      sends: ['billDateStart', kind.code, 'billDateEnd', 'BusinessTypeID', 'CompanyID'],
+      ...differences,
+    }),
+  )

@@ -1,25 +1,25 @@
-import { details, list, long, type ListDefinition, type PairRows, type Section } from '../kit'
-import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
+import { details, long, type ListDefinition, type PairRows, type Section } from '../kit'
+import { approvalDetails, files, type ApprovalKind } from '../bills/approval'
 import { madeBy } from '../bills/stock'
-import { kinds } from './kinds'
+import { documents, kinds } from './kinds'
 
 /** What somebody wants to begin: a matter of any kind, or a project. */
 
 /** `word` begins the names of such a document's own fields. */
-const documents = (kind: ApprovalKind, word: string, differences?: Partial<ListDefinition>) =>
-  list(
-    approvalList(
-      kind,
-      {
-        单据日期: 'BillDate',
-        部门: 'DeptName',
-        经办人: 'PersonName',
-        项目名称: 'ProjectName',
-        内容说明: long(word + 'Describe'),
-      },
-      differences,
-    ),
+const begun = (kind: ApprovalKind, word: string, differences?: Partial<ListDefinition>) =>
+  documents(
+    kind,
+    {
+      单据日期: 'BillDate',
+      部门: 'DeptName',
+      经办人: 'PersonName',
+      项目名称: 'ProjectName',
+      内容说明: long(word + 'Describe'),
+    },
+    differences,
   )
+
+const assist: Section = { title: '辅助信息', pairs: [{ 备注: long('Remark') }, ...madeBy] }
 
 const single = (kind: ApprovalKind, word: string, ...sections: Section[]) =>
   details(
@@ -30,11 +30,7 @@ const single = (kind: ApprovalKind, word: string, ...sections: Section[]) =>
         { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
         { 内容说明: long(word + 'Describe') },
       ],
-      sections: [
-        ...sections,
-        { title: '辅助信息', pairs: [{ 备注: long('Remark') }, ...madeBy] },
-        files(word + 'DocumentTable'),
-      ],
+      sections: [...sections, files(word + 'DocumentTable')],
     }),
   )
 
@@ -48,24 +44,30 @@ const project = (...more: PairRows): Section => ({
   ],
 })
 
-export const PHMatterApply = documents(kinds.Matter, 'MatterApply')
-export const PHMatterApplyDetails = single(kinds.Matter, 'MatterApply')
+export const PHMatterApply = begun(kinds.Matter, 'MatterApply')
+export const PHMatterApplyDetails = single(kinds.Matter, 'MatterApply', assist)
 
-export const PHProjectEstablish = documents(kinds.Establish, 'Establish', { choicesFirst: true })
+export const PHProjectEstablish = begun(kinds.Establish, 'Establish', { choicesFirst: true })
 export const PHProjectEstablishDetails = single(
   kinds.Establish,
   'Establish',
   project({ 预算金额: 'BudgetMoney' }),
+  assist,
 )
 
-export const PHDevelopProject = documents(kinds.DevelopProject, 'Develop')
-export const PHDevelopProjectDetails = single(kinds.DevelopProject, 'Develop')
+export const PHDevelopProject = begun(kinds.DevelopProject, 'Develop')
+export const PHDevelopProjectDetails = single(kinds.DevelopProject, 'Develop', assist)
 
-export const PHEngineProject = documents(kinds.EngineProject, 'Engine')
-export const PHEngineProjectDetails = single(kinds.EngineProject, 'Engine', project(), {
+export const PHEngineProject = begun(kinds.EngineProject, 'Engine')
+export const PHEngineProjectDetails = single(kinds.EngineProject, 'Engine', project(), assist, {
   title: '监理信息',
   pairs: [{ 监理单位: 'SupervisorName', 监理人: 'SupervisePersonName' }],
 })
 
-export const PHMarketProject = documents(kinds.MarketProject, 'Market')
-export const PHMarketProjectDetails = single(kinds.MarketProject, 'Market', project({ 客户: 'BaccName' }))
+export const PHMarketProject = begun(kinds.MarketProject, 'Market')
+export const PHMarketProjectDetails = single(
+  kinds.MarketProject,
+  'Market',
+  project({ 客户: 'BaccName' }),
+  assist,
+)

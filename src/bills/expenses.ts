@@ -30,8 +30,8 @@ export const journey: Spent = {
     出发地: 'StartingPoint',
     目的地: 'TerminalPoint',
     开始日期: 'StartingTime',
-    // The server may call it otherwise than the form.
-    结束日期: ['TerminalDate', 'TerminalTime'],
+    // A stored journey may call its last day otherwise.
+    结束日期: '{TerminalTime|TerminalDate}',
     费用金额: strong('JourneyMoney'),
     ...taxed,
     ...charged,
@@ -82,9 +82,9 @@ export const loanPairs = [
   { 借款事由: long('LoanDescribe') },
 ] as const
 
-/** A loan that somebody pays back, and how much of it. */
-export const owed = {
+/** A loan that is being paid back, and how much of it. */
+export const owed: Spent = {
   title: 'LoanHandleCode',
   pairs: { 借款日期: 'LoanDate', 剩余金额: 'ERemainderMoney' },
-} as const
+}
 export const repaid: Spent = { ...owed, pairs: { ...owed.pairs, 还款金额: strong('RepayMoney') } }

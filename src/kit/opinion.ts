@@ -16,6 +16,13 @@ export const stepKeys = (document: Row) => ({
   StepID: codeOf(document.StepID),
 })
 
+/** What is sent of an opinion: its words stand before the document that `names` it. */
+export const saying = (names: object, { ApproveText, ...keys }: Partial<Opinion>) => ({
+  ...(ApproveText !== undefined && { ApproveText }),
+  ...names,
+  ...keys,
+})
+
 /** Asks the approver for an opinion; it stays on the screen until it has been accepted or closed. */
 export function opinions(window: PageWindow) {
   const opinion = reactive<Opinion>({ IsPass: 1, ApproveText: words[1] })

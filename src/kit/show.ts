@@ -3,9 +3,12 @@ import { isOn, textOf, type Row } from '../lib/server'
 /** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
 export type Shown = string
 
-/** A text with the values of the fields that stand in braces. */
+/** A text with the values of the fields that stand in braces; of "{One|Other}" the first that says something. */
 export const filled = (text: string, row: Row) =>
-  text.replace(/\{(\w+)\}/g, (_, field: string) => textOf(row[field]).trim())
+  text.replace(/\{([\w|]+)\}/g, (_, fields: string) => {
+    const values = fields.split('|').map(field => textOf(row[field]).trim())
+    return values.find(Boolean) ?? ''
+  })
 
 export const show = (shown: Shown, row: Row) =>
   shown.includes('{') ? filled(shown, row).replace('（）', '') : textOf(row[shown]).trim()

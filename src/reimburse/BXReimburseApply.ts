@@ -6,6 +6,7 @@ import {
   form,
   fromMaster,
   inserts,
+  leftEmpty,
   long,
   overviewOf,
   photos,
@@ -31,7 +32,7 @@ import {
   stockIn,
   subsidy,
 } from '../bills/expenses'
-import { unit, company, wareHouse } from '../bills/stock'
+import { unit, company } from '../bills/stock'
 import type { Row } from '../lib/server'
 import {
   applicant,
@@ -88,7 +89,14 @@ export const BXReimburseApplyReferStockIn = bill.refer({
   from: '/ReferStockIn',
   id: 'InOutMainID',
   number: 'InOutCode',
-  ...foundBy(dept, fromMaster('Bacc', '供应商', 'Supplier'), wareHouse, unit, company, person),
+  ...foundBy(
+    dept,
+    fromMaster('Bacc', '供应商', 'Supplier'),
+    fromMaster('WareHouse', '仓库'),
+    unit,
+    company,
+    person,
+  ),
   shows: [
     { 部门: 'DeptName', 经办人: 'PersonName' },
     { 仓库: 'WareHouseName', 金额: 'InTaxMoney' },
@@ -158,6 +166,9 @@ const written = ({ line: { title, pairs }, word, needs, ...table }: Written): Ta
   },
 })
 
+/** A stored application names all its tables, a proposed one only those that have lines. */
+const named = (table: TableDefinition): TableDefinition => ({ ...table, optional: 'named' })
+
 const lines = (needs?: Needs): TableDefinition[] => [
   written({
     table: 'SubsidyTable',
@@ -220,6 +231,9 @@ const inserted = (then: 'again' | 'close') => ({
   done: '报销申请完成!',
 })
 
+/** The documents behind an application say nothing of its own id and status. */
+const isNew = leftEmpty('ReimburseApplyMainID', 'ApplyStatusCode')
+
 export const BXReimburseApplyCreate = form({
   ...application,
   title: '报销申请『新建』',
@@ -238,8 +252,8 @@ export const BXReimburseApplyCiteJKCreate = form({
   ...application,
   title: '报销申请『新建』',
   cites: bill.controller + '_LoanHandleCreate',
-  sources: byNow,
-  lines: [...lines(), citedLoans],
+  sources: { ...byNow, ...isNew },
+  lines: [...lines(), named(citedLoans)],
   saves: inserted('close'),
 })
 
@@ -247,8 +261,8 @@ export const BXReimburseApplyCiteRKCreate = form({
   ...application,
   title: '报销申请『新建』',
   cites: bill.controller + '_StockInCreate',
-  sources: byToday,
-  lines: [...lines(), citedGoods],
+  sources: { ...byToday, ...isNew },
+  lines: [...lines(), named(citedGoods)],
   saves: inserted('close'),
 })
 
@@ -258,6 +272,6 @@ export const BXReimburseApplyUpdate = form({
   corrects: bill.controller + '_QueryOne',
   header: [shown('ReimburseApplyCode', '申请单号'), ...header],
   sources: byNow,
-  lines: [...lines(), citedLoans, citedGoods],
+  lines: [...lines(), citedLoans, citedGoods].map(named),
   saves: { ...updates(bill.controller + '_Update'), done: '修改完成!' },
 })

@@ -35,6 +35,7 @@ import {
   payment,
   person,
   settle,
+  sort,
   units,
   whose,
 } from './expenses'
@@ -121,7 +122,7 @@ const header = (...payer: Field[]) => [
   dept,
   person,
   ...payment(settle, bank, looked('TradingAccount', '付款账号', 'TradingAccountBank'), draft),
-  shown('ExpenseSortCode', '费用类别', 'ExpenseSortName'),
+  sort,
   number('HandleMoney', '支付金额'),
   dutyDept,
   dutyPerson,

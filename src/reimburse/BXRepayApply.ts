@@ -10,11 +10,9 @@ import {
   number,
   remark,
   shown,
-  stepped,
   sumOf,
   typed,
   updates,
-  withDecimals,
   type Body,
   type TableDefinition,
 } from '../kit'
@@ -55,11 +53,13 @@ export const BXRepayApplyDetails = bill.details({
   header: [
     { 部门: 'DeptName', 经办人: 'PersonName' },
     { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
-    { 还款金额: 'RepayMoney' },
-    { 还款说明: long('RepayDescribe') },
     { 备注: long('Remark') },
   ],
-  sections: [{ title: '还款明细', table: 'SubTable', always: true, line: repaid }, road],
+  sections: [
+    { title: '执行信息', pairs: [{ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }] },
+    { title: '还款明细', table: 'SubTable', always: true, line: repaid },
+    road,
+  ],
 })
 
 export const BXRepayApplyReferLoanHandle = bill.refer({
@@ -78,11 +78,11 @@ const header = [
   dept,
   person,
   remark('RepayDescribe', '还款说明', '编辑'),
-  // Follows what is paid back on each loan.
-  ...withDecimals(2, shown('RepayMoney', '还款金额')),
+  { ...shown('RepayMoney', '还款金额'), decimals: 2 },
 ]
 const note = remark('Remark', '备注')
 
+/** The bill's amount follows what is paid back on each loan. */
 const lines: TableDefinition = {
   ...owed,
   heading: '还款明细',
@@ -92,6 +92,7 @@ const lines: TableDefinition = {
     ...carried('RepayApplyMainID', 'RepayApplySubID', 'LoanHandleMainID'),
     number('RepayMoney', '还款金额', 2),
   ],
+  totals: { 合计: 'RepayMoney' },
   makesUp: { RepayMoney: 'RepayMoney' },
 }
 
@@ -155,8 +156,9 @@ export const AddRepayApply = form({
     fixed: true,
     fields: [
       ...carried('RepayApplySubID', 'RepayApplyMainID', 'LoanHandleMainID'),
-      stepped('RepayMoney', '还款金额'),
+      number('RepayMoney', '还款金额'),
     ],
+    totals: { 合计: 'RepayMoney' },
     makesUp: { RepayMoney: 'RepayMoney' },
   },
   body: oneText,

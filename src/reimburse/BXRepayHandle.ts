@@ -128,6 +128,7 @@ const lines: TableDefinition = {
   fixed: true,
   unsent: true,
   fields: [number('RepayMoney', '还款金额')],
+  totals: { 合计: 'RepayMoney' },
   makesUp: { HandleMoney: 'RepayMoney' },
 }
 
@@ -152,7 +153,7 @@ export const BXRepayHandleCreate = form({
 export const BXRepayHandleUpdate = form({
   title: '还款收款『修改』',
   corrects: bill.controller + '_QueryOne',
-  header,
+  header: [...header.slice(0, -1), { ...note, editor: { by: 'remark', title: '编辑' } }],
   sources: byToday,
   lines,
   checks,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { billForm, type FormDefinition } from '../kit/form/form'
 import type { EnclosedPhotos } from '../kit/photos/enclosed'
-import type { Row, Tables } from '../lib/server'
+import type { Row } from '../lib/server'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
@@ -25,7 +25,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-async function open(page: keyof typeof pages, data?: Tables, handlers: Record<string, unknown> = {}) {
+async function open(page: keyof typeof pages, data?: object, handlers: Record<string, unknown> = {}) {
   const loads = ['QueryOne', 'LoanHandleCreate', 'StockInCreate'].map(load => [
     ACTION + load,
     { code: 200, data },
@@ -129,7 +129,7 @@ it('stores an application once, however often its photos fail, and sends only th
   for (const failure of ['单据保存成功！图片上传失败！', '单据保存成功！图片上传失败！']) {
     await insert()
     expect(toasts().at(-1)).toBe(failure)
-    expect([state.made, window.round]).toEqual([true, 0])
+    expect([state.made, window.round]).toEqual([failure, 0])
   }
   await insert()
   expect(toasts().at(-1)).toBe('报销申请完成!')
@@ -160,6 +160,7 @@ it('corrects an application without losing what it does not change, nor a photo 
     ],
     SubsidyTable: [{ SubsidyMoney: '10.10', ControlModeCode: 'Norm' }],
     LoanTable: [{ LoanHandleCode: 'JK1', ReimburseApplySubID: 9 }],
+    ...{ ExpenseTable: null, JourneyTable: [], PurchaseTable: null },
     ImageNoMarkingTable: [{ AttachmentGuid: 'A1  ' }, { AttachmentGuid: 'A2' }],
   }
   const Getphoto2 = ({ datas }: Row) =>
@@ -183,6 +184,10 @@ it('corrects an application without losing what it does not change, nor a photo 
   })
   expect(sent('UpPhoto2').map(({ datas }) => (JSON.parse(String(datas)) as Row).FileCode)).toEqual(['A2'])
   expect(toasts()).toEqual(['修改完成!'])
+
+  const incomplete = { ...stored, LoanTable: undefined }
+  const { state } = await open('BXReimburseApplyUpdate', incomplete)
+  expect(state.stage, 'its loans would be lost').toBe('failed')
 })
 
 it('makes an application of goods that have come in, which needs a line of its own besides', async () => {

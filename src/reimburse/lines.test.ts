@@ -141,6 +141,20 @@ describe('a subsidy', () => {
     expect(windows).toHaveLength(1)
   })
 
+  it('keeps a price that is typed while the server is asked, and none of another trip', async () => {
+    const answer = later()
+    serve({ [STANDARD]: () => answer.promise })
+    const Subsidy = { ...chosen, ...norm, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
+    const { pick, fillIn, values, field } = open('EditSubsidy', { ...about, Subsidy })
+    expect(field('SubsidyPrice').editor, 'the stored standard holds').toBeUndefined()
+    await pick({ CityCode: '02' })
+    expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '', ControlModeCode: '' })
+    fillIn({ SubsidyPrice: '90' })
+    answer.answer({ code: 200, data: [{ ...norm, ControlModeCode: 'Fact' }] })
+    await settle()
+    expect(values).toMatchObject({ SubsidyPrice: '90', SubsidyMoney: '180.00', ControlModeCode: 'Fact' })
+  })
+
   it('says why there is no standard, and keeps what has been chosen', async () => {
     serve({ [STANDARD]: { code: 500, message: '申请人没有职级' } })
     const { pick, values } = open('AddSubsidy')

@@ -21,6 +21,7 @@ import {
   type Field,
   type FormDefinition,
 } from '../kit'
+import { isBlank } from '../lib/numbers'
 import { accepted, ask, codeOf, report, rowsOf, textOf, type Row } from '../lib/server'
 import { toast } from '../lib/tips'
 
@@ -71,7 +72,9 @@ const standard =
     const chosen = () => [item, city, project].map(({ key }) => codeOf(values[key]))
     const before = chosen()
     if (!before.every(Boolean)) return
-    const { ReimburseItemCode, CityCode, DutyProjectCode } = values
+    const { ReimburseItemCode, CityCode, DutyProjectCode, SubsidyPrice = '' } = values
+    // What holds for one trip does not hold for another, whether there is an answer or not.
+    write({ ...Object.fromEntries(found.map(key => [key, ''])), SubsidyPrice: '' })
     const answer = await ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', {
       PersonCode,
       ReimburseItemCode,
@@ -86,8 +89,10 @@ const standard =
 
     write(Object.fromEntries(found.map(key => [key, textOf(told[key])])))
     const mode = textOf(told.ControlModeCode)
+    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || (!mode && isNew)
     if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told.SubsidyPrice) })
-    if (['Limit', 'Fact'].includes(mode.trim()) || (!mode && isNew)) write({ SubsidyPrice: '' })
+    // The user may have typed a price while the server was asked.
+    else if (!isTyped && isBlank(values.SubsidyPrice)) write({ SubsidyPrice })
     if (mode) return
     toast('未找到适合的报销标准，请重新填写')
     empties(item, city, project)(open, lines)
@@ -104,12 +109,10 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => ({
     ...after(project)(price, subsidyMoney),
     receipts,
     dept,
-    ...carried('DutyDeptName'),
     project,
-    ...carried('DutyProjectName'),
+    ...carried('DutyDeptName', 'DutyProjectName'),
     note,
-    ...carried('AreaLevelCode', 'PostLevelCode', 'ControlModeCode'),
-    shown('LimitSubsidyPrice', '标准上限'),
+    ...carried(...found),
   ],
   rules: [sets(subsidyMoney, product(days, price))],
   checks: {

@@ -10,7 +10,7 @@ interface Payments {
   filters: Filter[]
   /** What is sent for the first and the last day once the filters are applied without them. */
   unset?: readonly [string | null, string]
-  /** What the filters are sent behind, where that is not the last of them. */
+  /** The keys as they are sent, where the device does not come last. */
   sends?: readonly string[]
   shows: PairRows
   number: string

@@ -4,7 +4,7 @@ import { threeStates } from '../../bills/shapes.ts'
 import { daysAfter } from '../../random.ts'
 import { ownMake } from './shared.ts'
 
-/** What a plan may answer to. None of these has pages here. */
+/** What a plan may answer to besides sales orders. None of these has pages here. */
 const demand = {
   ...ownMake,
   prefix: 'XQ',
@@ -17,25 +17,6 @@ const product = `MatInCode MaterialCode MaterialName SpeciModel MaterialCharacte
 const PIECES = [2, 5, 8, 10, 20, 30]
 
 export const demands: Record<string, BillKind> = {
-  /** The open lines of sales orders, until the sales module brings its own. */
-  SellOrder: {
-    ...demand,
-    title: '销售订单',
-    choices: { Material: 'OwnMake' },
-    prefix: 'XSDD',
-    id: 'OrderMainID',
-    number: 'OrderCode',
-    header: 'DeptCode PersonCode CompanyID BaccCode DeliveryDate',
-    tables: {
-      SubTable: { id: 'OrderSubID', quantity: 'Quantity', fields: 'DeliveryDate RabbetStockQuantity' },
-    },
-    agree({ header, tables }, { one }) {
-      for (const line of tables.SubTable!) {
-        line.RabbetStockQuantity = line.Quantity = one(PIECES)
-        line.DeliveryDate = daysAfter(text(header.BillDate), 30)
-      }
-    },
-  },
   PlanOrder: {
     ...demand,
     title: '生产需求',

@@ -194,7 +194,7 @@ export const plans: Record<string, BillKind> = {
       {
         refer: 'ReferSellOrder',
         create: 'SellOrderCreate',
-        from: 'SellOrder',
+        from: 'XSSellOrder',
         lines: true,
         hands: 'OrderMainID OrderSubID RabbetStockQuantity',
         origin: { id: 'SellOrderMainID', line: 'SellOrderSubID' },

@@ -1,18 +1,13 @@
 import type { Row } from '../../answers.ts'
-import type { Content, Sample } from '../../bills/kinds.ts'
-import { billNumber } from '../../bills/samples.ts'
+import type { Content } from '../../bills/kinds.ts'
 import { sumOf } from '../../bills/shapes.ts'
+import { amountOf, oneOfEach, tell, workIn, type Course } from '../../bills/story.ts'
 import { texts } from '../../data.ts'
 import { goodsRow, lists, type Item } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { daysAgo, random } from '../../random.ts'
 
-/**
- * What the firm has bought of late. Each purchase goes from a requisition to the goods in stock; the documents
- * on its way tell of the same goods, quantities and prices, and name one another.
- */
-
-/** What the number of a document begins with, and how many days after the requisition it is written. */
+/** What the firm buys, from a requisition to the goods in stock. */
 const documents = {
   CGRequisite: ['QGSQ', 0],
   CGPlanning: ['CGJH', 1],
@@ -26,7 +21,6 @@ type Document = keyof typeof documents
 
 export const prefixOf = (document: Document) => documents[document][0]
 
-/** How far purchases have come, the latest first: the states of the documents that there are by then. */
 const stages = [
   '01',
   '02',
@@ -45,33 +39,19 @@ const stages = [
   '04 04 04 04 02 03',
   '04 04 04 04 02 04',
   '05 04 05 04 02 04',
-].map(states => states.split(' '))
-const OF_EACH = 5
-const ALL = stages.length * OF_EACH
+]
 
 type Purchase = ReturnType<typeof purchaseOf>
 
-function purchaseOf(place: number) {
-  const { one, whole, likely } = random(`purchase ${place}`)
-  /** The oldest is 1; its documents count the same way. */
-  const number = ALL - place
-  const reached = stages[Math.floor(place / OF_EACH)]!
-  const states: Partial<Record<Document, string>> = Object.fromEntries(
-    reached.map((state, step) => [Object.keys(documents)[step], state]),
-  )
-  const dateOf = (document: Document) => daysAgo(Math.floor(place * 1.5) - documents[document][1])
-  const workIn = (dept: string) =>
-    lists.Person!.filter(({ more }) => lists.Dept!.find(({ code }) => code === more.DeptCode)!.name === dept)
-
+function purchaseOf({ states, dateOf, ...course }: Course<Document>, place: number) {
+  const chances = random(`purchase ${place}`)
+  const { one, whole, likely } = chances
   const supplier = one(lists.Supplier!)
   const turn = lists.Supplier!.indexOf(supplier)
   const [buyers, units] = [workIn('采购部'), lists.BusinessType!]
   const unit = units[turn % units.length]!
   const terms = ['PurchaseType', 'SupplyBranch', 'ExecutionType', 'BillingType', 'PaymentTerm', 'TransferWay']
-  const chosen = [...terms, 'Settle', 'InspectMethod', 'WareHouse'].map(list => [
-    list + 'Code',
-    one(lists[list]!).code,
-  ])
+  const chosen = oneOfEach([...terms, 'Settle', 'InspectMethod', 'WareHouse'], chances)
 
   function lineOf(goods: Item, place: number) {
     const row = goodsRow(goods)
@@ -97,11 +77,9 @@ function purchaseOf(place: number) {
   if (states.CGStockIn && lines.some(({ refused }) => refused)) states.CGStockExit = one(['01', '02', '03'])
 
   return {
-    id: String(10000 + number),
+    ...course,
     states,
     dateOf,
-    codeOf: (document: Document) =>
-      states[document] ? billNumber(documents[document][0], dateOf(document), number) : '',
     applicant: one(lists.Person!),
     buyer: buyers[turn % buyers.length]!,
     keeper: one(workIn('仓储部')),
@@ -110,7 +88,7 @@ function purchaseOf(place: number) {
       BaccCode: supplier.code,
       BusinessTypeID: unit.code,
       ...unit.more,
-      ...Object.fromEntries(chosen),
+      ...chosen,
       ProjectCode: likely(0.4) ? one(lists.Project!).code : '',
       Remark: one(texts.Remark!),
     } as Row,
@@ -120,16 +98,9 @@ function purchaseOf(place: number) {
   }
 }
 
-/** So much of a line's goods, with what it costs. */
 function amount({ goods, price }: Purchase['lines'][number], quantity: number): Row {
-  const money = rounded(quantity * price)
-  return {
-    ...goods,
-    Quantity: quantity,
-    InQuantity: quantity,
-    VisualUnitQuantity: goods.IsExistVisualUnit ? rounded(quantity / Number(goods.UnitBaseRate)) : '',
-    ...{ PurchasePrice: price, PurchaseMoney: money, InTaxPrice: price, InTaxMoney: money },
-  }
+  const row = amountOf(goods, quantity, price)
+  return { ...row, PurchasePrice: price, PurchaseMoney: row.InTaxMoney }
 }
 
 const by = (person: Item): Row => ({
@@ -310,23 +281,14 @@ function stocked(purchase: Purchase, quantityOf: (line: Purchase['lines'][number
   }
 }
 
-let purchases: Purchase[] | undefined
-
 /** All documents of one kind, the newest first. */
-export const storyOf = (document: Document) => (): Sample[] => {
-  purchases ??= Array.from({ length: ALL }, (_, place) => purchaseOf(place))
-  return purchases.flatMap(purchase => {
-    const state = purchase.states[document]
-    if (!state) return []
-    const common = {
-      BillDate: purchase.dateOf(document),
-      GenerationTypeNumber: 'ReferCreate',
-      ReferBillCode: '',
-    }
-    function tell() {
-      const { header, tables } = contents[document](purchase)
-      return { header: { ...purchase.header, ...common, ...header }, tables }
-    }
-    return { state, tell }
-  })
-}
+export const storyOf = tell({
+  documents,
+  stages,
+  ofEach: 5,
+  dealOf: purchaseOf,
+  contentOf(document: Document, purchase: Purchase) {
+    const { header, tables } = contents[document](purchase)
+    return { header: { ...purchase.header, ...header }, tables }
+  },
+})

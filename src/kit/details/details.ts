@@ -17,7 +17,7 @@ import type { PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import { extrasOf, type Opening } from '../list/list'
 import type { LineLookUp } from '../list/sublist'
-import { opinions, stepKeys } from '../opinion'
+import { opinions, saying, stepKeys } from '../opinion'
 import { filled, type PairRows, type Pairs, type Shown } from '../show'
 import { totalsOf, type Totals } from '../totals'
 
@@ -153,7 +153,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   /** Asks the user, then the server; true when it is done. */
   async function act(action: Pick<Action, 'path' | 'confirm' | 'done'>, about: Row, keys: object = {}) {
     const question = action.confirm && filled(action.confirm, about)
-    const named = { [definition.actionId ?? definition.id]: id, ...keys }
+    const named = saying({ [definition.actionId ?? definition.id]: id }, keys)
     const is = await carryOut({ ...action, confirm: question }, named)
     if (is === 'unsure') {
       // The page and the list below show what has come of it; what the user has written stays.

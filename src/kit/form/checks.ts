@@ -76,7 +76,7 @@ export function left(rules: readonly Rule[], checks: Checks, field: Field, recor
   const asked = askedOnLeaving(checks, field)
   const refused = asked.find(({ fails }) => fails(value, record))
   const waited = asked.length > 0 || !!field.range
-  const following = refused ? [] : rules.filter(({ onLeaving }) => waited || onLeaving)
+  const following = refused && !refused.empties ? [] : rules.filter(({ onLeaving }) => waited || onLeaving)
   return { value: refused?.empties ? '' : value, refused: refused?.message, following }
 }
 

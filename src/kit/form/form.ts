@@ -50,8 +50,8 @@ export interface ShownTable {
 export interface Enclosed {
   /** Draws it; gets it as `enclosed`. */
   view: Component
-  /** Begins with what a stored bill has. */
-  take(document: Tables): void
+  /** Begins with what a stored bill has; false when the bill does not say. */
+  take(document: Tables): boolean
   /** Resolves when it can be named in the bill. */
   ready(): Promise<unknown>
   /** How the bill names it, as tables of its own. */
@@ -129,8 +129,8 @@ export interface OpenBill {
     fault?: Fault
     /** A save got no answer: there may be a bill already. */
     unsure: boolean
-    /** There is a bill, and only what goes with it is still to be stored. */
-    made: boolean
+    /** There is a new bill, and something that goes with it is still to be stored: what is said of that. */
+    made: string
   }
   follow(moment: string): void
   /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
@@ -146,7 +146,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     document: {},
     fault: undefined,
     unsure: false,
-    made: false,
+    made: '',
   })
   /** What is marked as wrong stays so until it changes. */
   watch(
@@ -160,10 +160,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   )
   /** What is filled in here is nobody else's to save meanwhile, also when the page is left and opened again. */
   const { id = JSON.stringify(window.info) } = window.info
-  const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
+  const definitions = [definition.lines ?? []].flat()
+  // A new bill of which nothing is kept has nothing to do with the one before it.
+  const isApart = !corrects && !definition.cites && !definitions.some(({ draft }) => draft)
+  const bill = corrects ? documentOf(corrects, id) : `${window.path} ${isApart ? window.id : textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
-  const definitions = [definition.lines ?? []].flat()
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
   const tables = definitions.map((table, place) =>
     lineTable(table, {

@@ -22,11 +22,19 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
 
-  /** Takes over a document; one that lacks its lines would be saved without them. */
+  /** A document that lacks its lines would be saved without them. */
+  function isWhole(data: Tables) {
+    // Where nothing in particular is cited, only what the server proposes is missing.
+    if (!data.MainTable?.[0] && (corrects || id !== undefined || !data.MainTable)) return false
+    if (batch) return Array.isArray(data.SubTable)
+    return tables.every(({ name, definition: { optional } }) =>
+      optional === 'named' ? name in data : optional || Array.isArray(data[name]),
+    )
+  }
+
+  /** Takes over a document. */
   function putvalue({ data }: Answer) {
-    const main = data?.MainTable?.[0]
-    const needed = tables.filter(table => !table.definition.optional).map(({ name }) => name)
-    if (!main || !(batch ? ['SubTable'] : needed).every(name => Array.isArray(data[name]))) return false
+    if (!data || !isWhole(data)) return false
     state.document = headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data
     fillHeader(values, definition, window.info, state.document)
     const hasLines = ({ name }: Table) => rowsOf(data[name]).length > 0
@@ -38,8 +46,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
       }
     else if (corrects) batch.edit(data)
     else batch.cite(rowsOf(data.SubTable))
-    enclosed?.take(data)
-    return true
+    return !corrects || !enclosed || enclosed.take(data)
   }
 
   async function getOne() {

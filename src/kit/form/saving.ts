@@ -83,6 +83,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
 
     const text = JSON.stringify(saved)
     if (text !== stored?.text) {
+      stored = undefined
       const answer = await store(path, saved)
       if (!answer) return
       stored = { text, answer }
@@ -90,7 +91,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     const left = await enclosed?.store()
     if (left) {
       // Another save of a new bill would make another one.
-      state.made = !corrects
+      state.made = corrects ? '' : left
       return refuse(left)
     }
     toast(done)

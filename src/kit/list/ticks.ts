@@ -5,7 +5,7 @@ import { ask, codeOf, outcomeOf, type Row } from '../../lib/server'
 import { alert, confirm, toast, waiting } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Action } from '../actions'
-import { opinions, stepKeys } from '../opinion'
+import { opinions, saying, stepKeys } from '../opinion'
 import { filled, show, type Shown } from '../show'
 
 /** Toasts that can be read while they stand. */
@@ -24,7 +24,9 @@ export function ticking(id: string, title: Shown, window: PageWindow, { list, fi
     const path = filled(action, row)
     const document = documentOf(path, row[id])
     if (isTouched(document)) return '正在处理'
-    const { is, reason } = await outcomeOf(touch(document, () => ask(path, { id: codeOf(row[id]), ...keys })))
+    const { is, reason } = await outcomeOf(
+      touch(document, () => ask(path, saying({ id: codeOf(row[id]) }, keys))),
+    )
     if (is !== 'done') return is === 'unsure' ? UNSURE : reason
   }
 

@@ -21,6 +21,8 @@ interface EnclosedPhoto extends Photo {
   stored?: true
   /** It has been stored since the bill was. */
   sent?: boolean
+  /** It is being deleted. */
+  leaving?: boolean
 }
 
 const MOST = 9
@@ -98,6 +100,16 @@ export function enclosedPhotos(window: PageWindow) {
     photo.missing = !photo.image
   }
 
+  /** Whatever becomes of the bill, a stored photo is gone at once. */
+  async function drop(photo: EnclosedPhoto) {
+    photo.leaving = true
+    const is = await tellOutcome(dropPhoto(photo.row), '删除成功')
+    photo.leaving = false
+    if (is === 'done') window.tell(true)
+    // The server may refuse to delete what it never got.
+    if (is === 'done' || (is === 'refused' && photo.missing)) takeOut(photo)
+  }
+
   return {
     photos,
     add: (chosen: Promise<File[]>) => void chosen.then(files => during(add(files))),
@@ -105,21 +117,23 @@ export function enclosedPhotos(window: PageWindow) {
 
     async deleteimg(photo: EnclosedPhoto) {
       if (photo.stored) {
-        if (!(await confirmYes('是否要删除这张图片？'))) return
-        if ((await tellOutcome(dropPhoto(photo.row), '删除成功')) !== 'done') return
-        // Whatever becomes of the bill, the photo is gone.
-        window.tell(true)
-      } else toast('删除成功')
-      takeOut(photo)
+        if (photo.leaving || !(await confirmYes('是否要删除这张图片？'))) return
+        during(drop(photo))
+      } else {
+        toast('删除成功')
+        takeOut(photo)
+      }
     },
 
     take({ ImageNoMarkingTable }: Tables) {
+      if (ImageNoMarkingTable === undefined) return false
       const stored = rowsOf(ImageNoMarkingTable).map(row => {
         const id = codeOf(row.AttachmentGuid)
         return shallowReactive<EnclosedPhoto>({ row: named(id, 'jpg', id + 'jpg'), stored: true })
       })
       photos.push(...stored)
       during(stored.reduce((before, photo) => before.then(() => fetch(photo)), Promise.resolve()))
+      return true
     },
     async ready() {
       while (coming.size) await Promise.allSettled(coming)

@@ -1,0 +1,96 @@
+import type { Row } from '../answers.ts'
+import { lists } from '../masters.ts'
+import { rounded } from '../packages.ts'
+import { daysAgo, type Random } from '../random.ts'
+import type { Content, Sample } from './kinds.ts'
+import { billNumber } from './samples.ts'
+
+/**
+ * What the firm has dealt in of late. Each deal goes from document to document; those on its way tell of the same
+ * goods, quantities and prices, and name one another.
+ */
+
+/** What the number of a document begins with, and how many days after the first one it is written. */
+type Documents<Name extends string> = Record<Name, readonly [prefix: string, later: number]>
+
+/** So long ago the oldest deal began. */
+const DAYS = 125
+
+/** How far a deal has come. */
+export interface Course<Name extends string> {
+  /** All its documents have the same. */
+  id: string
+  /** The states of the documents that there are by now. */
+  states: Partial<Record<Name, string>>
+  dateOf(document: Name): string
+  /** The number of a document, once that is written. */
+  codeOf(document: Name): string
+}
+
+interface Story<Name extends string, Deal> {
+  documents: Documents<Name>
+  /** How far deals have come, the latest first: the states of their documents, - for one that they do without. */
+  stages: string[]
+  /** How many deals there are in each stage. */
+  ofEach: number
+  dealOf: (course: Course<Name>, place: number) => Deal
+  /** What the documents say, each in its own words. */
+  contentOf: (document: Name, deal: Deal) => Content
+}
+
+/** Gives all documents of one kind, the newest first. */
+export function tell<Name extends string, Deal extends Course<Name>>(story: Story<Name, Deal>) {
+  const { documents, stages, ofEach, dealOf, contentOf } = story
+  const names = Object.keys(documents) as Name[]
+  const all = stages.length * ofEach
+
+  function courseOf(place: number): Course<Name> {
+    const number = all - place
+    const reached = stages[Math.floor(place / ofEach)]!.split(' ')
+    const states = Object.fromEntries(
+      reached.flatMap((state, step) => (state === '-' ? [] : [[names[step], state]])),
+    ) as Course<Name>['states']
+    const dateOf = (document: Name) => daysAgo(Math.floor((place * DAYS) / all) - documents[document][1])
+    return {
+      id: String(10000 + number),
+      states,
+      dateOf,
+      codeOf: document =>
+        states[document] ? billNumber(documents[document][0], dateOf(document), number) : '',
+    }
+  }
+
+  let deals: Deal[] | undefined
+  return (document: Name) => (): Sample[] => {
+    deals ??= Array.from({ length: all }, (_, place) => dealOf(courseOf(place), place))
+    return deals.flatMap((deal, place) => {
+      const state = deal.states[document]
+      if (!state) return []
+      const common = {
+        BillDate: deal.dateOf(document),
+        GenerationTypeNumber: 'ReferCreate',
+        ReferBillCode: '',
+      }
+      function tell() {
+        const { header, tables } = contentOf(document, deal)
+        return { header: { ...common, ...header }, tables }
+      }
+      return { state, number: all - place, tell }
+    })
+  }
+}
+
+export const workIn = (dept: string) =>
+  lists.Person!.filter(({ more }) => lists.Dept!.find(({ code }) => code === more.DeptCode)!.name === dept)
+
+/** One entry of each list, as the fields that hold their codes. */
+export const oneOfEach = (names: string[], { one }: Random): Row =>
+  Object.fromEntries(names.map(list => [list + 'Code', one(lists[list]!).code]))
+
+/** So much of some goods, with what it costs, under the names that the documents have for it. */
+export const amountOf = (goods: Row, quantity: number, price: number): Row => ({
+  ...goods,
+  ...{ Quantity: quantity, InQuantity: quantity, OutQuantity: quantity },
+  VisualUnitQuantity: goods.IsExistVisualUnit ? rounded(quantity / Number(goods.UnitBaseRate)) : '',
+  ...{ InTaxPrice: price, InTaxMoney: rounded(quantity * price) },
+})

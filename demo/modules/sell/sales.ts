@@ -1,0 +1,189 @@
+import type { BillKind, Cite } from '../../bills/kinds.ts'
+import type { Actions } from '../../bills/actions.ts'
+import type { Book } from '../../bills/book.ts'
+import { attachments, contact, goods, office, sold, statesNamed, sumOf } from '../../bills/shapes.ts'
+import { stockOfGoods } from '../../stock.ts'
+import { availability } from './prices.ts'
+import { prefixOf, storyOf } from './story.ts'
+
+const receiver = contact
+  .split(' ')
+  .map(field => 'Delivery' + field)
+  .join(' ')
+const shared = `${office} ${contact} ${receiver} DeliveryAddress BaccCode SellTypeCode`
+const whoAndWhere = 'DeptCode PersonCode BaccCode BusinessTypeID CompanyID SellTypeCode'
+const transport = 'DriverCode DriverName DriverPhoneCode VehicleCode'
+const terms = 'PaymentTermCode TransferWayCode SettleCode'
+
+const bill = (
+  controller: Parameters<typeof storyOf>[0],
+  title: string,
+  word: string,
+  states: string,
+  header: string,
+  required: string,
+): BillKind => ({
+  title,
+  prefix: prefixOf(controller),
+  id: word + 'MainID',
+  number: word + 'Code',
+  closeId: 'RequisiteSubID',
+  status: word,
+  states: statesNamed(states),
+  partners: 'Customer',
+  header: `${shared} ${header}`,
+  required: `${whoAndWhere} ${required}`,
+  tables: goods(word + 'SubID', 'Quantity', { ...sold, counted: 'once' }),
+  samples: storyOf(controller),
+  also: () => ({ InventoryQuery: stockOfGoods }),
+})
+
+/** Whole documents are cited with whatever is left of their goods. */
+const citing = (word: string, from: string, more: Partial<Cite> = {}): Cite => ({
+  refer: 'Refer' + word,
+  create: word + 'Create',
+  from,
+  origin: { id: word + 'MainID', line: word + 'SubID', number: word + 'Code' },
+  measured: true,
+  ...more,
+})
+const citingLines = (word: string, from: string, more: Partial<Cite> = {}) =>
+  citing(word, from, { lines: true, hands: `${word}MainID ${word}SubID MayReferQuantity`, ...more })
+
+/** Orders up to so much are the seller's to accept. */
+const NO_APPROVAL = 100_000
+
+const acceptedAtOnce = ({ Check }: Actions, book: Book): Actions => ({
+  InventoryQuery: stockOfGoods,
+  Check(body, user) {
+    const answer = Check!(body, user)
+    const order = book.find(body.OrderMainID)
+    if (sumOf(book.goodsOf(order), 'InTaxMoney') <= NO_APPROVAL)
+      Object.assign(order, { state: '03', road: undefined })
+    return answer
+  },
+})
+
+const record = (
+  controller: 'XSSellOut' | 'XSSellExit',
+  title: string,
+  states: string,
+  header: string,
+): BillKind => ({
+  ...bill(controller, title, 'InOut', states, `WareHouseCode SellOrderCode ${header}`, ''),
+  status: controller.slice(2),
+  // Only the warehouse changes them.
+  steps: {},
+  tables: goods('InOutSubID', 'OutQuantity', { ...sold, counted: 'once' }),
+})
+
+/** What is offered, ordered, sent and taken back. */
+export const sales: Record<string, BillKind> = {
+  XSQuote: {
+    ...bill(
+      'XSQuote',
+      '销售报价单',
+      'Quote',
+      '待提交 已提交 已订货 已关闭',
+      'DeliveryModeCode PaymentTermCode TransferWayCode DeadlineDate',
+      'DeliveryModeCode DeadlineDate',
+    ),
+    closeId: undefined,
+    open: '02 03',
+    tables: goods('QuoteSubID', 'Quantity', {
+      ...sold,
+      counted: 'once',
+      goods: 'MaterialPropertyCode',
+      worksOut: availability,
+    }),
+  },
+  XSSellOrder: {
+    ...bill(
+      'XSSellOrder',
+      '销售订单',
+      'Order',
+      '待提交 审批中 待发货 已完成 已关闭',
+      `BillingTypeCode DeliveryModeCode ${terms} QuoteCode ContractCode ContractMainID`,
+      'BillingTypeCode DeliveryModeCode',
+    ),
+    closeId: undefined,
+    open: '03',
+    road: 'shown',
+    tables: {
+      ...goods('OrderSubID', 'Quantity', {
+        ...sold,
+        counted: 'once',
+        // What the workshops have to make for it.
+        worksOut: ({ Quantity }) => ({ RabbetStockQuantity: Quantity }),
+      }),
+      OrderDocumentTable: { ...attachments, least: 0 },
+    },
+    cites: [
+      citingLines('Quote', 'XSQuote', { lineTakes: { DiscountRate: 'FavorableRate' } }),
+      citingLines('Contract', 'LCSellContract', { open: '04' }),
+    ],
+    also: acceptedAtOnce,
+  },
+  XSDelivery: {
+    ...bill(
+      'XSDelivery',
+      '销售送货单',
+      'Delivery',
+      '待提交 待出库 已完成',
+      `BillingTypeCode DeliveryModeCode ${terms} WareHouseCode OrderCode ContractCode ContractMainID ${transport}`,
+      'BillingTypeCode DeliveryModeCode WareHouseCode',
+    ),
+    cites: [citingLines('Order', 'XSSellOrder')],
+  },
+  XSReject: {
+    ...bill(
+      'XSReject',
+      '销售退货单',
+      'Reject',
+      '待提交 待处理 已完成',
+      `BillingTypeCode DeliveryModeCode WareHouseCode OrderCode ContractCode ContractMainID DeliveryCode
+        ReturnReason ReturnSourceCode`,
+      'BillingTypeCode DeliveryModeCode WareHouseCode',
+    ),
+    open: '02 03',
+    cites: [
+      citing('Delivery', 'XSDelivery', { open: '03', closed: true }),
+      citing('Order', 'XSSellOrder', { open: '04 05', closed: true }),
+    ],
+  },
+  XSReturning: {
+    ...bill(
+      'XSReturning',
+      '销售退回单',
+      'Returning',
+      '待提交 待卸货 已完成 已关闭',
+      `BillingTypeCode ${terms} WareHouseCode OrderCode ContractCode RejectCode FeedHandleCode TrafficUnitCode
+        TrafficNumber TrafficPaymentCode ${transport}`,
+      'BillingTypeCode WareHouseCode',
+    ),
+    open: '02 03',
+    cites: [
+      citing('Reject', 'XSReject', {
+        lineTakes: {
+          SellOrderMainID: 'OrderMainID',
+          SellOrderSubID: 'OrderSubID',
+          SellOrderCode: 'OrderCode',
+        },
+      }),
+    ],
+  },
+  XSUnloading: {
+    ...bill(
+      'XSUnloading',
+      '退货卸货单',
+      'Unloading',
+      '待提交 待入库 已完成 已关闭',
+      `BillingTypeCode ${terms} WareHouseCode OrderCode ContractCode RejectCode ReturningCode TrafficUnitCode
+        TrafficNumber TrafficPaymentCode ${transport}`,
+      'BillingTypeCode WareHouseCode',
+    ),
+    cites: [citing('Returning', 'XSReturning')],
+  },
+  XSSellOut: record('XSSellOut', '销售出库单', '待审核 待过账 待开票 待收款', 'DeliveryCode'),
+  XSSellExit: record('XSSellExit', '销售退库单', '待审核 待过账 待开票', 'RejectCode'),
+}

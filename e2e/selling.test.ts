@@ -1,0 +1,111 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { addGoods, button, choose, decide, goTo, pick, refused, save } from './forms.ts'
+import { phones } from './phone.ts'
+
+const phone = phones()
+const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
+
+/** Opens the newest bill of a list and gives its number. */
+async function openNewest(page: Page, list: string) {
+  await goTo(page, 'Sell/' + list)
+  const title = cards(page).first().locator('strong')
+  const code = (await title.textContent())!.split('—')[1]!
+  await title.click()
+  return code
+}
+
+/** Ticks a document of those that wait to be cited, and makes the next one of it. */
+async function cite(page: Page, refer: string, code: string) {
+  await goTo(page, 'Sell/' + refer)
+  await cards(page).filter({ hasText: code }).first().getByRole('checkbox').check()
+  await button(page, '创建').click()
+}
+
+it('offers goods, takes the order, and has them delivered', async () => {
+  const page = await phone.openAsKeeper('#/main')
+  await page.getByText('销售管理').click()
+  await page.getByText('销售报价', { exact: true }).last().click()
+  await button(page, '新建').click()
+  await pick(page, '客户', '青岛海瀚纺织机械有限公司')
+  await choose(page, '业务单元', '减速机事业部')
+  await choose(page, '销售类型', '国内销售')
+  await choose(page, '提货方式', '客户自提')
+  await button(page, /有效期限/).click()
+  await page.locator('.wheels').waitFor()
+  await button(page, '确定').click()
+  await addGoods(page, '行星减速机')
+  const line = page.locator('.form-line')
+  await line.getByLabel('数量').fill('5')
+  await line.getByLabel('优惠率').fill('4')
+  await line.getByLabel('交货期').fill('15')
+  await save(page)
+
+  const quotation = await openNewest(page, 'XSQuote')
+  await decide(page, '提交', quotation, '单号')
+  await cite(page, 'XSSellOrderReferQuote', quotation)
+  await refused(page, '请填写开票类型', '开票类型')
+  await choose(page, '开票类型', '增值税专用发票')
+  await line.getByLabel('数量').fill('3')
+  await save(page)
+  // The rest can still be ordered.
+  await cards(page).filter({ hasText: quotation }).getByText('2.0000 台').waitFor()
+  const [ticked] = await phone.sent('/erp/XSSellOrder/QuoteCreate')
+  expect(ticked!.id).toEqual([expect.stringMatching(/^\d+,1,5\.0000$/)])
+
+  const order = await openNewest(page, 'XSSellOrder')
+  await page.getByText(quotation).last().waitFor()
+  await decide(page, '提交', order, '单号')
+  await cite(page, 'XSDeliveryReferOrder', order)
+  await choose(page, '开票类型', '增值税专用发票')
+  await pick(page, '仓库', '成品库 W03')
+  await line.getByLabel('数量').fill('4')
+  await button(page, '保存').click()
+  await page.getByText('剩余的3').waitFor()
+  await button(page, '确定').click()
+  await line.getByLabel('数量').fill('3')
+  await save(page)
+  const sent = (await phone.sent('/erp/XSDelivery/Insert')).at(-1)!
+  expect(sent.map).toMatchObject({ OrderCode: order, ContractMainID: '' })
+  expect(JSON.parse(String(sent.SubTable))).toMatchObject({
+    data: [{ DeliverySubID: '1', Quantity: '3.0000', DeliveryDate: ' ', OrderCode: order, OrderSubID: '1' }],
+  })
+
+  await openNewest(page, 'XSDelivery')
+  await page.getByText(order).last().waitFor()
+})
+
+it('takes goods back, from the note that is put right to the ramp', async () => {
+  const page = await phone.openAsKeeper('#/Sell/XSRejectReferDelivery')
+  const delivery = (await cards(page).first().locator('strong').textContent())!.split('—')[1]!
+  await cards(page).first().getByRole('checkbox').check()
+  await button(page, '创建').click()
+  await choose(page, '开票类型', '不开票')
+  await page.getByLabel('退货原因').fill('噪声超标')
+  const quantity = page.locator('.form-line').first().getByLabel('数量')
+  await quantity.fill('2')
+  await save(page)
+
+  const note = await openNewest(page, 'XSReject')
+  await page.getByText(delivery).last().waitFor()
+  await button(page, '修改').click()
+  await quantity.fill('1')
+  await page.getByLabel('退货原因').fill('噪声超标，返厂检修')
+  await save(page, '修改成功!')
+  await page.getByText('噪声超标，返厂检修').waitFor()
+  const [corrected] = await phone.sent('/erp/XSReject/Update')
+  expect(corrected!.map).toMatchObject({ RejectCode: note, DeliveryCode: delivery })
+  await decide(page, '提交', note, '单号')
+
+  await cite(page, 'XSReturningReferReject', note)
+  expect(await quantity.inputValue()).toBe('1')
+  await save(page)
+  const returning = await openNewest(page, 'XSReturning')
+  await decide(page, '提交', returning, '单号')
+  await cite(page, 'XSUnloadingReferReturning', returning)
+  await save(page)
+  // All of it is being unloaded now.
+  await expect.poll(() => cards(page).filter({ hasText: returning }).count()).toBe(0)
+  const [unloaded] = await phone.sent('/erp/XSUnloading/Insert')
+  expect(unloaded!.map).toMatchObject({ RejectCode: note, ReturningCode: returning })
+})
