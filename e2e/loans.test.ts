@@ -15,7 +15,7 @@ const enter = (page: Page, entrance: string) => button(page, new RegExp(`^${entr
 
 async function today(page: Page, field: string) {
   await button(page, new RegExp('^' + field)).click()
-  await page.locator('.van-picker').waitFor()
+  await page.locator('.wheels').waitFor()
   await button(page, '确定').click()
 }
 

@@ -10,6 +10,7 @@ import {
   number,
   remark,
   shown,
+  stepped,
   sumOf,
   typed,
   updates,
@@ -156,7 +157,7 @@ export const AddRepayApply = form({
     fixed: true,
     fields: [
       ...carried('RepayApplySubID', 'RepayApplyMainID', 'LoanHandleMainID'),
-      number('RepayMoney', '还款金额'),
+      stepped('RepayMoney', '还款金额'),
     ],
     totals: { 合计: 'RepayMoney' },
     makesUp: { RepayMoney: 'RepayMoney' },
