@@ -19,11 +19,16 @@ async function today(page: Page, field: string) {
   await button(page, '确定').click()
 }
 
-/** Begins a new bill with the document of this number. */
+/** Begins a new bill with the document of this number; gives what waits until the list below shows the bill. */
 async function makeOf(page: Page, document: string) {
+  const before = await newest(page)
   await button(page, '新建').click()
   await cards(page).filter({ hasText: document }).getByRole('checkbox').check()
   await button(page, '创建').click()
+  return async () => {
+    await page.goBack()
+    await expect.poll(() => newest(page)).not.toBe(before)
+  }
 }
 
 /** Two people look over the newest bill of a list, the second of them in the next tab. */
@@ -68,33 +73,33 @@ it('lends somebody money and gets part of it back', async () => {
   await page.goBack()
 
   await enter(page, '借款支付')
-  await makeOf(page, application)
+  const paid = await makeOf(page, application)
   await refused(page, '请填写付款账户', '付款账户')
   await choose(page, '付款账户', '建行一般户')
   await page.getByText('建设银行开发区支行').waitFor()
   await save(page, '新增完成!')
-  await page.goBack()
+  await paid()
   const loan = await review(page)
   await page.goBack()
   await owes('借款申请', '已支付', '3000')
 
   await enter(page, '还款申请')
-  await makeOf(page, loan)
+  const applied = await makeOf(page, loan)
   await choose(page, '业务单元', '减速机事业部')
   await page.getByLabel('还款金额').fill('1200.5')
   await top(page).locator('.cell', { hasText: '还款金额' }).getByText('1200.5').waitFor()
   await save(page)
-  await page.goBack()
+  await applied()
   const repayment = await newest(page)
   await cards(page).first().click()
   await decide(page, '提交', repayment, '单号')
   await page.goBack()
 
   await enter(page, '还款收款')
-  await makeOf(page, repayment)
+  const received = await makeOf(page, repayment)
   await choose(page, '收款账号', '工行基本户')
   await save(page)
-  await page.goBack()
+  await received()
   await review(page)
   await page.goBack()
 

@@ -4,14 +4,18 @@ import { resolvePage } from './pages'
 import { alert, tips } from './tips'
 import { followAddress, readAddress, windows } from './windows'
 
-/** A browser's history: travelling takes a moment, as in a real one. */
+/** A browser's history: travelling takes a moment, as in a real one, and two ways at once are told as one. */
 function browserHistory() {
   const entries: { address: string; depth?: number }[] = [{ address: '' }]
   let at = 0
   let tell: (depth: number | undefined) => void = () => {}
+  let way = 0
   const travel = (steps: number) => {
+    way += steps
     setTimeout(() => {
-      at = Math.max(0, at + steps)
+      if (!way) return
+      at = Math.max(0, at + way)
+      way = 0
       tell(entries[at]!.depth)
     })
   }
@@ -92,6 +96,15 @@ describe('windows', () => {
     expect(open()).toEqual(['main', 'a/orders', 'a/list'])
     form.giveWayTo('list')
     expect(open()).toHaveLength(3)
+  })
+
+  it('go back a further page when the user does so while one closes by itself', async () => {
+    const form = openPage('a/list').openNew('choice')!.openNew('form')!
+    await moment()
+    form.back()
+    history.back()
+    await moment()
+    expect([open(), history.shown]).toEqual([['main', 'a/list'], '/a/list'])
   })
 
   it('tell the pages below what is done above them, also when they have been left', () => {

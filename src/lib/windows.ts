@@ -196,7 +196,7 @@ export function readAddress(address = phone.address.read()): { path: string; ext
 
 /** The depth of the history entry shown, and whether the browser is still on its way to another. */
 let shown = -1
-let travelling = false
+let travelling: { to: number } | undefined
 let leaving = false
 
 /** Leaves the app. Where that fails, the next page opened shows its address again. */
@@ -209,7 +209,7 @@ function showAddress() {
   if (travelling || leaving || !windows.length) return
   const depth = windows.length - 1
   if (shown > depth) {
-    travelling = true
+    travelling = { to: depth }
     phone.address.travel(depth - shown)
     return
   }
@@ -221,7 +221,7 @@ function showAddress() {
 export function followAddress(typed: () => void) {
   const depth = phone.address.depth()
   if (depth === undefined) phone.address.replace(phone.address.read(), -1)
-  else shown = depth
+  shown = depth ?? -1
   phone.address.onTravel(depth => {
     if (depth === undefined) {
       shown++
@@ -229,8 +229,10 @@ export function followAddress(typed: () => void) {
       return
     }
     shown = depth
-    if (travelling) travelling = false
-    else for (let steps = windows.length - 1 - depth; steps > 0; steps--) windows.at(-1)?.backKey()
+    // A user who goes back at the same moment makes it one way with the app's own.
+    const from = travelling?.to ?? windows.length - 1
+    travelling = undefined
+    for (let steps = from - depth; steps > 0; steps--) windows.at(-1)?.backKey()
     showAddress()
     leaving = false
   })
