@@ -3,7 +3,7 @@ import { billDetails, type DetailsDefinition } from '../kit/details/details'
 import { billForm, type FormDefinition } from '../kit/form/form'
 import { tips } from '../lib/tips'
 import { windows, type Extras } from '../lib/windows'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { CRCustomerCreate, CRCustomerDetails, CRCustomerPersonCreate, CRCustomerUpdate } from './CRCustomer'
 import { CRCustomerTouchCreate } from './CRCustomerTouch'
 
@@ -75,6 +75,26 @@ it('changes the person that it is handed, and asks for nothing', async () => {
   const { map } = server.bodies('/CRCustomerPerson/Update')[0]!
   expect(map).toMatchObject({ ...person, RelatedID: '3', TeleMobile: '139', Email: '' })
   expect([Object.keys(map!).length, toasts()]).toEqual([19, ['修改完成!']])
+})
+
+it('opens a person whose change is still on its way only when that has ended, and any other at once', async () => {
+  const slow = later()
+  const [person, other] = [3, 4].map(RelatedID => ({ info: { RelatedID, RelatedName: '姜文涛' } }))
+  const { form } = await start(
+    CRCustomerPersonCreate,
+    { '/CRCustomerPerson/Update': () => slow.promise },
+    person,
+  )
+  const saving = form.insert()
+  await settle()
+  windows.at(-1)!.back()
+  const stageOf = async (info?: Extras) => (await start(CRCustomerPersonCreate, {}, info)).form.state
+  const [again, beside] = [await stageOf(person), await stageOf(other)]
+  expect([again.stage, beside.stage]).toEqual(['loading', 'ready'])
+  slow.answer({ code: 200 })
+  await saving
+  await settle()
+  expect(again.stage).toBe('ready')
 })
 
 it('leaves a customer the business unit, gives one to whom it lacks, and takes the city with its province', async () => {

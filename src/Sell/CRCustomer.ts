@@ -25,7 +25,7 @@ import {
 } from '../kit'
 import { pagesOf } from '../bills/bill'
 import { unit } from '../bills/stock'
-import { classes, customerList, ofCustomer, province, recordForm, region, seller } from './customers'
+import { classes, customerList, ofCustomer, people, province, recordForm, region, seller } from './customers'
 
 const bill = { name: '客户', controller: '/CRCustomer', status: 'Formal' }
 
@@ -43,21 +43,8 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
     { 销售部门: 'DeptName', 销售人员: 'PersonName' },
   ],
   sections: [
-    {
-      title: '联系人',
-      table: 'SubTable',
-      always: true,
-      none: '暂无联系人信息',
-      line: {
-        title: '{RelatedName} {RelatedTitle}',
-        pairs: [
-          { 部门: 'Department', 职务: 'Position' },
-          { 手机: 'TeleMobile', 办公电话: 'OfficePhone' },
-          { Email: 'Email' },
-          { 备注: long('Remark') },
-        ],
-      },
-      opens: [{ label: '修改', page: 'CRCustomerPersonCreate', whole: true }],
+    people([{ label: '修改', page: 'CRCustomerPersonCreate', whole: true }], {
+      more: [{ Email: 'Email' }, { 备注: long('Remark') }],
       action: {
         label: '删除',
         path: '/CRCustomerPerson/Delete',
@@ -66,7 +53,7 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
         names: ['RelatedID', 'RelatedID'],
         when: () => true,
       },
-    },
+    }),
     {
       title: '客户资料',
       pairs: [

@@ -1,6 +1,6 @@
 import { carried, dated, fromMaster, long, remark, shown, unsent } from '../kit'
 import { pagesOf } from '../bills/bill'
-import { customerList, ofCustomer, recordForm } from './customers'
+import { customerList, ofCustomer, people, recordForm } from './customers'
 
 const bill = { name: '客户跟进', controller: '/CRCustomerTouch', status: 'Touch' }
 
@@ -41,20 +41,7 @@ export const CRCustomerTouchDetails = pagesOf({ ...bill, id: 'CustomerID' }).det
         when: () => true,
       },
     },
-    {
-      title: '联系人',
-      table: 'SubTable',
-      always: true,
-      none: '暂无联系人信息',
-      line: {
-        title: '{RelatedName} {RelatedTitle}',
-        pairs: [
-          { 部门: 'Department', 职务: 'Position' },
-          { 手机: 'TeleMobile', 办公电话: 'OfficePhone' },
-        ],
-      },
-      opens: [{ label: '跟进', page: 'CRCustomerTouchCreate', extras: ['CustomerID', 'RelatedID'] }],
-    },
+    people([{ label: '跟进', page: 'CRCustomerTouchCreate', extras: ['CustomerID', 'RelatedID'] }]),
   ],
   actions: [],
 })

@@ -1,4 +1,16 @@
-import { form, fromMaster, overviewOf, typed, updates, type Field, type FormDefinition } from '../kit'
+import {
+  form,
+  fromMaster,
+  overviewOf,
+  typed,
+  updates,
+  type Field,
+  type FormDefinition,
+  type Door,
+  type LineAction,
+  type PairRows,
+  type Section,
+} from '../kit'
 import { pagesOf, type Bill, type Listed } from '../bills/bill'
 import { company, unit } from '../bills/stock'
 import type { Row } from '../lib/server'
@@ -52,6 +64,27 @@ export const customerList = (bill: Omit<Bill, 'id'>, list: Pick<Listed, 'tabs' |
     },
     ...list,
   })
+
+/** The people at a customer, and what can be done with each of them. */
+export const people = (
+  opens: readonly Door[],
+  { action, more = [] }: { action?: LineAction; more?: PairRows } = {},
+): Section => ({
+  title: '联系人',
+  table: 'SubTable',
+  always: true,
+  none: '暂无联系人信息',
+  line: {
+    title: '{RelatedName} {RelatedTitle}',
+    pairs: [
+      { 部门: 'Department', 职务: 'Position' },
+      { 手机: 'TeleMobile', 办公电话: 'OfficePhone' },
+      ...more,
+    ],
+  },
+  opens,
+  action,
+})
 
 interface Record extends Pick<FormDefinition, 'header' | 'checks'> {
   name: string

@@ -1,6 +1,6 @@
 import { details, long, type PairRows, type Section } from '../kit'
 import { approvalDetails, files, type ApprovalKind } from '../bills/approval'
-import { loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
+import { account, loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
 import { madeBy } from '../bills/stock'
 import { documents, kinds } from './kinds'
 
@@ -84,12 +84,7 @@ export const PHClaimingExpenseDetails = details(
           { 报销事由: long('ReimburseDescribe') },
         ],
       },
-      assist(
-        { 结算方式: 'SettleName', 付款账号: 'TradingAccountName' },
-        { 开户银行: 'BankName' },
-        { 开户支行: 'BranchBankName' },
-        { 银行账号: 'BankAccountNumber' },
-      ),
+      assist({ 结算方式: 'SettleName', 付款账号: 'TradingAccountName' }, ...account),
       ...spent('补助信息', '费用信息', '行程信息'),
       files('ApplyDocumentTable'),
       purchases,

@@ -1,4 +1,13 @@
-import { long, OpenPhotosView, PhotosView, strong, type BillLine, type Section } from '../kit'
+import {
+  long,
+  OpenPhotosView,
+  PhotosView,
+  strong,
+  type BillLine,
+  type PairRows,
+  type Section,
+  type ShownTable,
+} from '../kit'
 
 /** What people spend for the firm, as it stands on an application, on the claims made of it, and before approvers. */
 
@@ -61,18 +70,25 @@ export const stockIn: Spent = {
 }
 
 /** What has been spent, under the names that a page gives its kinds. */
-export const spent = (subsidies = '出差补助', expenses = '出差费用', journeys = '行程费用'): Section[] => [
+export const spent = (subsidies = '出差补助', expenses = '出差费用', journeys = '行程费用'): ShownTable[] => [
   { title: subsidies, table: 'SubsidyTable', line: subsidy },
   { title: expenses, table: 'ExpenseTable', line: expense },
   { title: journeys, table: 'JourneyTable', line: journey },
 ]
-export const loans: Section = { title: '借款支付', table: 'LoanTable', line: loan }
-export const purchases: Section = { title: '采购入库', table: 'PurchaseTable', line: stockIn }
+export const loans: ShownTable = { title: '借款支付', table: 'LoanTable', line: loan }
+export const purchases: ShownTable = { title: '采购入库', table: 'PurchaseTable', line: stockIn }
 
 const photoTables = ['ImageMarkingTable', 'ImageNoMarkingTable']
 export const photosTold: Section = { title: '电子发票', table: photoTables, shows: PhotosView }
 /** The photos of a claim can be had by their address. */
 export const openPhotos: Section = { ...photosTold, shows: OpenPhotosView }
+
+/** Out of which account money goes, or into which it comes. */
+export const account: PairRows = [
+  { 开户银行: 'BankName' },
+  { 开户支行: 'BranchBankName' },
+  { 银行账号: 'BankAccountNumber' },
+]
 
 /** A loan as its applicant tells it. */
 export const loanPairs = [

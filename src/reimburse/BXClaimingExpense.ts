@@ -1,32 +1,7 @@
-import {
-  byToday,
-  byUser,
-  carried,
-  form,
-  inserts,
-  long,
-  looked,
-  remark,
-  shown,
-  typed,
-  updates,
-  type Field,
-  type ShownTable,
-} from '../kit'
+import { carried, form, long, looked, remark, shown, typed, type Field } from '../kit'
 import { files, road } from '../bills/approval'
-import {
-  expense,
-  journey,
-  loan,
-  loans,
-  openPhotos,
-  purchases,
-  spent,
-  stockIn,
-  subsidy,
-} from '../bills/expenses'
+import { account, loans, openPhotos, purchases, spent } from '../bills/expenses'
 import { unit } from '../bills/stock'
-import { codeOf } from '../lib/server'
 import {
   accountNumber,
   applicant,
@@ -43,14 +18,17 @@ import {
   payment,
   person,
   settle,
+  spender,
+  unchecked,
   units,
-  whose,
+  whoApplies,
+  whoHandles,
 } from './expenses'
 
 /** What the firm owes somebody for one or several applications. */
 const bill = expenseBill({ name: '费用报销', word: 'ClaimingExpense', status: 'Expense' })
 
-const [dutyDept, dutyPerson] = whose('费用部门', '报销人')
+const [dutyDept, dutyPerson, whose] = spender
 
 export const BXClaimingExpense = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待支付: '03', 已支付: '04' },
@@ -63,7 +41,7 @@ export const BXClaimingExpense = bill.list({
     keptCompany,
   ),
   shows: [
-    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
+    whose,
     { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
     { 报销事由: long('ReimburseDescribe') },
   ],
@@ -72,14 +50,11 @@ export const BXClaimingExpense = bill.list({
 })
 
 export const BXClaimingExpenseDetails = bill.details({
-  open: ({ CheckerName }) => !codeOf(CheckerName),
+  open: unchecked,
   header: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
-    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+    whose,
     { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
     { 报销事由: long('ReimburseDescribe') },
-    { 备注: long('Remark') },
   ],
   sections: [
     {
@@ -88,9 +63,7 @@ export const BXClaimingExpenseDetails = bill.details({
         { 补助金额: 'SubsidyMoney', 费用金额: 'ExpenseMoney' },
         { 行程金额: 'JourneyMoney', 收款人: 'DutyPayerName' },
         { 结算方式: 'SettleName', 付款账号: 'TradingAccountName' },
-        { 开户银行: 'BankName' },
-        { 开户支行: 'BranchBankName' },
-        { 银行账号: 'BankAccountNumber' },
+        ...account,
       ],
     },
     ...spent(),
@@ -109,7 +82,7 @@ export const BXClaimingExpenseReferApply = bill.refer({
   number: 'ReimburseApplyCode',
   ...foundBy(typed('ReimburseApplyCode', '申请单号'), unit, keptCompany, applicantDept, applicant),
   shows: [
-    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    whoApplies,
     { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
     { 报销事由: long('ReimburseDescribe') },
   ],
@@ -140,39 +113,24 @@ const header = (payer: Field[], account: 'TradingAccountBank' | 'TradingAccountB
 ]
 
 const checks = {
-  DeptCode: '请填写部门',
-  PersonCode: '请填写经办人',
+  ...whoHandles,
   ...inWhichUnit,
   TradingAccountCode: '请填写付款账号',
 }
 
 /** The server keeps the lines: they are told, not sent. */
-const tells = (
-  [
-    ['出差补助', 'SubsidyTable', subsidy],
-    ['出差费用', 'ExpenseTable', expense],
-    ['行程费用', 'JourneyTable', journey],
-    ['借款支付', 'LoanTable', loan],
-    ['采购入库', 'PurchaseTable', stockIn],
-  ] as const
-).map(([title, table, line]): ShownTable => ({ title, table, line, ifAny: true }))
+const tells = [...spent(), loans, purchases].map(told => ({ ...told, ifAny: true }) as const)
 
 export const BXClaimingExpenseCreate = form({
-  title: '费用报销『新建』',
-  cites: bill.controller + '/ApplyCreate',
+  ...bill.makes('/ApplyCreate'),
   header: header([shown('DutyPayerCode', '收款人', 'DutyPayerName')], 'TradingAccountBank'),
-  sources: { ...byToday, ...byUser },
   tells,
   checks,
-  saves: inserts(bill.controller + '_Insert', 'close'),
 })
 
 export const BXClaimingExpenseUpdate = form({
-  title: '费用报销『修改』',
-  corrects: bill.controller + '_QueryOne',
+  ...bill.corrects,
   header: header([], 'TradingAccountBank_Help'),
-  sources: byToday,
   tells,
   checks,
-  saves: updates(bill.controller + '_Update'),
 })

@@ -1,18 +1,4 @@
-import {
-  atLeast,
-  byToday,
-  byUser,
-  carried,
-  dated,
-  form,
-  inserts,
-  long,
-  number,
-  remark,
-  shown,
-  typed,
-  updates,
-} from '../kit'
+import { atLeast, carried, dated, form, number, remark, shown, typed } from '../kit'
 import { road } from '../bills/approval'
 import { loanPairs } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
@@ -20,16 +6,18 @@ import {
   applicant,
   applicantDept,
   billDate,
+  done,
   expenseBill,
   foundBy,
   inWhichUnit,
   project,
   sort,
   units,
+  whoApplies,
 } from './expenses'
 
 /** Money that somebody needs in advance. */
-const bill = expenseBill({ name: '借款申请', word: 'LoanApply', status: 'Apply' })
+const bill = expenseBill({ name: '借款申请', word: 'LoanApply', status: 'Apply', done })
 
 export const BXLoanApply = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待支付: '03', 已支付: '04' },
@@ -39,7 +27,7 @@ export const BXLoanApply = bill.list({
     once: true,
   }),
   shows: [
-    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    whoApplies,
     { 借款金额: 'LoanMoney', 剩余金额: 'ERemainderMoney' },
     { 借款日期: 'LoanDate', 还款日期: 'RepayDate' },
   ],
@@ -49,11 +37,9 @@ export const BXLoanApply = bill.list({
 
 export const BXLoanApplyDetails = bill.details({
   loadId: 'LoanApplyMainID',
-  header: [
-    { 申请部门: 'DeptName', 申请人: 'PersonName' },
-    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
-  ],
-  sections: [{ title: '借款信息', pairs: [...loanPairs, { 备注: long('Remark') }] }, road],
+  by: whoApplies,
+  header: [],
+  sections: [{ title: '借款信息', pairs: [...loanPairs] }, road],
 })
 
 // --- forms -------------------------------------------------------------------------------------------
@@ -77,17 +63,14 @@ const checks = {
 }
 
 export const BXLoanApplyCreate = form({
-  title: '借款申请『新建』',
+  ...bill.makes(),
   header: [billDate, applicantDept, applicant, project, sort, ...units, ...loan],
-  sources: { ...byToday, ...byUser },
   checks,
-  saves: { ...inserts(bill.controller + '_Insert', 'close'), done: '新增完成!' },
 })
 
 /** Who asks, and for which project, stays as it is. */
 export const BXLoanApplyUpdate = form(({ id }) => ({
-  title: '借款申请『修改』',
-  corrects: bill.controller + '_QueryOne',
+  ...bill.corrects,
   by: { LoanApplyMainID: id },
   header: [
     ...carried('LoanApplyMainID'),
@@ -100,7 +83,5 @@ export const BXLoanApplyUpdate = form(({ id }) => ({
     sort,
     ...loan,
   ],
-  sources: byToday,
   checks,
-  saves: { ...updates(bill.controller + '_Update'), done: '修改完成!' },
 }))

@@ -1,11 +1,8 @@
 import {
   atLeast,
-  byToday,
-  byUser,
   carried,
   dated,
   form,
-  inserts,
   long,
   looked,
   number,
@@ -14,8 +11,8 @@ import {
   strong,
   typed,
   unsent,
-  updates,
 } from '../kit'
+import { account } from '../bills/expenses'
 import { unit } from '../bills/stock'
 import {
   accountNumber,
@@ -23,8 +20,10 @@ import {
   applicantDept,
   bank,
   billDate,
+  borrower,
   branch,
   dept,
+  done,
   draft,
   expenseBill,
   foundBy,
@@ -36,13 +35,14 @@ import {
   settle,
   sort,
   units,
-  whose,
+  whoApplies,
+  whoHandles,
 } from './expenses'
 
 /** A loan that the finance staff pay out. */
-const bill = expenseBill({ name: '借款支付', word: 'LoanHandle', status: 'Handle' })
+const bill = expenseBill({ name: '借款支付', word: 'LoanHandle', status: 'Handle', done })
 
-const [dutyDept, dutyPerson] = whose('借款部门', '借款人')
+const [dutyDept, dutyPerson, whose] = borrower
 
 export const BXLoanHandle = bill.list({
   tabs: { 待审核: '01', 待复审: '02', 待还款: '03', 已还款: '04' },
@@ -57,7 +57,7 @@ export const BXLoanHandle = bill.list({
     dutyPerson,
   ),
   shows: [
-    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    whose,
     { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
     { 项目: 'ProjectName', 还款日期: 'RepayDate' },
   ],
@@ -67,14 +67,11 @@ export const BXLoanHandle = bill.list({
 
 export const BXLoanHandleDetails = bill.handled({
   header: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
-    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+    whose,
     { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
     { 费用类别: 'ExpenseSortName', 还款日期: 'RepayDate' },
     { 项目: 'ProjectName' },
     { 借款事由: long('LoanDescribe') },
-    { 备注: long('Remark') },
   ],
   sections: [
     {
@@ -82,9 +79,7 @@ export const BXLoanHandleDetails = bill.handled({
       pairs: [
         { 申请单号: 'LoanApplyCode', 结算方式: 'SettleName' },
         { 付款账户: 'TradingAccountName', 票据号码: 'PayDraftNumber' },
-        { 开户银行: 'BankName' },
-        { 开户支行: 'BranchBankName' },
-        { 银行账号: 'BankAccountNumber' },
+        ...account,
       ],
     },
     {
@@ -115,11 +110,7 @@ export const BXLoanHandleReferApply = bill.refer({
   id: 'LoanApplyMainID',
   number: 'LoanApplyCode',
   ...foundBy(typed('LoanApplyCode', '申请单号'), applicantDept, project, sort, unit, keptCompany, applicant),
-  shows: [
-    { 申请部门: 'DeptName', 申请人: 'PersonName' },
-    { 借款金额: 'LoanMoney', 借款日期: 'LoanDate' },
-    { 借款事由: long('LoanDescribe') },
-  ],
+  shows: [whoApplies, { 借款金额: 'LoanMoney', 借款日期: 'LoanDate' }, { 借款事由: long('LoanDescribe') }],
   cites: { page: 'BXLoanHandleCreate' },
 })
 
@@ -148,8 +139,7 @@ const loan = [
 ]
 
 const checks = {
-  DeptCode: '请填写部门',
-  PersonCode: '请填写经办人',
+  ...whoHandles,
   ...inWhichUnit,
   DutyDeptCode: '请填写借款部门',
   DutyPersonCode: '请填写借款人',
@@ -160,19 +150,13 @@ const checks = {
 }
 
 export const BXLoanHandleCreate = form({
-  title: '借款支付『新建』',
-  cites: bill.controller + '/ApplyCreate',
+  ...bill.makes('/ApplyCreate'),
   header: [...code, ...paid, ...units, ...loan],
-  sources: { ...byToday, ...byUser },
   checks,
-  saves: { ...inserts(bill.controller + '_Insert', 'close'), done: '新增完成!' },
 })
 
 export const BXLoanHandleUpdate = form({
-  title: '借款支付『修改』',
-  corrects: bill.controller + '_QueryOne',
+  ...bill.corrects,
   header: [...carried('LoanHandleMainID'), ...code, ...paid, ...loan, ...units],
-  sources: byToday,
   checks,
-  saves: { ...updates(bill.controller + '_Update'), done: '修改完成!' },
 })

@@ -5,7 +5,6 @@ import {
   carried,
   form,
   fromMaster,
-  inserts,
   leftEmpty,
   long,
   overviewOf,
@@ -13,7 +12,6 @@ import {
   remark,
   shown,
   typed,
-  updates,
   userAs,
   type Body,
   type FormDefinition,
@@ -21,17 +19,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { files, road } from '../bills/approval'
-import {
-  expense,
-  journey,
-  loan,
-  loans,
-  photosTold,
-  purchases,
-  spent,
-  stockIn,
-  subsidy,
-} from '../bills/expenses'
+import { expense, journey, loans, photosTold, purchases, spent, subsidy } from '../bills/expenses'
 import { unit, company } from '../bills/stock'
 import type { Row } from '../lib/server'
 import {
@@ -45,10 +33,16 @@ import {
   lentLoans,
   person,
   units,
+  whoApplies,
 } from './expenses'
 
 /** What somebody has spent for the firm and wants back. */
-const bill = expenseBill({ name: '报销申请', word: 'ReimburseApply', status: 'Apply' })
+const bill = expenseBill({
+  name: '报销申请',
+  word: 'ReimburseApply',
+  status: 'Apply',
+  done: ['报销申请完成!', '修改完成!'],
+})
 
 const payer = fromMaster('Payer', '收款人', 'Person')
 
@@ -56,7 +50,7 @@ export const BXReimburseApply = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待支付: '03', 已支付: '04' },
   ...foundBy(applicantDept, applicant, payer, typed('ReimburseApplyCode', '申请单号'), unit, keptCompany),
   shows: [
-    { 申请部门: 'DeptName', 申请人: 'PersonName' },
+    whoApplies,
     { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
     { 报销事由: long('ReimburseDescribe') },
   ],
@@ -65,13 +59,8 @@ export const BXReimburseApply = bill.list({
 })
 
 export const BXReimburseApplyDetails = bill.details({
-  header: [
-    { 申请部门: 'DeptName', 申请人: 'PersonName' },
-    { 公司机构: 'CompanyName', 收款人: 'PayerName' },
-    { 业务单元: 'BusinessTypeName', 报销金额: 'ClaimingMoney' },
-    { 报销事由: long('ReimburseDescribe') },
-    { 备注: long('Remark') },
-  ],
+  by: whoApplies,
+  header: [{ 报销金额: 'ClaimingMoney', 收款人: 'PayerName' }, { 报销事由: long('ReimburseDescribe') }],
   sections: [...spent(), loans, purchases, files('ApplyDocumentTable'), photosTold, road],
 })
 
@@ -195,17 +184,16 @@ const lines = (needs?: Needs): TableDefinition[] => [
 ]
 
 /** Lines of the documents behind an application stay as they are. */
-const cited = (table: string, heading: string, { title, pairs }: Written['line']): TableDefinition => ({
+const cited = ({ table, title, line }: typeof loans): TableDefinition => ({
   ...records,
+  ...(line as Written['line']),
   table,
-  heading,
-  title,
-  pairs,
+  heading: title,
   fixed: true,
   cited: true,
 })
-const citedLoans = cited('LoanTable', '借款支付', loan)
-const citedGoods = cited('PurchaseTable', '采购入库', stockIn)
+const citedLoans = cited(loans)
+const citedGoods = cited(purchases)
 
 const body: Body = (map, tables) => {
   const { SubsidyTable, ExpenseTable, JourneyTable, LoanTable = [], PurchaseTable = [] } = tables
@@ -226,17 +214,13 @@ const application = {
   body,
 } satisfies Partial<FormDefinition>
 
-const inserted = (then: 'again' | 'close') => ({
-  ...inserts(bill.controller + '_Insert', then),
-  done: '报销申请完成!',
-})
-
+const made = bill.makes()
 /** The documents behind an application say nothing of its own id and status. */
 const isNew = leftEmpty('ReimburseApplyMainID', 'ApplyStatusCode')
 
 export const BXReimburseApplyCreate = form({
   ...application,
-  title: '报销申请『新建』',
+  ...made,
   sources: {
     ...byNow,
     ...byUser,
@@ -245,33 +229,27 @@ export const BXReimburseApplyCreate = form({
     CompanyName: ({ user }) => user.CompanyName,
   },
   lines: lines({ CompanyID: '添加报销补助前！请先选择公司机构' }),
-  saves: inserted('again'),
+  saves: { ...made.saves, then: 'again' },
 })
 
 export const BXReimburseApplyCiteJKCreate = form({
   ...application,
-  title: '报销申请『新建』',
-  cites: bill.controller + '_LoanHandleCreate',
+  ...bill.makes('_LoanHandleCreate'),
   sources: { ...byNow, ...isNew },
   lines: [...lines(), named(citedLoans)],
-  saves: inserted('close'),
 })
 
 export const BXReimburseApplyCiteRKCreate = form({
   ...application,
-  title: '报销申请『新建』',
-  cites: bill.controller + '_StockInCreate',
+  ...bill.makes('_StockInCreate'),
   sources: { ...byToday, ...isNew },
   lines: [...lines(), named(citedGoods)],
-  saves: inserted('close'),
 })
 
 export const BXReimburseApplyUpdate = form({
   ...application,
-  title: '报销申请『修改』',
-  corrects: bill.controller + '_QueryOne',
+  ...bill.corrects,
   header: [shown('ReimburseApplyCode', '申请单号'), ...header],
   sources: byNow,
   lines: [...lines(), citedLoans, citedGoods].map(named),
-  saves: { ...updates(bill.controller + '_Update'), done: '修改完成!' },
 })

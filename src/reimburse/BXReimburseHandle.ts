@@ -4,7 +4,6 @@ import {
   byUser,
   carried,
   form,
-  inserts,
   long,
   looked,
   mapAndLines,
@@ -15,10 +14,10 @@ import {
   sumOf,
   typed,
   unsent,
-  updates,
   type Field,
   type TableDefinition,
 } from '../kit'
+import { account } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
 import {
   accountNumber,
@@ -36,14 +35,15 @@ import {
   person,
   settle,
   sort,
+  spender,
   units,
-  whose,
+  whoHandles,
 } from './expenses'
 
 /** What the finance staff pay out for expense claims. */
 const bill = expenseBill({ name: '报销支付', word: 'ReimburseHandle', status: 'Handle' })
 
-const [dutyDept, dutyPerson] = whose('费用部门', '报销人')
+const [dutyDept, dutyPerson, whose] = spender
 
 export const BXReimburseHandle = bill.list({
   tabs: { 待审核: '01', 待复审: '02', 已完成: '03' },
@@ -58,7 +58,7 @@ export const BXReimburseHandle = bill.list({
   ],
   shows: [
     { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
+    whose,
     { 支付金额: 'HandleMoney', 费用类别: 'ExpenseSortName' },
   ],
   total: { 支付金额: 'HandleMoney' },
@@ -72,22 +72,14 @@ const claim = {
 }
 
 export const BXReimburseHandleDetails = bill.handled({
-  header: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
-    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
-    { 支付金额: 'HandleMoney', 费用类别: 'ExpenseSortName' },
-    { 备注: long('Remark') },
-  ],
+  header: [whose, { 支付金额: 'HandleMoney', 费用类别: 'ExpenseSortName' }],
   sections: [
     {
       title: '支付信息',
       pairs: [
         { 结算方式: 'SettleName', 收款人: 'DutyPayerName' },
         { 付款账号: 'TradingAccountName', 票据号码: 'PayDraftNumber' },
-        { 开户银行: 'BankName' },
-        { 开户支行: 'BranchBankName' },
-        { 银行账号: 'BankAccountNumber' },
+        ...account,
       ],
     },
     { title: '报销单', table: 'SubTable', always: true, line: claim },
@@ -106,7 +98,7 @@ export const BXReimburseHandleReferExpense = bill.refer({
     dutyPerson,
   ),
   shows: [
-    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
+    whose,
     { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
     { 报销事由: long('ReimburseDescribe') },
   ],
@@ -149,30 +141,25 @@ const lines: TableDefinition = {
 }
 
 const checks = {
-  DeptCode: '请填写部门',
-  PersonCode: '请填写经办人',
+  ...whoHandles,
   ExpenseSortCode: '请填写费用类别',
   ...inWhichUnit,
 }
 
 export const BXReimburseHandleCreate = form({
-  title: '报销支付『新建』',
-  cites: bill.controller + '/ExpenseCreate',
+  ...bill.makes('/ExpenseCreate'),
   header: header(shown('DutyPayerCode', '收款人', 'DutyPayerName')),
   sources: { ...byToday, ...byUser, HandleMoney: sumOf('HandleMoney'), ReimburseApplyCode: byFirstLine },
   lines,
   checks,
   body: mapAndLines,
-  saves: inserts(bill.controller + '_Insert', 'close'),
 })
 
 export const BXReimburseHandleUpdate = form({
-  title: '报销支付『修改』',
-  corrects: bill.controller + '_QueryOne',
+  ...bill.corrects,
   header: header(),
   sources: { ...byToday, ReimburseApplyCode: byFirstLine },
   lines,
   checks,
   body: mapAndLines,
-  saves: updates(bill.controller + '_Update'),
 })

@@ -4,7 +4,6 @@ import {
   byUser,
   carried,
   form,
-  inserts,
   leftEmpty,
   long,
   number,
@@ -13,7 +12,6 @@ import {
   stepped,
   sumOf,
   typed,
-  updates,
   type Body,
   type TableDefinition,
 } from '../kit'
@@ -31,6 +29,7 @@ import {
   lentLoans,
   person,
   units,
+  whoHandles,
 } from './expenses'
 
 /** Lent money that somebody gives back. */
@@ -51,11 +50,7 @@ export const BXRepayApply = bill.list({
 
 export const BXRepayApplyDetails = bill.details({
   submit: '_Check',
-  header: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
-    { 备注: long('Remark') },
-  ],
+  header: [],
   sections: [
     { title: '执行信息', pairs: [{ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }] },
     { title: '还款明细', table: 'SubTable', always: true, line: repaid },
@@ -97,11 +92,10 @@ const lines: TableDefinition = {
   makesUp: { RepayMoney: 'RepayMoney' },
 }
 
-const checks = { DeptCode: '请填写部门', PersonCode: '请填写经办人', ...inWhichUnit }
+const checks = { ...whoHandles, ...inWhichUnit }
 
 export const BXRepayApplyCreate = form({
-  title: '还款申请『新建』',
-  cites: bill.controller + '/LoanHandleCreate',
+  ...bill.makes('/LoanHandleCreate'),
   header: [...header, note, ...units],
   sources: {
     ...byToday,
@@ -112,17 +106,13 @@ export const BXRepayApplyCreate = form({
   // Whoever pays back pays everything at first.
   lines: { ...lines, optional: true, takes: { RepayMoney: 'ERemainderMoney' } },
   checks,
-  saves: inserts(bill.controller + '_Insert', 'close'),
 })
 
 export const BXRepayApplyUpdate = form({
-  title: '还款申请『修改』',
-  corrects: bill.controller + '_QueryOne',
+  ...bill.corrects,
   header: [...header, ...units, { ...note, editor: { by: 'remark', title: '编辑' } }],
-  sources: byToday,
   lines,
   checks,
-  saves: updates(bill.controller + '_Update'),
 })
 
 // --- in one step -------------------------------------------------------------------------------------
@@ -133,8 +123,7 @@ const oneText: Body = (header, { LoanTable = [] }) => ({
 
 /** All open loans at once, without choosing any first. */
 export const AddRepayApply = form({
-  title: '还款申请『新建』',
-  cites: bill.controller + '_Initialize',
+  ...bill.makes('_Initialize'),
   by: {},
   header: [
     shown('BillDate', '单据日期'),

@@ -4,7 +4,6 @@ import {
   byUser,
   carried,
   form,
-  inserts,
   leftEmpty,
   long,
   looked,
@@ -13,13 +12,13 @@ import {
   section,
   shown,
   typed,
-  updates,
   type TableDefinition,
 } from '../kit'
 import { owed, repaid } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
 import {
   bank,
+  borrower,
   billDate,
   days,
   dept,
@@ -33,13 +32,13 @@ import {
   settle,
   sort,
   units,
-  whose,
+  whoHandles,
 } from './expenses'
 
 /** Lent money that has come back to the firm. */
 const bill = expenseBill({ name: '还款收款', word: 'RepayHandle', status: 'Handle' })
 
-const [dutyDept, dutyPerson] = whose('借款部门', '借款人')
+const [dutyDept, dutyPerson, whose] = borrower
 
 export const BXRepayHandle = bill.list({
   tabs: { 待审核: '01', 待复审: '02', 已完成: '03' },
@@ -53,7 +52,7 @@ export const BXRepayHandle = bill.list({
     ...blankAtFirst(company),
   ],
   shows: [
-    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    whose,
     { 收款金额: 'HandleMoney', 申请单号: 'RepayApplyCode' },
     { 还款说明: long('RepayDescribe') },
   ],
@@ -63,12 +62,9 @@ export const BXRepayHandle = bill.list({
 
 export const BXRepayHandleDetails = bill.handled({
   header: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
-    { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+    whose,
     { 收款金额: 'HandleMoney', 费用类别: 'ExpenseSortName' },
     { 还款说明: long('RepayDescribe') },
-    { 备注: long('Remark') },
   ],
   sections: [
     {
@@ -133,29 +129,23 @@ const lines: TableDefinition = {
 }
 
 const checks = {
-  DeptCode: '请填写部门',
-  PersonCode: '请填写经办人',
+  ...whoHandles,
   ExpenseSortCode: '请填写费用类别',
   TradingAccountCode: '请填写收款账号',
   ...inWhichUnit,
 }
 
 export const BXRepayHandleCreate = form({
-  title: '还款收款『新建』',
-  cites: bill.controller + '/ApplyCreate',
+  ...bill.makes('/ApplyCreate'),
   header,
   sources: { ...byToday, ...byUser, ...leftEmpty('RepayDescribe') },
   lines,
   checks,
-  saves: inserts(bill.controller + '_Insert', 'close'),
 })
 
 export const BXRepayHandleUpdate = form({
-  title: '还款收款『修改』',
-  corrects: bill.controller + '_QueryOne',
+  ...bill.corrects,
   header: [...header.slice(0, -1), { ...note, editor: { by: 'remark', title: '编辑' } }],
-  sources: byToday,
   lines,
   checks,
-  saves: updates(bill.controller + '_Update'),
 })

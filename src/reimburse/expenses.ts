@@ -1,7 +1,10 @@
 import {
+  byToday,
+  byUser,
   dated,
   details,
   fromMaster,
+  inserts,
   list,
   long,
   looked,
@@ -11,11 +14,13 @@ import {
   section,
   shown,
   typed,
+  updates,
   type BillAction,
   type DetailsDefinition,
   type Filter,
   type ListDefinition,
   type PairRows,
+  type Pairs,
   type ReferDefinition,
   type RowCard,
 } from '../kit'
@@ -23,6 +28,41 @@ import { company, decisions, madeBy, unit, unsubmitted } from '../bills/stock'
 import { codeOf, isOn } from '../lib/server'
 
 /** Bills by which the firm and its people settle what is spent, lent and paid back. */
+
+// --- fields ------------------------------------------------------------------------------------------
+
+export const dept = fromMaster('Dept', '部门')
+export const person = fromMaster('Person', '经办人')
+export const applicantDept = fromMaster('Dept', '申请部门')
+export const applicant = fromMaster('Person', '申请人')
+export const project = fromMaster('Project', '项目')
+export const sort = fromMaster('ExpenseSort', '费用类别')
+/** For whom money has been spent, or to whom it was lent: his department and he himself, and how a bill tells them. */
+const party = (dept: string, person: string) =>
+  [
+    fromMaster('DutyDept', dept, 'Dept'),
+    fromMaster('DutyPerson', person, 'Person'),
+    { [dept]: 'DutyDeptName', [person]: 'DutyPersonName' },
+  ] as const
+export const spender = party('费用部门', '报销人')
+export const borrower = party('借款部门', '借款人')
+
+export const billDate = dated('BillDate', '单据日期', 'never empty')
+export const note = remark('Remark', '备注')
+/** A business unit brings its company along. */
+export const units = [unit, shown('CompanyID', '公司机构', 'CompanyName')] as const
+/** What is said once a loan has been written down. */
+export const done = ['新增完成!', '修改完成!'] as const
+export const whoHandles = { DeptCode: '请填写部门', PersonCode: '请填写经办人' }
+export const inWhichUnit = { BusinessTypeID: '请填写业务单元', CompanyID: '请填写公司机构' }
+
+/** How money goes out or comes in. An account brings its bank along. */
+export const payment = section('支付信息')
+export const settle = looked('Settle', '结算方式', 'Settle')
+export const bank = shown('BankCode', '开户银行', 'BankName')
+export const draft = typed('PayDraftNumber', '票据号码')
+export const branch = typed('BranchBankName', '开户支行')
+export const accountNumber = typed('BankAccountNumber', '银行账号')
 
 // --- filters -----------------------------------------------------------------------------------------
 
@@ -42,47 +82,21 @@ export const lentLoans: Omit<Cited, 'of' | 'from' | 'cites'> = {
   number: 'LoanHandleCode',
   ...foundBy(
     typed('LoanApplyCode', '借款申请单号'),
-    fromMaster('DutyDept', '借款部门', 'Dept'),
-    fromMaster('Project', '项目'),
-    fromMaster('ExpenseSort', '费用类别'),
-    fromMaster('DutyPerson', '借款人', 'Person'),
+    borrower[0],
+    project,
+    sort,
+    borrower[1],
     typed('LoanHandleCode', '借款支付单号'),
     unit,
     company,
   ),
   shows: [
-    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    borrower[2],
     { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
     { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
     { 借款事由: long('LoanDescribe') },
   ],
 }
-
-// --- fields ------------------------------------------------------------------------------------------
-
-export const dept = fromMaster('Dept', '部门')
-export const person = fromMaster('Person', '经办人')
-export const applicantDept = fromMaster('Dept', '申请部门')
-export const applicant = fromMaster('Person', '申请人')
-export const project = fromMaster('Project', '项目')
-export const sort = fromMaster('ExpenseSort', '费用类别')
-/** For whom the money has been spent, or to whom it was lent. */
-export const whose = (dept: string, person: string) =>
-  [fromMaster('DutyDept', dept, 'Dept'), fromMaster('DutyPerson', person, 'Person')] as const
-
-export const billDate = dated('BillDate', '单据日期', 'never empty')
-export const note = remark('Remark', '备注')
-/** A business unit brings its company along. */
-export const units = [unit, shown('CompanyID', '公司机构', 'CompanyName')] as const
-export const inWhichUnit = { BusinessTypeID: '请填写业务单元', CompanyID: '请填写公司机构' }
-
-/** How money goes out or comes in. An account brings its bank along. */
-export const payment = section('支付信息')
-export const settle = looked('Settle', '结算方式', 'Settle')
-export const bank = shown('BankCode', '开户银行', 'BankName')
-export const draft = typed('PayDraftNumber', '票据号码')
-export const branch = typed('BranchBankName', '开户支行')
-export const accountNumber = typed('BankAccountNumber', '银行账号')
 
 // --- pages -------------------------------------------------------------------------------------------
 
@@ -92,6 +106,8 @@ interface Expense {
   word: string
   /** The word of its status. */
   status: string
+  /** What is said once it has been made, or corrected. */
+  done?: readonly [made: string, corrected: string]
 }
 
 interface Listed extends Pick<ListDefinition, 'tabs' | 'filters' | 'sends' | 'creates' | 'opens'> {
@@ -111,6 +127,8 @@ interface Cited
 }
 
 interface Detailed extends Pick<DetailsDefinition, 'sections' | 'loadId'> {
+  /** Who has written it, where that is not somebody of the finance staff. */
+  by?: Pairs
   header: PairRows
   /** The action that hands it in. */
   submit?: string
@@ -118,28 +136,52 @@ interface Detailed extends Pick<DetailsDefinition, 'sections' | 'loadId'> {
   open?: BillAction['when']
 }
 
-const unchecked: BillAction['when'] = ({ CheckerName }) => !codeOf(CheckerName)
+export const unchecked: BillAction['when'] = ({ CheckerName }) => !codeOf(CheckerName)
 /** The second review closes a bill: nothing is left to be done with it. */
 const checkedOnce: BillAction['when'] = header => !unchecked(header) && !isOn(header.ClosedownFlag)
 
-export function expenseBill({ name, word, status }: Expense) {
+const whoMade = { 部门: 'DeptName', 经办人: 'PersonName' }
+export const whoApplies = { 申请部门: 'DeptName', 申请人: 'PersonName' }
+
+export function expenseBill({ name, word, status, done = ['创建成功!', '修改成功!'] }: Expense) {
   const controller = '/admin/BX_' + word
   const id = word + 'MainID'
   const number = word + 'Code'
   const badge = status + 'StatusName'
 
-  const page = ({ header, ...more }: Pick<Detailed, 'header' | 'sections' | 'loadId'>) => ({
+  const page = ({ by = whoMade, header, ...more }: Omit<Detailed, 'submit' | 'open'>) => ({
     title: name + '『详情』',
     id: 'id',
     actionId: id,
     load: controller + '_QueryOne',
     badge,
-    header: [{ 单号: number, 单据日期: 'BillDate' }, ...header, ...madeBy],
+    header: [
+      { 单号: number, 单据日期: 'BillDate' },
+      by,
+      { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+      ...header,
+      { 备注: long('Remark') },
+      ...madeBy,
+    ],
     ...more,
   })
 
   return {
     controller,
+
+    /** What every page does that makes such a bill, of the documents that the action `of` takes, or by hand. */
+    makes: (of?: string) => ({
+      title: name + '『新建』',
+      cites: of && controller + of,
+      sources: { ...byToday, ...byUser },
+      saves: { ...inserts(controller + '_Insert', 'close'), done: done[0] },
+    }),
+    corrects: {
+      title: name + '『修改』',
+      corrects: controller + '_QueryOne',
+      sources: byToday,
+      saves: { ...updates(controller + '_Update'), done: done[1] },
+    },
 
     list: ({ shows, total, ...more }: Listed) =>
       list({

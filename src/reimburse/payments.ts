@@ -1,6 +1,6 @@
 import { list, period, typed, type Filter, type PairRows, type Totals } from '../kit'
 import { company, unit } from '../bills/stock'
-import { project, sort, whose } from './expenses'
+import { borrower, project, sort, spender } from './expenses'
 
 /** What has been paid out and what has come back, to be looked up only. */
 
@@ -31,8 +31,8 @@ const payments = ({ title, path, filters, unset = ['', ''], number, shows, ...mo
   })
 }
 
-const spender = whose('费用部门', '报销人')
-const [borrowersDept, borrower] = whose('借款部门', '借款人')
+const [spendersDept, whoSpent, ofSpender] = spender
+const [borrowersDept, whoBorrowed, ofBorrower] = borrower
 
 export const BXReimbursePayment = payments({
   title: '报销支付查询',
@@ -40,16 +40,14 @@ export const BXReimbursePayment = payments({
   filters: [
     typed('ReimburseApplyCode', '申请单号'),
     typed('ReimburseHandleCode', '支付单号'),
-    ...spender,
+    spendersDept,
+    whoSpent,
     unit,
     company,
   ],
   unset: ['null', 'null'],
   number: 'ReimburseHandleCode',
-  shows: [
-    { 费用部门: 'DutyDeptName', 报销人: 'DutyPersonName' },
-    { 支付金额: 'HandleMoney', 申请单号: 'ReimburseApplyCode' },
-  ],
+  shows: [ofSpender, { 支付金额: 'HandleMoney', 申请单号: 'ReimburseApplyCode' }],
   sums: { 支付金额: 'HandleMoney' },
 })
 
@@ -62,7 +60,7 @@ export const BXLoanPayment = payments({
     borrowersDept,
     project,
     sort,
-    borrower,
+    whoBorrowed,
     unit,
     { ...company, start: ' ' },
   ],
@@ -83,7 +81,7 @@ export const BXLoanPayment = payments({
   ],
   number: 'LoanHandleCode',
   shows: [
-    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
+    ofBorrower,
     { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
     { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
   ],
@@ -97,14 +95,11 @@ export const BXRepayPayment = payments({
     typed('RepayApplyCode', '申请单号'),
     typed('RepayHandleCode', '收款单号'),
     borrowersDept,
-    borrower,
+    whoBorrowed,
     unit,
     company,
   ],
   number: 'RepayHandleCode',
-  shows: [
-    { 借款部门: 'DutyDeptName', 借款人: 'DutyPersonName' },
-    { 收款金额: 'HandleMoney', 申请单号: 'RepayApplyCode' },
-  ],
+  shows: [ofBorrower, { 收款金额: 'HandleMoney', 申请单号: 'RepayApplyCode' }],
   sums: { 收款金额: 'HandleMoney' },
 })

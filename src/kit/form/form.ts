@@ -161,8 +161,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** What is filled in here is nobody else's to save meanwhile, also when the page is left and opened again. */
   const { id = JSON.stringify(window.info) } = window.info
   const definitions = [definition.lines ?? []].flat()
-  // A new bill of which nothing is kept has nothing to do with the one before it.
-  const isApart = !corrects && !definition.cites && !definitions.some(({ draft }) => draft)
+  // A new bill of which nothing is known or kept has nothing to do with the one before it.
+  const { cites, known } = definition
+  const isApart = !corrects && !cites && !known && !definitions.some(({ draft }) => draft)
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${isApart ? window.id : textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
