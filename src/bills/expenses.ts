@@ -11,8 +11,11 @@ import {
 
 /** What people spend for the firm, as it stands on an application, on the claims made of it, and before approvers. */
 
-interface Spent extends BillLine {
+export interface Spent extends Pick<BillLine, 'pairs'> {
   title: string
+}
+export interface SpentTable extends ShownTable {
+  line: Spent
 }
 
 const charged = { 费用部门: 'DutyDeptName', 项目名称: 'DutyProjectName', 备注: long('RemarkSub') }
@@ -70,13 +73,13 @@ export const stockIn: Spent = {
 }
 
 /** What has been spent, under the names that a page gives its kinds. */
-export const spent = (subsidies = '出差补助', expenses = '出差费用', journeys = '行程费用'): ShownTable[] => [
+export const spent = (subsidies = '出差补助', expenses = '出差费用', journeys = '行程费用'): SpentTable[] => [
   { title: subsidies, table: 'SubsidyTable', line: subsidy },
   { title: expenses, table: 'ExpenseTable', line: expense },
   { title: journeys, table: 'JourneyTable', line: journey },
 ]
-export const loans: ShownTable = { title: '借款支付', table: 'LoanTable', line: loan }
-export const purchases: ShownTable = { title: '采购入库', table: 'PurchaseTable', line: stockIn }
+export const loans: SpentTable = { title: '借款支付', table: 'LoanTable', line: loan }
+export const purchases: SpentTable = { title: '采购入库', table: 'PurchaseTable', line: stockIn }
 
 const photoTables = ['ImageMarkingTable', 'ImageNoMarkingTable']
 export const photosTold: Section = { title: '电子发票', table: photoTables, shows: PhotosView }

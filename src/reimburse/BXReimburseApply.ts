@@ -19,7 +19,17 @@ import {
   type TableDefinition,
 } from '../kit'
 import { files, road } from '../bills/approval'
-import { expense, journey, loans, photosTold, purchases, spent, subsidy } from '../bills/expenses'
+import {
+  expense,
+  journey,
+  loans,
+  photosTold,
+  purchases,
+  spent,
+  subsidy,
+  type Spent,
+  type SpentTable,
+} from '../bills/expenses'
 import { unit, company } from '../bills/stock'
 import type { Row } from '../lib/server'
 import {
@@ -129,7 +139,7 @@ const records = {
 } as const
 
 interface Written extends Pick<TableDefinition, 'table' | 'heading' | 'totals'> {
-  line: { title: string; pairs: TableDefinition['pairs'] }
+  line: Spent
   /** The word of the pages on which such lines are written. */
   word: string
   needs?: Needs
@@ -184,9 +194,9 @@ const lines = (needs?: Needs): TableDefinition[] => [
 ]
 
 /** Lines of the documents behind an application stay as they are. */
-const cited = ({ table, title, line }: typeof loans): TableDefinition => ({
+const cited = ({ table, title, line }: SpentTable): TableDefinition => ({
   ...records,
-  ...(line as Written['line']),
+  ...line,
   table,
   heading: title,
   fixed: true,
@@ -210,7 +220,7 @@ const application = {
   checks,
   altogether: '报销金额',
   needsLines: '报销费用明细不允许为空',
-  encloses: photos,
+  encloses: photos(photosTold.title),
   body,
 } satisfies Partial<FormDefinition>
 

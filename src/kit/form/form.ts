@@ -50,6 +50,8 @@ export interface ShownTable {
 export interface Enclosed {
   /** Draws it; gets it as `enclosed`. */
   view: Component
+  /** What the button says once the bill is stored, and only this is left. */
+  again: string
   /** Begins with what a stored bill has; false when the bill does not say. */
   take(document: Tables): boolean
   /** Resolves when it can be named in the bill. */

@@ -43,7 +43,7 @@ const named = (AttachmentGuid: string, FileWithExtension: string, FileName: stri
 })
 
 /** The photos of one bill. They are made small as they come, and stored after the bill that names them. */
-export function enclosedPhotos(window: PageWindow) {
+export function enclosedPhotos(heading: string, window: PageWindow) {
   const photos = shallowReactive<EnclosedPhoto[]>([])
   const coming = new Set<Promise<unknown>>()
   let count = 1
@@ -111,6 +111,7 @@ export function enclosedPhotos(window: PageWindow) {
   }
 
   return {
+    heading,
     photos,
     add: (chosen: Promise<File[]>) => void chosen.then(files => during(add(files))),
     fetch: (photo: EnclosedPhoto) => during(fetch(photo)),

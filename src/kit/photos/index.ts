@@ -6,8 +6,14 @@ import { enclosedPhotos } from './enclosed'
 
 const PhotoField = defineAsyncComponent(() => import('./PhotoField.vue'))
 
-/** Photos on a form, which go with the bill. */
-export const photos = (window: PageWindow): Enclosed => ({ view: PhotoField, ...enclosedPhotos(window) })
+/** Photos on a form, which go with the bill under this heading. */
+export const photos =
+  (heading: string) =>
+  (window: PageWindow): Enclosed => ({
+    view: PhotoField,
+    again: '重新上传',
+    ...enclosedPhotos(heading, window),
+  })
 
 /** The photos of a bill, as the server keeps them for itself. */
 export const PhotosView = defineAsyncComponent(() => import('./PhotosView.vue'))
