@@ -9,7 +9,7 @@ import { rounded } from '../packages.ts'
 import { stockOfGoods, stockOnHand } from '../stock.ts'
 import type { Module } from './index.ts'
 import { priceHistory, purchasePrices, supplierBalances } from './purchase/queries.ts'
-import { prefixOf, storyOf } from './purchase/story.ts'
+import { storyOf } from './purchase/story.ts'
 
 const bill = (
   controller: Parameters<typeof storyOf>[0],
@@ -20,14 +20,13 @@ const bill = (
   header: string,
 ): BillKind => ({
   title,
-  prefix: prefixOf(controller),
   id: word + 'MainID',
   number: word + 'Code',
   status,
   states: statesNamed(states),
   partners: 'Supplier',
   header: `${office} PurchaseTypeCode ${header}`,
-  samples: storyOf(controller),
+  ...storyOf(controller),
 })
 
 const files = { ...attachments, least: 0 }

@@ -4,7 +4,7 @@ import type { Book } from '../../bills/book.ts'
 import { attachments, contact, goods, office, sold, statesNamed, sumOf } from '../../bills/shapes.ts'
 import { stockOfGoods } from '../../stock.ts'
 import { availability } from './prices.ts'
-import { prefixOf, storyOf } from './story.ts'
+import { storyOf } from './story.ts'
 
 const receiver = contact
   .split(' ')
@@ -24,7 +24,6 @@ const bill = (
   required: string,
 ): BillKind => ({
   title,
-  prefix: prefixOf(controller),
   id: word + 'MainID',
   number: word + 'Code',
   closeId: 'RequisiteSubID',
@@ -34,7 +33,7 @@ const bill = (
   header: `${shared} ${header}`,
   required: `${whoAndWhere} ${required}`,
   tables: goods(word + 'SubID', 'Quantity', { ...sold, counted: 'once' }),
-  samples: storyOf(controller),
+  ...storyOf(controller),
   also: () => ({ InventoryQuery: stockOfGoods }),
 })
 
