@@ -1,4 +1,4 @@
-import type { Row } from '../answers.ts'
+import { tablesIn } from '../answers.ts'
 import type { Book } from '../bills/book.ts'
 import { citedOf } from '../bills/cites.ts'
 import type { BillKind, Cite, Table } from '../bills/kinds.ts'
@@ -52,7 +52,7 @@ const withDeliveries = ({ getOne }: Actions, _: Book, firm: Firm): Actions => ({
   getOne(body, user) {
     const answer = getOne!(body, user)
     const cited = citedOf(firm.book('CGRewinding'), ofOrders)
-    for (const line of (answer.data as Record<string, Row[]>).SubTable!) {
+    for (const line of tablesIn(answer).SubTable!) {
       const EReceiveQuantity = cited(body.id, line.OrderSubID)
       const ENoReceiveQuantity = rounded(Number(line.Quantity) - EReceiveQuantity, 4)
       Object.assign(line, { EReceiveQuantity, ENoReceiveQuantity })
