@@ -11,6 +11,9 @@ export interface Answer {
   [more: string]: unknown
 }
 
+/** What an answer tells about one bill. */
+export const tablesIn = ({ data }: Answer) => data as Record<string, Row[]>
+
 /** A call that the server turns down, with the message for the user. */
 export class Refusal extends Error {
   constructor(

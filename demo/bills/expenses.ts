@@ -1,12 +1,36 @@
-import type { Row } from '../answers.ts'
+import { tablesIn, type Row } from '../answers.ts'
+import { rounded } from '../packages.ts'
 import type { Actions } from './actions.ts'
 import type { BillKind } from './kinds.ts'
+import { statesNamed, sumOf } from './shapes.ts'
 
-/** What a bill of expenses or loans is handled by: the finance staff look it over, then somebody else does. */
-export const lookedOverTwice: BillKind['steps'] = {
-  Check: { from: '01', to: '02', refusal: '已审核，不能重复审核' },
-  Abandon: { from: '02', to: '01', refusal: '尚未审核或已复审，不能撤回' },
-  Close: { from: '02', to: '03', refusal: '尚未审核或已复审，不能复审' },
+export const office = 'DeptCode PersonCode BusinessTypeID CompanyID'
+
+/** What approvers agree to before money changes hands, by the word for that. */
+export const appliedFor = (payment: string) => ({
+  status: 'Apply',
+  states: statesNamed(`待提交 待审批 待${payment} 已${payment}`),
+  open: '03',
+  road: 'shown' as const,
+})
+
+/** By what money changes hands: the finance staff look it over, then somebody else does. */
+export const handled = (afterwards: string) => ({
+  status: 'Handle',
+  states: statesNamed(`待审核 待复审 ${afterwards}`),
+  steps: {
+    Check: { from: '01', to: '02', refusal: '已审核，不能重复审核' },
+    Abandon: { from: '02', to: '01', refusal: '尚未审核或已复审，不能撤回' },
+    Close: { from: '02', to: '03', refusal: '尚未审核或已复审，不能复审' },
+  },
+})
+
+/** What somebody has spent, by the tables of an application. */
+export function spentIn(tables: Partial<Record<string, Row[]>>) {
+  const spent = (word: string) => sumOf(tables[word + 'Table'] ?? [], word + 'Money')
+  const [SubsidyMoney, ExpenseMoney, JourneyMoney] = [spent('Subsidy'), spent('Expense'), spent('Journey')]
+  const ClaimingMoney = rounded(SubsidyMoney + ExpenseMoney + JourneyMoney)
+  return { SubsidyMoney, ExpenseMoney, JourneyMoney, ClaimingMoney }
 }
 
 const inTheirWords = ({ getStatusDetail, getList, getOne, Check, Abandon }: Actions): Actions => ({
@@ -24,7 +48,7 @@ const proposing = (common: Actions, { cites = [] }: BillKind): Actions =>
       create,
       (body, user) => {
         const answer = common[create]!(body, user)
-        const { SubTable, ...tables } = answer.data as Record<string, Row[]>
+        const { SubTable, ...tables } = tablesIn(answer)
         return { ...answer, data: { ...tables, [into]: SubTable } }
       },
     ]),

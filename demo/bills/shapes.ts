@@ -20,6 +20,20 @@ export const cite = (up: string, from = up, origin?: string): Cite => ({
   origin: origin ? { id: origin + 'MainID', line: origin + 'SubID', number: origin + 'Code' } : undefined,
 })
 
+/** Whole documents are cited with whatever other bills have left of their goods. */
+export const restOf = (word: string, from: string, more: Partial<Cite> = {}): Cite => ({
+  refer: 'Refer' + word,
+  create: word + 'Create',
+  from,
+  origin: { id: word + 'MainID', line: word + 'SubID', number: word + 'Code' },
+  measured: true,
+  ...more,
+})
+
+/** The same for single lines, which are ticked together with what is left of them. */
+export const restOfLines = (word: string, from: string, more: Partial<Cite> = {}) =>
+  restOf(word, from, { lines: true, hands: `${word}MainID ${word}SubID MayReferQuantity`, ...more })
+
 export const contact =
   'ArriveAddress ContactAddress ContactPerson TelephoneCode MobileTeleCode PostCode PostAddress Fax Email'
 export const office = 'DeptCode PersonCode BusinessTypeID CompanyID ProjectCode Remark'

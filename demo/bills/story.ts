@@ -1,17 +1,23 @@
 import type { Row } from '../answers.ts'
-import { lists } from '../masters.ts'
+import { lists, type Item } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import { daysAgo, type Random } from '../random.ts'
-import type { Content, Sample } from './kinds.ts'
+import type { BillKind, Content } from './kinds.ts'
 import { billNumber } from './samples.ts'
 
 /**
- * What the firm has dealt in of late. Each deal goes from document to document; those on its way tell of the same
- * goods, quantities and prices, and name one another.
+ * What the firm and its people have dealt in of late. Each deal goes from document to document; those on its way
+ * tell of the same goods and sums, and name one another.
  */
 
-/** What the number of a document begins with, and how many days after the first one it is written. */
-type Documents<Name extends string> = Record<Name, readonly [prefix: string, later: number]>
+/**
+ * What the number of a document begins with, how many days after the first one it is written, and which one it was
+ * made of, where a document is cited but once.
+ */
+type Documents<Name extends string> = Record<
+  Name,
+  readonly [prefix: string, later: number, cited?: NoInfer<Name>]
+>
 
 /** So long ago the oldest deal began. */
 const DAYS = 125
@@ -34,12 +40,14 @@ interface Story<Name extends string, Deal> {
   /** How many deals there are in each stage. */
   ofEach: number
   dealOf: (course: Course<Name>, place: number) => Deal
-  /** What the documents say, each in its own words. */
+  /** What a document says besides the header that all of its deal have in common. */
   contentOf: (document: Name, deal: Deal) => Content
 }
 
-/** Gives all documents of one kind, the newest first. */
-export function tell<Name extends string, Deal extends Course<Name>>(story: Story<Name, Deal>) {
+/** Gives the documents of each kind, as its sample bills, and all deals, the newest first. */
+export function tell<Name extends string, Deal extends Course<Name> & { header: Row }>(
+  story: Story<Name, Deal>,
+) {
   const { documents, stages, ofEach, dealOf, contentOf } = story
   const names = Object.keys(documents) as Name[]
   const all = stages.length * ofEach
@@ -60,28 +68,41 @@ export function tell<Name extends string, Deal extends Course<Name>>(story: Stor
     }
   }
 
-  let deals: Deal[] | undefined
-  return (document: Name) => (): Sample[] => {
-    deals ??= Array.from({ length: all }, (_, place) => dealOf(courseOf(place), place))
-    return deals.flatMap((deal, place) => {
-      const state = deal.states[document]
-      if (!state) return []
-      const common = {
-        BillDate: deal.dateOf(document),
-        GenerationTypeNumber: 'ReferCreate',
-        ReferBillCode: '',
-      }
-      function tell() {
-        const { header, tables } = contentOf(document, deal)
-        return { header: { ...common, ...header }, tables }
-      }
-      return { state, number: all - place, tell }
-    })
+  let told: Deal[] | undefined
+  const deals = () => (told ??= Array.from({ length: all }, (_, place) => dealOf(courseOf(place), place)))
+
+  function storyOf(document: Name) {
+    const [prefix, , cited] = documents[document]
+    const samples = () =>
+      deals().flatMap((deal, place) => {
+        const state = deal.states[document]
+        if (!state) return []
+        const isFirst = names.find(name => deal.states[name]) === document
+        const common = {
+          BillDate: deal.dateOf(document),
+          GenerationTypeNumber: isFirst ? 'ManuallyCreate' : 'ReferCreate',
+          ReferBillCode: cited ? deal.codeOf(cited) : '',
+        }
+        function tell() {
+          const { header, tables } = contentOf(document, deal)
+          return { header: { ...common, ...deal.header, ...header }, tables }
+        }
+        const cites = () => (cited ? [`${cited} ${deal.id}`] : [])
+        return { state, number: all - place, cites, tell }
+      })
+    return { prefix, samples } satisfies Partial<BillKind>
   }
+  return { storyOf, deals }
 }
 
 export const workIn = (dept: string) =>
   lists.Person!.filter(({ more }) => lists.Dept!.find(({ code }) => code === more.DeptCode)!.name === dept)
+
+/** Whose document it is, or whom it is about. */
+export const by = ({ code, more }: Item, whose = ''): Row => ({
+  [whose + 'PersonCode']: code,
+  [whose + 'DeptCode']: more.DeptCode,
+})
 
 /** One entry of each list, as the fields that hold their codes. */
 export const oneOfEach = (names: string[], { one }: Random): Row =>

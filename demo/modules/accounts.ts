@@ -1,4 +1,4 @@
-import { text, type Row } from '../answers.ts'
+import { tablesIn, text, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { Book } from '../bills/book.ts'
 import { paidOf } from '../bills/cites.ts'
@@ -144,7 +144,7 @@ function withPayments({ getList, getOne }: Actions, _: Book, firm: Firm): Action
     },
     getOne(body, user) {
       const answer = getOne!(body, user)
-      ;(answer.data as Record<string, Row[]>).MainTable!.forEach(tell)
+      tablesIn(answer).MainTable!.forEach(tell)
       return answer
     },
   }

@@ -112,7 +112,7 @@ export const contract: Module = {
     LCEntrustContract: contracts.Entrust,
     LCPayContract: contracts.Pay,
     LCRecContract: contracts.Rec,
-    LCSellContract: { ...contracts.Sell, samples: storyOf('LCSellContract') },
+    LCSellContract: { ...contracts.Sell, ...storyOf('LCSellContract') },
     LCTrustContract: contracts.Trust,
   },
   texts: {

@@ -1,27 +1,24 @@
-import { Refusal, text, type Answer, type Row } from '../answers.ts'
+import { Refusal, tablesIn, text, type Answer, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { Book } from '../bills/book.ts'
-import { expenseBill, inTurn, lookedOverTwice, settling } from '../bills/expenses.ts'
+import { appliedFor, expenseBill, handled, inTurn, office, settling, spentIn } from '../bills/expenses.ts'
 import type { Bill, BillKind, Table } from '../bills/kinds.ts'
 import { search } from '../bills/search.ts'
-import { attachments, sumOf } from '../bills/shapes.ts'
+import { attachments } from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
 import { itemOf, lists, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import type { Photos } from '../photos.ts'
 import type { User } from '../users.ts'
 import { askedStandard, beyondStandard } from './expenses/standards.ts'
-import { prefixOf, storyOf } from './expenses/story.ts'
+import { storyOf } from './expenses/story.ts'
 import type { Module } from './index.ts'
 import { closesLoans, settledByExpenses, settlesLoans, tellBalances } from './loans.ts'
 
-const office = 'DeptCode PersonCode BusinessTypeID CompanyID'
 const duty = 'DutyDeptCode DutyPersonCode DutyPayerCode'
 const bank = 'SettleCode BankCode TradingAccountCode BranchBankName BankAccountNumber'
 const money = 'SubsidyMoney ExpenseMoney JourneyMoney ClaimingMoney'
 const same = (fields: string) => Object.fromEntries(fields.split(' ').map(field => [field, field]))
-
-const tablesIn = ({ data }: Answer) => data as Record<string, Row[]>
 
 // --- applications ------------------------------------------------------------------------------------
 
@@ -87,11 +84,8 @@ function photographed({ QueryOne, StockInCreate }: Actions, { bills }: Book, { p
 
 const application = expenseBill('ReimburseApply', {
   title: '报销申请',
-  prefix: prefixOf('ReimburseApply'),
-  status: 'Apply',
-  states: { '01': '待提交', '02': '待审批', '03': '待支付', '04': '已支付' },
-  open: '03',
-  road: 'shown',
+  ...storyOf('BX_ReimburseApply'),
+  ...appliedFor('支付'),
   header: `${office} PayerCode ReimburseDescribe Remark`,
   required: `${office} PayerCode`,
   tables: {
@@ -119,14 +113,7 @@ const application = expenseBill('ReimburseApply', {
       takes: { DeptCode: 'DutyDeptCode', PersonCode: 'DutyPersonCode', PayerCode: 'DutyPersonCode' },
     },
   ],
-  worksOut(_, __, tables) {
-    const [SubsidyMoney, ExpenseMoney, JourneyMoney] = ['Subsidy', 'Expense', 'Journey'].map(word =>
-      sumOf(tables[word + 'Table'] ?? [], word + 'Money'),
-    ) as [number, number, number]
-    const ClaimingMoney = rounded(SubsidyMoney + ExpenseMoney + JourneyMoney)
-    return { SubsidyMoney, ExpenseMoney, JourneyMoney, ClaimingMoney, ExpenseSortCode: '01' }
-  },
-  samples: storyOf('ReimburseApply'),
+  worksOut: (_, __, tables) => ({ ...spentIn(tables), ExpenseSortCode: '01' }),
   also: inTurn(photographed, settledByExpenses),
 })
 
@@ -161,11 +148,9 @@ function withApplications({ QueryOne, ApplyCreate }: Actions, { find }: Book, fi
 
 const claim = expenseBill('ClaimingExpense', {
   title: '费用报销单',
-  prefix: prefixOf('ClaimingExpense'),
+  ...storyOf('BX_ClaimingExpense'),
+  ...appliedFor('支付'),
   status: 'Expense',
-  states: { '01': '待提交', '02': '待审批', '03': '待支付', '04': '已支付' },
-  open: '03',
-  road: 'shown',
   header: `${office} ${duty} ${bank} ${money} ReimburseDescribe Remark ReimburseApplyMainID ReimburseApplyCode`,
   known: 'ExpenseSortCode',
   required: `${office} TradingAccountCode ReimburseApplyCode ClaimingMoney`,
@@ -185,7 +170,6 @@ const claim = expenseBill('ClaimingExpense', {
       asks: 'DeptCode PersonCode',
     },
   ],
-  samples: storyOf('ClaimingExpense'),
   also: withApplications,
 })
 
@@ -193,10 +177,8 @@ const claim = expenseBill('ClaimingExpense', {
 
 const payment = expenseBill('ReimburseHandle', {
   title: '报销支付单',
-  prefix: prefixOf('ReimburseHandle'),
-  status: 'Handle',
-  states: { '01': '待审核', '02': '待复审', '03': '已完成' },
-  steps: lookedOverTwice,
+  ...storyOf('BX_ReimburseHandle'),
+  ...handled('已完成'),
   header: `${office} ${duty} ${bank} PayDraftNumber ExpenseSortCode HandleMoney Remark`,
   required: `${office} ExpenseSortCode HandleMoney`,
   tables: {
@@ -215,7 +197,6 @@ const payment = expenseBill('ReimburseHandle', {
       asks: 'DeptCode PersonCode',
     },
   ],
-  samples: storyOf('ReimburseHandle'),
   also: inTurn(settling, closesLoans),
 })
 

@@ -1,7 +1,7 @@
-import { paged, text, type Answer, type Row } from '../answers.ts'
+import { paged, tablesIn, text, type Answer, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import { citedLines, openSources } from '../bills/cites.ts'
-import { expenseBill, inTurn, lookedOverTwice, settling } from '../bills/expenses.ts'
+import { appliedFor, expenseBill, handled, inTurn, office, settling, spentIn } from '../bills/expenses.ts'
 import type { Bill, BillKind, Cite } from '../bills/kinds.ts'
 import { parsed } from '../bills/saves.ts'
 import { matching, rowsOf } from '../bills/search.ts'
@@ -10,11 +10,9 @@ import type { Firm } from '../bills/store.ts'
 import { itemOf, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import type { Module } from './index.ts'
-import { prefixOf, storyOf } from './loans/story.ts'
+import { storyOf } from './loans/story.ts'
 
 type Also = NonNullable<BillKind['also']>
-
-const tablesOf = ({ data }: Answer) => data as Record<string, Row[]>
 
 // --- what is still owed ------------------------------------------------------------------------------
 
@@ -78,10 +76,7 @@ export const settledByExpenses: Also = ({ Insert, Update, QueryOne }, book, firm
   function settled(body: Row): Row {
     const datas = parsed(body.datas) as Record<string, Row[] | undefined>
     if (!datas.LoanTable?.length) return body
-    const spent = ['Subsidy', 'Expense', 'Journey'].map(word =>
-      sumOf(datas[word + 'Table'] ?? [], word + 'Money'),
-    )
-    let left = spent.reduce((sum, money) => sum + money, 0)
+    let left = spentIn(datas).ClaimingMoney
     const own = book.bills.find(({ id }) => id === text((body.map as Row).ReimburseApplyMainID))
     const open = openSources(book, cite, firm, own)
     const LoanTable = datas.LoanTable.map(line => {
@@ -167,14 +162,14 @@ const withApplication: Also = ({ getOne, ApplyCreate }, _, firm) => {
     applications().linesOf(applications().find(MainTable[0]!.RepayApplyMainID), 'SubTable')
   return {
     ApplyCreate(body, user) {
-      const tables = tablesOf(ApplyCreate!(body, user))
+      const tables = tablesIn(ApplyCreate!(body, user))
       const SubTable = linesOf(tables)
       const { ExpenseSortCode } = SubTable[0]!
       const MainTable = tables.MainTable!.map(main => named({ ...main, ExpenseSortCode }))
       return tellBalances({ code: 200, data: { MainTable, SubTable } }, firm)
     },
     QueryOne(body, user) {
-      const tables = tablesOf(getOne!(body, user))
+      const tables = tablesIn(getOne!(body, user))
       return tellBalances({ code: 200, data: { ...tables, SubTable: linesOf(tables) } }, firm)
     },
   }
@@ -187,7 +182,7 @@ const withWhatSettlesIt: Also = ({ QueryOne }, _, firm) => ({
     const tables: Record<string, Row[]> = { ReimburseApplyTable: [], RepayApplyTable: [] }
     for (const { book, bill, by, money } of settledBy(firm, text(body.id)))
       tables[book.controller.replace('BX_', '') + 'Table']!.push({ ...book.headerRow(bill), [by]: money })
-    return { ...answer, data: { ...tablesOf(answer), ...tables } }
+    return { ...answer, data: { ...tablesIn(answer), ...tables } }
   },
 })
 
@@ -203,10 +198,9 @@ export const closesLoans: Also = ({ Close }, _, firm) => ({
 
 // --- the bills ---------------------------------------------------------------------------------------
 
-const who = 'DeptCode PersonCode BusinessTypeID CompanyID'
-const finance = `${who} DutyDeptCode DutyPersonCode SettleCode TradingAccountCode BankCode PayDraftNumber HandleMoney
+const finance = `${office} DutyDeptCode DutyPersonCode SettleCode TradingAccountCode BankCode PayDraftNumber HandleMoney
   ExpenseSortCode Remark`
-const looked = `${who} ExpenseSortCode TradingAccountCode HandleMoney`
+const looked = `${office} ExpenseSortCode TradingAccountCode HandleMoney`
 
 /** Each is made of one document of the kind before it. */
 const madeOf = (document: string, takes: Cite['takes']): Cite => ({
@@ -232,17 +226,13 @@ const payments =
 const bills: Module['bills'] = {
   BX_LoanApply: expenseBill('LoanApply', {
     title: '借款申请',
-    prefix: prefixOf('BX_LoanApply'),
-    status: 'Apply',
-    states: { '01': '待提交', '02': '待审批', '03': '待支付', '04': '已支付' },
-    open: '03',
-    road: 'shown',
-    header: `${who} ProjectCode ExpenseSortCode LoanMoney LoanDate LoanDescribe RepayDate Remark`,
-    required: `${who} ExpenseSortCode LoanMoney LoanDate RepayDate`,
+    ...storyOf('BX_LoanApply'),
+    ...appliedFor('支付'),
+    header: `${office} ProjectCode ExpenseSortCode LoanMoney LoanDate LoanDescribe RepayDate Remark`,
+    required: `${office} ExpenseSortCode LoanMoney LoanDate RepayDate`,
     refuses: ({ header }) =>
       (Number(header.LoanMoney) < 0 && '借款金额不能小于0') ||
       (text(header.RepayDate) < text(header.LoanDate) && '还款日期不能早于借款日期'),
-    samples: storyOf('BX_LoanApply'),
     also: inTurn(
       ({ getOne }) => ({ getOne: (body, user) => getOne!({ ...body, id: body.LoanApplyMainID }, user) }),
       withBalances,
@@ -252,10 +242,8 @@ const bills: Module['bills'] = {
   }),
   BX_LoanHandle: expenseBill('LoanHandle', {
     title: '借款支付',
-    prefix: prefixOf('BX_LoanHandle'),
-    status: 'Handle',
-    states: { '01': '待审核', '02': '待复审', '03': '待还款', '04': '已还款' },
-    steps: lookedOverTwice,
+    ...storyOf('BX_LoanHandle'),
+    ...handled('待还款 已还款'),
     open: '03',
     header: `${finance} ProjectCode BranchBankName BankAccountNumber LoanApplyMainID LoanApplyCode LoanDescribe RepayDate`,
     known: 'LoanDate',
@@ -265,24 +253,19 @@ const bills: Module['bills'] = {
       const most = Number(book('BX_LoanApply').find(header.LoanApplyMainID).header.LoanMoney)
       return Number(header.HandleMoney) > most && `支付金额超过申请的${most}`
     },
-    samples: storyOf('BX_LoanHandle', 'BX_LoanApply'),
     also: inTurn(withBalances, withWhatSettlesIt, settling),
   }),
   BX_RepayApply: expenseBill('RepayApply', {
     title: '还款申请',
-    prefix: prefixOf('BX_RepayApply'),
-    status: 'Apply',
-    states: { '01': '待提交', '02': '待审批', '03': '待收款', '04': '已收款' },
-    open: '03',
-    road: 'shown',
-    header: `${who} RepayDescribe RepayMoney Remark`,
-    required: `${who} RepayMoney`,
+    ...storyOf('BX_RepayApply'),
+    ...appliedFor('收款'),
+    header: `${office} RepayDescribe RepayMoney Remark`,
+    required: `${office} RepayMoney`,
     tables: { SubTable: { id: 'RepayApplySubID', required: 'LoanHandleMainID RepayMoney', counted: 'once' } },
     cites: [settlesLoans('SubTable', 'RepayMoney')],
     refuses: ({ header, tables: { SubTable = [] } }) =>
       (SubTable.some(({ RepayMoney }) => Number(RepayMoney) < 0) && '还款金额不能小于0') ||
       (sumOf(SubTable, 'RepayMoney') !== Number(header.RepayMoney) && '还款金额与还款明细的合计不一致'),
-    samples: storyOf('BX_RepayApply'),
     also: inTurn(
       withBalances,
       approvedWhenSmall('RepayMoney', 'BX_RepayHandle'),
@@ -292,10 +275,8 @@ const bills: Module['bills'] = {
   }),
   BX_RepayHandle: expenseBill('RepayHandle', {
     title: '还款收款',
-    prefix: prefixOf('BX_RepayHandle'),
-    status: 'Handle',
-    states: { '01': '待审核', '02': '待复审', '03': '已完成' },
-    steps: lookedOverTwice,
+    ...storyOf('BX_RepayHandle'),
+    ...handled('已完成'),
     header: `${finance} RepayDescribe RepayApplyMainID RepayApplyCode`,
     required: `${looked} RepayApplyMainID`,
     cites: [madeOf('RepayApply', { HandleMoney: 'RepayMoney' })],
@@ -303,7 +284,6 @@ const bills: Module['bills'] = {
       const applied = Number(book('BX_RepayApply').find(header.RepayApplyMainID).header.RepayMoney)
       return Number(header.HandleMoney) !== applied && `收款金额与申请的还款金额${applied}不一致`
     },
-    samples: storyOf('BX_RepayHandle', 'BX_RepayApply'),
     also: inTurn(withApplication, settling, closesLoans),
   }),
 }

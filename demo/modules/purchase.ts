@@ -1,15 +1,24 @@
-import type { Row } from '../answers.ts'
+import { tablesIn } from '../answers.ts'
 import type { Book } from '../bills/book.ts'
 import { citedOf } from '../bills/cites.ts'
 import type { BillKind, Cite, Table } from '../bills/kinds.ts'
-import { attachments, contact, goods, office, purchased, statesNamed, unitAs } from '../bills/shapes.ts'
+import {
+  attachments,
+  contact,
+  goods,
+  office,
+  purchased,
+  restOfLines,
+  statesNamed,
+  unitAs,
+} from '../bills/shapes.ts'
 import type { Firm } from '../bills/store.ts'
 import type { Actions } from '../bills/actions.ts'
 import { rounded } from '../packages.ts'
 import { stockOfGoods, stockOnHand } from '../stock.ts'
 import type { Module } from './index.ts'
 import { priceHistory, purchasePrices, supplierBalances } from './purchase/queries.ts'
-import { prefixOf, storyOf } from './purchase/story.ts'
+import { storyOf } from './purchase/story.ts'
 
 const bill = (
   controller: Parameters<typeof storyOf>[0],
@@ -20,40 +29,32 @@ const bill = (
   header: string,
 ): BillKind => ({
   title,
-  prefix: prefixOf(controller),
   id: word + 'MainID',
   number: word + 'Code',
   status,
   states: statesNamed(states),
   partners: 'Supplier',
   header: `${office} PurchaseTypeCode ${header}`,
-  samples: storyOf(controller),
+  ...storyOf(controller),
 })
 
 const files = { ...attachments, least: 0 }
 const taxed: Partial<Table> = { counted: 'once', price: ['InTaxPrice', 'InTaxMoney'] }
 
 /** Ticked lines come back with what is left of them, and with the unit, in words of their own. */
-const citing = (word: string, document: string, from: string): Cite => ({
-  refer: 'Refer' + word,
-  create: word + 'Create',
-  from,
-  lines: true,
-  hands: `${document}MainID ${document}SubID MayReferQuantity`,
-  origin: { id: document + 'MainID', line: document + 'SubID', number: document + 'Code' },
-  measured: true,
+const inOwnWords: Partial<Cite> = {
   lineTakes: { ReferQuantity: 'MayReferQuantity', ...unitAs('PR') },
   asks: 'Quantity UnitCode UnitName UnitBaseRate',
-})
-const ofOrders = citing('Order', 'Order', 'CGBuyOrder')
-const ofDeliveries = citing('Rewinding', 'Rewinding', 'CGRewinding')
+}
+const ofOrders = restOfLines('Order', 'CGBuyOrder', inOwnWords)
+const ofDeliveries = restOfLines('Rewinding', 'CGRewinding', inOwnWords)
 
 /** An order tells how much of it has been delivered by now. */
 const withDeliveries = ({ getOne }: Actions, _: Book, firm: Firm): Actions => ({
   getOne(body, user) {
     const answer = getOne!(body, user)
     const cited = citedOf(firm.book('CGRewinding'), ofOrders)
-    for (const line of (answer.data as Record<string, Row[]>).SubTable!) {
+    for (const line of tablesIn(answer).SubTable!) {
       const EReceiveQuantity = cited(body.id, line.OrderSubID)
       const ENoReceiveQuantity = rounded(Number(line.Quantity) - EReceiveQuantity, 4)
       Object.assign(line, { EReceiveQuantity, ENoReceiveQuantity })

@@ -1,30 +1,22 @@
 import type { Row } from '../../answers.ts'
-import type { Content, Sample } from '../../bills/kinds.ts'
-import { billNumber } from '../../bills/samples.ts'
-import { sumOf } from '../../bills/shapes.ts'
-import { lists, type Item } from '../../masters.ts'
+import { spentIn } from '../../bills/expenses.ts'
+import type { Content } from '../../bills/kinds.ts'
+import { by, tell, workIn, type Course } from '../../bills/story.ts'
+import { lists } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { receipts } from '../../photos.ts'
-import { daysAfter, daysAgo, random } from '../../random.ts'
+import { daysAfter, random } from '../../random.ts'
 import { lentBefore } from '../loans/story.ts'
 import { standardFor } from './standards.ts'
 
-/**
- * The trips on which people have spent money of late. Each is applied for, claimed and paid; the documents on this
- * way name one another.
- */
-
-/** What the number of a document begins with, and how many days after the trip it is written. */
+/** The trips on which people have spent money of late. Each is applied for on the day after, claimed and paid. */
 const documents = {
-  ReimburseApply: ['BXSQ', 1],
-  ClaimingExpense: ['FYBX', 3],
-  ReimburseHandle: ['BXZF', 5],
-} satisfies Record<string, [prefix: string, later: number]>
+  BX_ReimburseApply: ['BXSQ', 0],
+  BX_ClaimingExpense: ['FYBX', 2, 'BX_ReimburseApply'],
+  BX_ReimburseHandle: ['BXZF', 4, 'BX_ClaimingExpense'],
+} as const
 type Document = keyof typeof documents
 
-export const prefixOf = (document: Document) => documents[document][0]
-
-/** How far trips have come, the latest first: the states of the documents that there are by then. */
 const stages = [
   '01',
   '02',
@@ -38,13 +30,9 @@ const stages = [
   '03 03 02',
   '04 04 03',
   '04 04 03',
-].map(states => states.split(' '))
-const OF_EACH = 5
-const ALL = stages.length * OF_EACH
+]
 
 const named = (list: string, name: string) => lists[list]!.find(item => item.name === name)!.code
-const workIn = (dept: string) =>
-  lists.Person!.filter(({ more }) => more.DeptCode === named('Dept', dept)) as [Item, ...Item[]]
 
 /** What a rate has added to an amount that contains it. */
 const taxed = (money: number, rate: number): Row => ({
@@ -55,16 +43,10 @@ const taxed = (money: number, rate: number): Row => ({
 
 type Trip = ReturnType<typeof tripOf>
 
-function tripOf(place: number) {
+function tripOf(course: Course<Document>, place: number) {
   const { one, whole, likely } = random(`trip ${place}`)
-  /** The oldest is 1; its documents count the same way. */
-  const number = ALL - place
-  const states = stages[Math.floor(place / OF_EACH)]!
-  const back = daysAgo(Math.floor(place * 1.8) + documents.ReimburseHandle[1])
-  const dateOf = (document: Document) => {
-    const [day, today] = [daysAfter(back, documents[document][1]), daysAgo(0)]
-    return day < today ? day : today
-  }
+  const application = course.codeOf('BX_ReimburseApply')
+  const back = daysAfter(course.dateOf('BX_ReimburseApply'), -1)
   const city = one(lists.ReimburseCity!.slice(0, -1))
   const days = whole(1, 5)
   const left = daysAfter(back, 1 - days)
@@ -105,34 +87,23 @@ function tripOf(place: number) {
   }))
 
   const unit = one(lists.BusinessType!)
-  const money = {
-    SubsidyMoney: sumOf(SubsidyTable, 'SubsidyMoney'),
-    ExpenseMoney: sumOf(ExpenseTable, 'ExpenseMoney'),
-    JourneyMoney: sumOf(JourneyTable, 'JourneyMoney'),
-  }
-  const ClaimingMoney = rounded(money.SubsidyMoney + money.ExpenseMoney + money.JourneyMoney)
-  const codeOf = (document: Document) => billNumber(documents[document][0], dateOf(document), number)
+  const money = spentIn({ SubsidyTable, ExpenseTable, JourneyTable })
   return {
-    id: String(10000 + number),
-    states: Object.fromEntries(states.map((state, step) => [Object.keys(documents)[step], state])),
-    dateOf,
-    codeOf,
+    ...course,
     applicant,
     clerk: one(workIn('财务部')),
     header: {
       ...{ BusinessTypeID: unit.code, ...unit.more },
       ReimburseDescribe: `赴${city.name}${one(['安装调试', '拜访客户', '参加展会', '处理主轴异响，并与客户技术部确认整改方案'])}`,
     } as Row,
-    money: { ...money, ClaimingMoney },
+    money,
     tables: {
       ...{ SubsidyTable, ExpenseTable, JourneyTable },
       // Some of it had been lent, or was spent on goods that are in stock by now.
-      LoanTable: loan ? [{ ...loan.line, ReimburseMoney: ClaimingMoney }] : [],
+      LoanTable: loan ? [{ ...loan.line, ReimburseMoney: money.ClaimingMoney }] : [],
       PurchaseTable: likely(0.4) ? [{}] : [],
-      ImageMarkingTable: likely(0.4) ? [photo(codeOf('ReimburseApply'), 'hardware')] : [],
-      ImageDocumentTable: receipts
-        .slice(0, whole(0, 3))
-        .map(receipt => photo(codeOf('ReimburseApply'), receipt)),
+      ImageMarkingTable: likely(0.4) ? [photo(application, 'hardware')] : [],
+      ImageDocumentTable: receipts.slice(0, whole(0, 3)).map(receipt => photo(application, receipt)),
     } as Content['tables'],
   }
 }
@@ -142,66 +113,40 @@ const photo = (code: string, receipt: string): Row => ({
   FileName: receipt + '.jpg',
 })
 
-const by = ({ code, more }: Item): Row => ({ PersonCode: code, DeptCode: more.DeptCode })
-const forWhom = ({ applicant: { code, more } }: Trip): Row => ({
-  DutyPersonCode: code,
-  DutyDeptCode: more.DeptCode,
-  DutyPayerCode: code,
+/** Who has paid for a trip gets the money. */
+const settledWith = ({ clerk, applicant }: Trip): Row => ({
+  ...by(clerk),
+  ...by(applicant, 'Duty'),
+  DutyPayerCode: applicant.code,
+  ExpenseSortCode: named('ExpenseSort', '差旅费'),
+})
+const applied = ({ id, codeOf }: Trip): Row => ({
+  ReimburseApplyMainID: id,
+  ReimburseApplyCode: codeOf('BX_ReimburseApply'),
 })
 
 /** What the documents say, each in its own words. */
 const contents: Record<Document, (trip: Trip) => Content> = {
-  ReimburseApply: ({ applicant, tables }) => ({
+  BX_ReimburseApply: ({ applicant, tables }) => ({
     header: { ...by(applicant), PayerCode: applicant.code },
     tables,
   }),
-  ClaimingExpense: trip => ({
-    header: {
-      ...by(trip.clerk),
-      ...forWhom(trip),
-      ...trip.money,
-      ExpenseSortCode: named('ExpenseSort', '差旅费'),
-      ReimburseApplyMainID: trip.id,
-      ReimburseApplyCode: trip.codeOf('ReimburseApply'),
-      ReferBillCode: trip.codeOf('ReimburseApply'),
-    },
+  BX_ClaimingExpense: trip => ({
+    header: { ...settledWith(trip), ...trip.money, ...applied(trip) },
     tables: {},
   }),
-  ReimburseHandle: trip => ({
-    header: {
-      ...by(trip.clerk),
-      ...forWhom(trip),
-      ExpenseSortCode: named('ExpenseSort', '差旅费'),
-      HandleMoney: trip.money.ClaimingMoney,
-    },
-    tables: {
-      SubTable: [
-        {
-          ClaimingExpenseMainID: trip.id,
-          ClaimingExpenseCode: trip.codeOf('ClaimingExpense'),
-          ReimburseApplyMainID: trip.id,
-          ReimburseApplyCode: trip.codeOf('ReimburseApply'),
-          HandleMoney: trip.money.ClaimingMoney,
-        },
-      ],
-    },
-  }),
+  BX_ReimburseHandle(trip) {
+    const HandleMoney = trip.money.ClaimingMoney
+    const ClaimingExpenseCode = trip.codeOf('BX_ClaimingExpense')
+    const line = { ClaimingExpenseMainID: trip.id, ClaimingExpenseCode, ...applied(trip), HandleMoney }
+    return { header: { ...settledWith(trip), HandleMoney }, tables: { SubTable: [line] } }
+  },
 }
 
-let trips: Trip[] | undefined
-
-/** All documents of one kind, the newest first; each cites the one before it. */
-export const storyOf = (document: Document) => (): Sample[] => {
-  trips ??= Array.from({ length: ALL }, (_, place) => tripOf(place))
-  const names = Object.keys(documents) as Document[]
-  const before = names[names.indexOf(document) - 1]
-  return trips.flatMap(trip => {
-    const state = trip.states[document]
-    if (!state) return []
-    function tell() {
-      const { header, tables } = contents[document](trip)
-      return { header: { ...trip.header, BillDate: trip.dateOf(document), ...header }, tables }
-    }
-    return { state, tell, cites: () => (before ? [`BX_${before} ${trip.id}`] : []) }
-  })
-}
+export const { storyOf } = tell({
+  documents,
+  stages,
+  ofEach: 5,
+  dealOf: tripOf,
+  contentOf: (document, trip) => contents[document](trip),
+})

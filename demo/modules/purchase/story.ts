@@ -1,7 +1,7 @@
 import type { Row } from '../../answers.ts'
 import type { Content } from '../../bills/kinds.ts'
 import { sumOf } from '../../bills/shapes.ts'
-import { amountOf, oneOfEach, tell, workIn, type Course } from '../../bills/story.ts'
+import { amountOf, by, oneOfEach, tell, workIn, type Course } from '../../bills/story.ts'
 import { texts } from '../../data.ts'
 import { goodsRow, lists, type Item } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
@@ -16,10 +16,8 @@ const documents = {
   CGInspect: ['CGZJ', 10],
   CGStockIn: ['CGRK', 11],
   CGStockExit: ['CGTK', 13],
-} satisfies Record<string, [prefix: string, later: number]>
+} as const
 type Document = keyof typeof documents
-
-export const prefixOf = (document: Document) => documents[document][0]
 
 const stages = [
   '01',
@@ -103,22 +101,15 @@ function amount({ goods, price }: Purchase['lines'][number], quantity: number): 
   return { ...row, PurchasePrice: price, PurchaseMoney: row.InTaxMoney }
 }
 
-const by = (person: Item): Row => ({
-  PersonCode: person.code,
-  DeptCode: person.more.DeptCode,
-  CountermanCode: person.code,
-})
-const appliedBy = ({ applicant }: Purchase) => ({
-  ApplyPersonCode: applicant.code,
-  ApplyDeptCode: applicant.more.DeptCode,
-})
+const handledBy = (person: Item): Row => ({ ...by(person), CountermanCode: person.code })
+const appliedBy = ({ applicant }: Purchase) => by(applicant, 'Apply')
 
 /** What the documents say, each in its own words. */
 const contents: Record<Document, (purchase: Purchase) => Content> = {
   CGRequisite({ lines, states, applicant, header, dateOf }) {
     const closed = states.CGRequisite === '05'
     return {
-      header: { ...by(applicant), GenerationTypeNumber: 'ManuallyCreate' },
+      header: handledBy(applicant),
       tables: {
         SubTable: lines.map(line => ({
           ...amount(line, line.quantity),
@@ -144,7 +135,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
       ProjectCode: header.ProjectCode,
     }))
     return {
-      header: by(buyer),
+      header: handledBy(buyer),
       tables: {
         SubTable: planned,
         RequisiteTable: planned.map((line, place) => {
@@ -184,7 +175,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
     })
     return {
       header: {
-        ...by(buyer),
+        ...handledBy(buyer),
         OrderMoney: sumOf(ordered, 'InTaxMoney'),
         EInvoiceMoney: sumOf(ordered, 'EInvoiceMoney'),
         EApplyMoney: sumOf(ordered, 'EPayingApplyMoney'),
@@ -198,7 +189,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
     const { id, lines, buyer, states, header, codeOf } = purchase
     const inspected = states.CGInspect === '02'
     return {
-      header: { ...by(buyer), OrderCode: codeOf('CGBuyOrder') },
+      header: { ...handledBy(buyer), OrderCode: codeOf('CGBuyOrder') },
       tables: {
         SubTable: lines.map(line => ({
           ...amount(line, line.quantity),
@@ -219,7 +210,7 @@ const contents: Record<Document, (purchase: Purchase) => Content> = {
   CGInspect({ id, lines, buyer, codeOf }) {
     const [OrderCode, RewindingCode] = [codeOf('CGBuyOrder'), codeOf('CGRewinding')]
     return {
-      header: { ...by(buyer), OrderCode, RewindingCode },
+      header: { ...handledBy(buyer), OrderCode, RewindingCode },
       tables: {
         SubTable: lines.map(line => ({
           ...amount(line, line.quantity),
@@ -272,7 +263,7 @@ function stocked(purchase: Purchase, quantityOf: (line: Purchase['lines'][number
     }))
   return {
     header: {
-      ...by(buyer),
+      ...handledBy(buyer),
       PersonCode: keeper.code,
       PurchaseOrderCode: codeOf('CGBuyOrder'),
       PayingPurchaseMoney: sumOf(SubTable, 'PurchaseMoney'),
@@ -281,14 +272,10 @@ function stocked(purchase: Purchase, quantityOf: (line: Purchase['lines'][number
   }
 }
 
-/** All documents of one kind, the newest first. */
-export const storyOf = tell({
+export const { storyOf } = tell({
   documents,
   stages,
   ofEach: 5,
   dealOf: purchaseOf,
-  contentOf(document: Document, purchase: Purchase) {
-    const { header, tables } = contents[document](purchase)
-    return { header: { ...purchase.header, ...header }, tables }
-  },
+  contentOf: (document, purchase) => contents[document](purchase),
 })

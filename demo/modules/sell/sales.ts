@@ -1,10 +1,20 @@
-import type { BillKind, Cite } from '../../bills/kinds.ts'
+import type { BillKind } from '../../bills/kinds.ts'
 import type { Actions } from '../../bills/actions.ts'
 import type { Book } from '../../bills/book.ts'
-import { attachments, contact, goods, office, sold, statesNamed, sumOf } from '../../bills/shapes.ts'
+import {
+  attachments,
+  contact,
+  goods,
+  office,
+  restOf,
+  restOfLines,
+  sold,
+  statesNamed,
+  sumOf,
+} from '../../bills/shapes.ts'
 import { stockOfGoods } from '../../stock.ts'
 import { availability } from './prices.ts'
-import { prefixOf, storyOf } from './story.ts'
+import { storyOf } from './story.ts'
 
 const receiver = contact
   .split(' ')
@@ -24,7 +34,6 @@ const bill = (
   required: string,
 ): BillKind => ({
   title,
-  prefix: prefixOf(controller),
   id: word + 'MainID',
   number: word + 'Code',
   closeId: 'RequisiteSubID',
@@ -34,21 +43,9 @@ const bill = (
   header: `${shared} ${header}`,
   required: `${whoAndWhere} ${required}`,
   tables: goods(word + 'SubID', 'Quantity', { ...sold, counted: 'once' }),
-  samples: storyOf(controller),
+  ...storyOf(controller),
   also: () => ({ InventoryQuery: stockOfGoods }),
 })
-
-/** Whole documents are cited with whatever is left of their goods. */
-const citing = (word: string, from: string, more: Partial<Cite> = {}): Cite => ({
-  refer: 'Refer' + word,
-  create: word + 'Create',
-  from,
-  origin: { id: word + 'MainID', line: word + 'SubID', number: word + 'Code' },
-  measured: true,
-  ...more,
-})
-const citingLines = (word: string, from: string, more: Partial<Cite> = {}) =>
-  citing(word, from, { lines: true, hands: `${word}MainID ${word}SubID MayReferQuantity`, ...more })
 
 /** Orders up to so much are the seller's to accept. */
 const NO_APPROVAL = 100_000
@@ -119,8 +116,8 @@ export const sales: Record<string, BillKind> = {
       OrderDocumentTable: { ...attachments, least: 0 },
     },
     cites: [
-      citingLines('Quote', 'XSQuote', { lineTakes: { DiscountRate: 'FavorableRate' } }),
-      citingLines('Contract', 'LCSellContract', { open: '04' }),
+      restOfLines('Quote', 'XSQuote', { lineTakes: { DiscountRate: 'FavorableRate' } }),
+      restOfLines('Contract', 'LCSellContract', { open: '04' }),
     ],
     also: acceptedAtOnce,
   },
@@ -133,7 +130,7 @@ export const sales: Record<string, BillKind> = {
       `BillingTypeCode DeliveryModeCode ${terms} WareHouseCode OrderCode ContractCode ContractMainID ${transport}`,
       'BillingTypeCode DeliveryModeCode WareHouseCode',
     ),
-    cites: [citingLines('Order', 'XSSellOrder')],
+    cites: [restOfLines('Order', 'XSSellOrder')],
   },
   XSReject: {
     ...bill(
@@ -147,8 +144,8 @@ export const sales: Record<string, BillKind> = {
     ),
     open: '02 03',
     cites: [
-      citing('Delivery', 'XSDelivery', { open: '03', closed: true }),
-      citing('Order', 'XSSellOrder', { open: '04 05', closed: true }),
+      restOf('Delivery', 'XSDelivery', { open: '03', closed: true }),
+      restOf('Order', 'XSSellOrder', { open: '04 05', closed: true }),
     ],
   },
   XSReturning: {
@@ -163,7 +160,7 @@ export const sales: Record<string, BillKind> = {
     ),
     open: '02 03',
     cites: [
-      citing('Reject', 'XSReject', {
+      restOf('Reject', 'XSReject', {
         lineTakes: {
           SellOrderMainID: 'OrderMainID',
           SellOrderSubID: 'OrderSubID',
@@ -182,7 +179,7 @@ export const sales: Record<string, BillKind> = {
         TrafficNumber TrafficPaymentCode ${transport}`,
       'BillingTypeCode WareHouseCode',
     ),
-    cites: [citing('Returning', 'XSReturning')],
+    cites: [restOf('Returning', 'XSReturning')],
   },
   XSSellOut: record('XSSellOut', '销售出库单', '待审核 待过账 待开票 待收款', 'DeliveryCode'),
   XSSellExit: record('XSSellExit', '销售退库单', '待审核 待过账 待开票', 'RejectCode'),

@@ -16,10 +16,8 @@ const documents = {
   XSReturning: ['XSTT', 17],
   XSUnloading: ['XSXH', 19],
   XSSellExit: ['XSTK', 20],
-} satisfies Record<string, [prefix: string, later: number]>
+} as const
 type Document = keyof typeof documents
-
-export const prefixOf = (document: Document) => documents[document][0]
 
 const stages = [
   '01',
@@ -163,11 +161,8 @@ function contentOf(document: Document, sale: Sale) {
     })),
   }))
   const numbers = names.flatMap(name => (words[name] ?? []).map(word => [word + 'Code', '']))
-  const first = document === 'XSQuote' || document === 'LCSellContract'
   return {
     header: {
-      ...header,
-      ...(first && { GenerationTypeNumber: 'ManuallyCreate' }),
       ...{ ContractMainID: '', FeedHandleCode: '', ReturnSourceCode: '' },
       ...(Object.fromEntries(numbers) as Row),
       ...earlier(sale, document, (word, name) => ({ [word + 'Code']: codeOf(name) })),
@@ -176,5 +171,4 @@ function contentOf(document: Document, sale: Sale) {
   }
 }
 
-/** All documents of one kind, the newest first. */
-export const storyOf = tell({ documents, stages, ofEach: 4, dealOf: saleOf, contentOf })
+export const { storyOf } = tell({ documents, stages, ofEach: 4, dealOf: saleOf, contentOf })
