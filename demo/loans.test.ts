@@ -75,3 +75,24 @@ it('offers no loan twice for which its borrower has accounted', () => {
   )
   expect(Number(offered!.ERemainderMoney)).toBe(Number(document.ERemainderMoney) - 100)
 })
+
+it('saves an application as it stands, with the loan or the goods that it cites', () => {
+  const applications = call('ReimburseApply_QueryCondition', { page: 1, ApplyStatusCode: '01' })
+  const stored = applications.rows!.map(row =>
+    tables(call('ReimburseApply_QueryOne', { id: row.ReimburseApplyMainID })),
+  )
+  const saved = stored.map(({ MainTable, SubsidyTable, ExpenseTable, JourneyTable, ...cited }) => {
+    const { LoanTable, PurchaseTable, ImageDocumentTable } = cited
+    const own = { SubsidyTable, ExpenseTable, JourneyTable, ImageDocumentTable }
+    const datas = JSON.stringify({ title: '', ...own, LoanTable, PurchaseTable })
+    const { code } = call('ReimburseApply_Update', { map: MainTable![0], datas })
+    return [code, LoanTable!.length ? 'loan' : PurchaseTable!.length ? 'goods' : '']
+  })
+  expect(saved).toEqual(
+    expect.arrayContaining([
+      [200, 'loan'],
+      [200, 'goods'],
+    ]),
+  )
+  expect(saved.filter(([code]) => code !== 200)).toEqual([])
+})

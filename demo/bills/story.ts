@@ -44,10 +44,14 @@ interface Story<Name extends string, Deal> {
   contentOf: (document: Name, deal: Deal) => Content
 }
 
+/** What all documents of a deal say, and what the first one cites of other deals. */
+interface Common {
+  header: Row
+  cites?: string[]
+}
+
 /** Gives the documents of each kind, as its sample bills, and all deals, the newest first. */
-export function tell<Name extends string, Deal extends Course<Name> & { header: Row }>(
-  story: Story<Name, Deal>,
-) {
+export function tell<Name extends string, Deal extends Course<Name> & Common>(story: Story<Name, Deal>) {
   const { documents, stages, ofEach, dealOf, contentOf } = story
   const names = Object.keys(documents) as Name[]
   const all = stages.length * ofEach
@@ -87,7 +91,7 @@ export function tell<Name extends string, Deal extends Course<Name> & { header: 
           const { header, tables } = contentOf(document, deal)
           return { header: { ...common, ...deal.header, ...header }, tables }
         }
-        const cites = () => (cited ? [`${cited} ${deal.id}`] : [])
+        const cites = () => (cited ? [`${cited} ${deal.id}`] : (isFirst && deal.cites) || [])
         return { state, number: all - place, cites, tell }
       })
     return { prefix, samples } satisfies Partial<BillKind>

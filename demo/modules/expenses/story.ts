@@ -1,4 +1,4 @@
-import type { Row } from '../../answers.ts'
+import { text, type Row } from '../../answers.ts'
 import { spentIn } from '../../bills/expenses.ts'
 import type { Content } from '../../bills/kinds.ts'
 import { by, tell, workIn, type Course } from '../../bills/story.ts'
@@ -7,6 +7,7 @@ import { rounded } from '../../packages.ts'
 import { receipts } from '../../photos.ts'
 import { daysAfter, random } from '../../random.ts'
 import { lentBefore } from '../loans/story.ts'
+import { stockedBefore } from '../purchase/story.ts'
 import { standardFor } from './standards.ts'
 
 /** The trips on which people have spent money of late. Each is applied for on the day after, claimed and paid. */
@@ -86,6 +87,7 @@ function tripOf(course: Course<Document>, place: number) {
     ...{ StartingPoint, TerminalPoint, JourneyMoney: fare, ...taxed(fare, 9), ...charged },
   }))
 
+  const goods = likely(0.4) ? stockedBefore(back) : undefined
   const unit = one(lists.BusinessType!)
   const money = spentIn({ SubsidyTable, ExpenseTable, JourneyTable })
   return {
@@ -97,11 +99,12 @@ function tripOf(course: Course<Document>, place: number) {
       ReimburseDescribe: `赴${city.name}${one(['安装调试', '拜访客户', '参加展会', '处理主轴异响，并与客户技术部确认整改方案'])}`,
     } as Row,
     money,
+    cites: goods && [`CGStockIn ${text(goods.InOutMainID)}`],
     tables: {
       ...{ SubsidyTable, ExpenseTable, JourneyTable },
       // Some of it had been lent, or was spent on goods that are in stock by now.
       LoanTable: loan ? [{ ...loan.line, ReimburseMoney: money.ClaimingMoney }] : [],
-      PurchaseTable: likely(0.4) ? [{}] : [],
+      PurchaseTable: goods ? [goods] : [],
       ImageMarkingTable: likely(0.4) ? [photo(application, 'hardware')] : [],
       ImageDocumentTable: receipts.slice(0, whole(0, 3)).map(receipt => photo(application, receipt)),
     } as Content['tables'],

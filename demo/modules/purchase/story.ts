@@ -272,10 +272,34 @@ function stocked(purchase: Purchase, quantityOf: (line: Purchase['lines'][number
   }
 }
 
-export const { storyOf } = tell({
+const told = tell({
   documents,
   stages,
   ofEach: 5,
   dealOf: purchaseOf,
   contentOf: (document, purchase) => contents[document](purchase),
 })
+export const { storyOf } = told
+
+const claimed = new Set<Purchase>()
+
+/** Goods for which somebody has paid by hand, and which were in stock by a day: their stock bill. */
+export function stockedBefore(day: string): Row | undefined {
+  const purchase = told
+    .deals()
+    .find(
+      purchase =>
+        Number(purchase.states.CGStockIn) > 2 &&
+        purchase.dateOf('CGStockIn') <= day &&
+        !claimed.has(purchase),
+    )
+  if (!purchase) return undefined
+  claimed.add(purchase)
+  const { id, header, codeOf, dateOf } = purchase
+  const { PayingPurchaseMoney } = contents.CGStockIn(purchase).header
+  const InOutCode = codeOf('CGStockIn')
+  return {
+    ...header,
+    ...{ InOutMainID: id, InOutCode, BillDate: dateOf('CGStockIn'), InTaxMoney: PayingPurchaseMoney },
+  }
+}
