@@ -26,6 +26,8 @@ async function makeOf(page: Page, document: string) {
   await cards(page).filter({ hasText: document }).getByRole('checkbox').check()
   await button(page, '创建').click()
   return async () => {
+    // The form closes by itself, down to what could be cited.
+    await page.waitForURL(/Refer/)
     await page.goBack()
     await expect.poll(() => newest(page)).not.toBe(before)
   }
