@@ -3,6 +3,8 @@ import { goodsOf } from './masters.ts'
 import { linesFrom, packageOf, packageRow, type Package } from './packages.ts'
 
 interface Batch {
+  /** The kind of bill for which codes are gathered, where the client says so. */
+  billCode: string
   /** The goods to which a cited document limits the batch. */
   limit: Set<string>
   packages: Map<string, Package>
@@ -33,11 +35,12 @@ export function createBatches() {
   }
 
   const actions: Record<string, (body: Row) => Answer> = {
-    '/CreateData'({ Guid, datas }) {
+    '/CreateData'({ Guid, datas, BillCode }) {
       if (!text(Guid) || batches.has(text(Guid))) throw new Refusal('扫描批次号无效')
       const limit = rowsOf(datas, 'LimitMaterialTable').map(({ MatInCode }) => text(MatInCode))
       const saved = rowsOf(datas, 'InOutBarTable').map(({ BasicBarcode }) => known(BasicBarcode))
       batches.set(text(Guid), {
+        billCode: text(BillCode),
         limit: new Set(limit),
         packages: new Map(saved.map(pack => [pack.code, pack])),
       })
@@ -80,6 +83,7 @@ export function createBatches() {
       if (!packages.length) throw new Refusal('请先扫描货品条码')
       return packages
     },
+    billCodeOf: (id: string) => batches.get(id)?.billCode ?? '',
     close: (id: string) => void batches.delete(id),
   }
 }

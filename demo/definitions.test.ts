@@ -204,7 +204,7 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
     const tables = (answer ?? {}) as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows(read(told, tables.MainTable).shown)
-    if (told.edit) opens(told.edit.page, path, { id: extras[told.id!] })
+    if (told.edit) opens(told.edit.page, path, { id: extras[told.id!], ...told.edit.extras })
     for (const { table, door } of doorsOf(told))
       for (const row of tables[table] ?? [])
         opens(door.page, path, door.whole ? { info: row } : extrasOf(door, row))

@@ -17,6 +17,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   refer: async () => (await import('./refer')).pages,
   kit: () => import('./kit/pages'),
   Trustee: () => import('./Trustee'),
+  TrusteeBar: () => import('./TrusteeBar'),
   Contract: () => import('./Contract'),
   approve: () => import('./approve'),
   Production: () => import('./Production'),

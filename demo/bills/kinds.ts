@@ -20,6 +20,9 @@ export interface BillKind {
   actionId?: string
   /** The key by which Close names the line, where it is another than the line's own. */
   closeId?: string
+  /** The kind of bill by which clients tell for what they scan; `savesOthers`: also for which other kinds. */
+  billCode?: string
+  savesOthers?: string
   /** The word before StatusCode. */
   status: string
   /** What a bill goes through: the codes by which it is listed, each with its name. */

@@ -1,10 +1,11 @@
+import { Refusal, text, type Row } from '../answers.ts'
 import { allBills } from '../modules/index.ts'
 import { actionsOf, type Actions } from './actions.ts'
 import { createBook, type Book } from './book.ts'
-import type { Cite } from './kinds.ts'
+import { words, type Cite } from './kinds.ts'
 import type { Firm } from './store.ts'
 
-type Stores = Pick<Firm, 'packagesIn' | 'close' | 'photos'>
+type Stores = Pick<Firm, 'packagesIn' | 'billCodeOf' | 'close' | 'photos'>
 
 /** All bills of the firm; those of a kind are written when somebody first asks for them. */
 export function createOffice(stores: Stores) {
@@ -32,19 +33,32 @@ export function createOffice(stores: Stores) {
     return opened
   }
 
+  /** Where scanned bills of several kinds are saved, the batch tells of which kind a new one is. */
+  function makerOf(controller: string, { Guid }: Row) {
+    const { billCode, savesOthers } = allBills[controller]!
+    const scanned = stores.billCodeOf(text(Guid))
+    if (!billCode || !scanned || scanned === billCode) return controller
+    const maker = words(savesOthers).find(other => allBills[other]!.billCode === scanned)
+    if (!maker) throw new Refusal(`条码是为${scanned}类单据扫描的，请重新扫描`)
+    return maker
+  }
+
   return {
     firm,
     /** The action under a path, such as /NKDelegateDeliver/getList or /admin/BX_LoanApply_getOne. */
     action(path: string): Actions[string] | undefined {
       const [, controller = '', name = ''] = /^\/(?:admin\/)?(\w+)[/_](\w+)$/.exec(path) ?? []
       if (!Object.hasOwn(allBills, controller)) return undefined
-      const { book, actions } = open(controller)
-      const action = actions[name]
-      return action && ((body, user) => book.say(action(body, user)))
+      if (!open(controller).actions[name]) return undefined
+      return (body, user) => {
+        const { book, actions } = open(name === 'Insert' ? makerOf(controller, body) : controller)
+        return book.say(actions[name]!(body, user))
+      }
     },
     /** How many bills wait for the user in the first tab of the list under a page. */
     waitingOn(page: string) {
-      const controller = page.split('/').at(-1)!.replace(/^BX/, 'BX_')
+      const [name = '', folder = ''] = page.split('/').reverse()
+      const controller = (folder.endsWith('Bar') ? 'Bar' : '') + name.replace(/^BX/, 'BX_')
       const kind = allBills[controller]
       const [first] = Object.keys(kind?.states ?? {})
       return kind ? firm.book(controller).bills.filter(({ state }) => state === first).length : 0

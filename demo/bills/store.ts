@@ -32,8 +32,9 @@ export interface Firm {
   book(controller: string): Book
   /** Who takes the documents of a kind bit by bit, and how. */
   takers(controller: string): [Book, Cite][]
-  /** What was scanned into a batch, and the end of that batch. */
+  /** What was scanned into a batch and for which kind of bill, and the end of that batch. */
   packagesIn(batch: string): Package[]
+  billCodeOf(batch: string): string
   close(batch: string): void
   photos: Photos
 }

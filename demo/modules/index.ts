@@ -14,6 +14,7 @@ import { purchase } from './purchase.ts'
 import { sell } from './sell.ts'
 import { terminal } from './terminal.ts'
 import { trustee } from './trustee.ts'
+import { trusteeBar } from './trusteeBar.ts'
 import { wareHouse } from './wareHouse.ts'
 import { workShop } from './workShop.ts'
 
@@ -45,6 +46,7 @@ export interface Module {
 /** The modules in the order of the home menu. */
 export const modules: Module[] = [
   trustee,
+  trusteeBar,
   workShop,
   contract,
   approve,

@@ -245,6 +245,9 @@ export const locationsKnown = when('loaded', async ({ values, documentHeader, ch
   values.IsExistLocation = Number(isOn(IsExistLocation ?? found?.also?.IsExistLocation))
 })
 
+/** What bills with lines in storage locations do by themselves. */
+export const keepsLocations = [locationsKnown, ...locationsFollow]
+
 /** Who applied for the line, and for which project. */
 export const applicant: Field[] = more(
   picked('ApplyDept', '申请部门', 'ApplyDeptRef'),
@@ -316,7 +319,8 @@ export const decisions = (
     then: 'stay',
   },
 ]
-export const stockActions = (controller: string) => decisions(controller, '申请{InOutCode}')
+export const stockActions = (controller: string, number = 'InOutCode') =>
+  decisions(controller, `申请{${number}}`)
 
 /** Ends a line that will not be fulfilled. */
 export const closesLine = (

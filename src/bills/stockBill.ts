@@ -14,13 +14,13 @@ import {
   cited,
   closesLine,
   contactPairs,
-  locationsFollow,
-  locationsKnown,
+  keepsLocations,
   makers,
   scannedLine,
   stockActions,
   unsubmitted,
 } from './stock'
+import type { Row } from '../lib/server'
 
 /** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
 export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tabs'> {
@@ -29,7 +29,9 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   controller: string
   /** The word of the status. */
   status: string
-  /** The key by which its actions name the bill, where it is not InOutMainID. */
+  /** The fields that hold its id, its number and a line's id, where it is not a movement of stock itself. */
+  keys?: { id: string; number: string; line: string }
+  /** The key by which its actions name the bill, where that is another. */
   actionId?: string
   /** What tells it from others: in lists, and first on its details page. */
   shows: Pairs
@@ -45,9 +47,21 @@ interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | '
   /** The action that lists them, and the one that tells a document's goods where it is named otherwise. */
   action: string
   goods?: string
+  /** Several documents make one bill; their goods are not told here. */
+  many?: true
   /** The field that holds a document's number. */
   number: string
   shows: Pairs
+}
+
+interface Detailed {
+  /** The page that changes the bill, and what it is told besides the bill's id. */
+  update: string
+  extras?: Row
+  /** The table of its barcodes. */
+  codes?: string
+  /** Header fields that only some of the bills have. */
+  more?: readonly Field[]
 }
 
 /** What one form of a bill has of its own. */
@@ -61,56 +75,65 @@ type Differs<Key extends string> = Partial<
 
 export function stockBill<Key extends string>(bill: StockBill<Key>) {
   const { name, controller, status, tabs, shows, header, lines, checks } = bill
-  const { effects = [locationsKnown, ...locationsFollow] } = bill
+  const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
+  const { effects = keepsLocations } = bill
+  const actionsOf = (cites: Record<string, string>) =>
+    Object.fromEntries(Object.entries(cites).map(([code, action]) => [code, controller + action]))
   const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
 
   return {
-    list: ({ details, filters }: { details: string } & Pick<ListDefinition, 'filters'>) =>
+    list: ({
+      details,
+      ...list
+    }: { details: string } & Pick<ListDefinition, 'filters' | 'sends' | 'creates'>) =>
       kit.list({
         title: name,
         path: controller + '/getList',
         counts: tabs && controller + '/getStatusDetail',
         status,
         tabs,
-        filters,
-        id: 'InOutMainID',
-        row: { title: 'InOutCode', badge: status + 'StatusName', pairs: shows },
-        opens: { page: details, extras: ['InOutMainID'] },
+        id: keys.id,
+        row: { title: keys.number, badge: status + 'StatusName', pairs: shows },
+        opens: { page: details, extras: [keys.id] },
+        ...list,
       }),
 
-    /** `more` are header fields that only some of the bills have. */
-    details: ({ update, more = [] }: { update: string; more?: readonly Field[] }) =>
+    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) =>
       kit.details({
         title: name + '详情',
-        id: 'InOutMainID',
+        id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
-        header: { ...headerPairs({ 单据号: 'InOutCode', ...shows }, [...header, ...more]), ...makers },
+        header: { ...headerPairs({ 单据号: keys.number, ...shows }, [...header, ...more]), ...makers },
         sections: [
           {
             title: '货品',
             table: 'SubTable',
             always: true,
             line: { title: 'MaterialName', pairs: linePairs(lines) },
-            action: closesLine(controller),
+            action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
           {
             title: '条码',
-            table: 'BarDetailTable',
+            table: codes,
             line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
           },
           ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactPairs }] : []),
         ],
         totals: { table: 'SubTable', of: lines.totals ?? {} },
-        actions: stockActions(controller),
-        edit: { page: update, when: unsubmitted },
+        actions: stockActions(controller, keys.number),
+        edit: { page: update, extras, when: unsubmitted },
       }),
 
     /** Documents of which a bill can be made. */
     refer: ({ action, goods = action + 'QuerySub', number, shows, ...told }: Documents) =>
       kit.refer({
         path: controller + action,
-        row: { title: number, pairs: shows, unfolds: kit.goodsOf(controller + goods) },
+        row: {
+          title: number,
+          pairs: shows,
+          unfolds: told.many ? undefined : kit.goodsOf(controller + goods),
+        },
         ...told,
       }),
 
@@ -135,10 +158,25 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         checks,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
-        cites: Object.fromEntries(Object.entries(cites).map(([code, action]) => [code, controller + action])),
+        cites: actionsOf(cites),
         lines: asCited ? undefined : { ...ofBatch, ...scannedLine },
         batch: { limited: true, asCited },
         effects,
+        saves: kit.inserts(controller + '/Insert', 'close'),
+      }),
+
+    /** A bill made of cited documents, whose goods become lines that can still be changed. */
+    takeOver: (cites: Record<string, string>, { needsGoods, sources, ...differs }: Differs<Key> = {}) =>
+      kit.form<Key>({
+        title: name + '（引用单据）',
+        header: header.map(withItsDocument),
+        lines,
+        checks,
+        ...differs,
+        sources: { ...kit.byToday, ...kit.byUser, ...sources },
+        cites: actionsOf(cites),
+        effects,
+        needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 
