@@ -280,5 +280,9 @@ export const inCents = <Key extends string>(field: Field<Key>): Field<Key> => ({
 export const withDecimals = (decimals: number, ...fields: Field[]): Field[] =>
   fields.map(field => ({ ...field, decimals }))
 
+/** What new records always send of a field, a stored one may know otherwise. */
+export const orStored = (field: Field): Field =>
+  field.always === undefined ? field : { ...field, always: undefined, ifEmpty: field.always }
+
 /** Fields for which a record that lacks them sends one blank. */
 export const orBlank = (...fields: Field[]): Field[] => fields.map(field => ({ ...field, ifMissing: ' ' }))
