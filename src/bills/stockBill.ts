@@ -13,9 +13,9 @@ import {
 import {
   cited,
   closesLine,
-  contactPairs,
   keepsLocations,
   makers,
+  ownHeading,
   scannedLine,
   stockActions,
   unsubmitted,
@@ -41,6 +41,7 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   /** What must be filled, in the order in which it is asked for. */
   checks: FormDefinition<Key>['checks']
   effects?: FormDefinition['effects']
+  body?: FormDefinition['body']
 }
 
 interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | 'cites'> {
@@ -66,7 +67,7 @@ interface Detailed {
 
 /** What one form of a bill has of its own. */
 type Differs<Key extends string> = Partial<
-  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources'> & {
+  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources' | 'body'> & {
     lines: TableDefinition
     /** A bill without goods is not saved. */
     needsGoods: boolean
@@ -74,7 +75,7 @@ type Differs<Key extends string> = Partial<
 >
 
 export function stockBill<Key extends string>(bill: StockBill<Key>) {
-  const { name, controller, status, tabs, shows, header, lines, checks } = bill
+  const { name, controller, status, tabs, shows, header, lines, checks, body } = bill
   const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
   const { effects = keepsLocations } = bill
   const actionsOf = (cites: Record<string, string>) =>
@@ -118,7 +119,9 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             table: codes,
             line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
           },
-          ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactPairs }] : []),
+          ...[...new Set(header.map(ownHeading))].flatMap(title =>
+            title ? [{ title, pairs: pairsOf(header.filter(field => ownHeading(field) === title)) }] : [],
+          ),
         ],
         totals: { table: 'SubTable', of: lines.totals ?? {} },
         actions: stockActions(controller, keys.number),
@@ -172,6 +175,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         header: header.map(withItsDocument),
         lines,
         checks,
+        body,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(cites),
@@ -186,6 +190,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         title: '新建' + name,
         header,
         checks,
+        body,
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand },
         ...made,
         lines: { ...(made.lines ?? lines), adds: fromGoods(), draft },
@@ -201,6 +206,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         header,
         lines,
         checks,
+        body,
         ...differs,
         corrects: controller + '/getOne',
         effects,
@@ -209,9 +215,6 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       }),
   }
 }
-
-const contacts = new Set(Object.values(contactPairs))
-const isContact = ({ key }: Field) => contacts.has(key)
 
 const withItsDocument = <Of extends Field>(field: Of): Of =>
   field.key === cited.key ? { ...field, editor: undefined } : field
@@ -224,7 +227,7 @@ function headerPairs(first: Pairs, header: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
   const rest = header.filter(field => {
     const value = field.name ?? field.key
-    const fresh = field.label && field.editor?.by !== 'switch' && !isContact(field) && !told.has(value)
+    const fresh = field.label && field.editor?.by !== 'switch' && !ownHeading(field) && !told.has(value)
     told.add(value)
     return fresh
   })
