@@ -142,6 +142,7 @@ export const trustee: Module = {
     TrustSend: notice(purchase, 'Invoice', '委外发料通知单', 'WFL'),
     Rewinding: notice(purchase, 'Rewinding', '收料单', 'SLD'),
     ReturnNotify: notice(purchase, 'ReturnNotify', '退货通知单', 'THT'),
+    MentNotify: notice(purchase, 'MentNotify', '换货通知单', 'HHT'),
     Delivery: notice(sales, 'Delivery', '发货单', 'FHD'),
     Reject: notice(sales, 'Reject', '销售退货单', 'XTD'),
     Ingoing: request('Ingoing', '入库申请单', 'RKS'),

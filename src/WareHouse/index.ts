@@ -1,2 +1,5 @@
 /** The firm's own warehouse, by hand. */
+export * from './KFSellExit'
+export * from './KFSellOut'
+export * from './KFStockExit'
 export * from './KFStockIn'
