@@ -1,6 +1,5 @@
-import { carried, flagTexts, typed } from '../kit'
+import { flagTexts, typed } from '../kit'
 import * as by from '../bills/filters'
-import { references } from '../bills/stock'
 import { sale } from './trade'
 
 const note = typed('RejectCode', '退货单号')
@@ -13,7 +12,9 @@ const bill = sale({
   actionId: 'StockInMainID',
   note,
   numbers: ['AddInOutCode', 'RejectCode', 'ReturningCode'],
-  origin: [...references('AddInOut', 'Reject', 'Returning'), ...carried('ReturningRawID')],
+  documents: ['AddInOut', 'Reject', 'Returning'],
+  citing: 'KFSellExitCiteCreate',
+  raw: 'ReturningRawID',
 })
 
 export const KFSellExit = bill.list({ details: 'KFSellExitDetails', creates: 'KFSellExitCreate' })
@@ -23,13 +24,13 @@ export const KFSellExitReferOrder = bill.refer({
   word: 'Order',
   called: '销售订单',
   also: [by.order],
-  cites: { page: 'KFSellExitCiteCreate', code: 1 },
+  code: 1,
 })
 export const KFSellExitReferReject = bill.refer({
   word: 'Reject',
   called: '退货单',
   also: [by.order, note],
-  cites: { page: 'KFSellExitCiteCreate', code: 2 },
+  code: 2,
 })
 
 export const KFSellExitCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/RejectCreate' })

@@ -1,6 +1,5 @@
-import { carried, typed } from '../kit'
+import { typed } from '../kit'
 import * as by from '../bills/filters'
-import { references } from '../bills/stock'
 import { sale } from './trade'
 
 const note = typed('DeliveryCode', '发货单号')
@@ -12,7 +11,9 @@ const bill = sale({
   status: 'SellOut',
   note,
   numbers: ['DeliveryCode', 'EntrustContractCode', 'EntrustOrderCode', 'EntrustBaccCode'],
-  origin: [...references('Delivery', 'EntrustContract', 'EntrustOrder'), ...carried('EntrustOrderRawID')],
+  documents: ['Delivery', 'EntrustContract', 'EntrustOrder'],
+  citing: 'KFSellOutCiteCreate',
+  raw: 'EntrustOrderRawID',
 })
 
 export const KFSellOut = bill.list({ details: 'KFSellOutDetails', creates: 'KFSellOutCreate' })
@@ -22,13 +23,13 @@ export const KFSellOutReferOrder = bill.refer({
   word: 'Order',
   called: '销售订单',
   also: [by.order],
-  cites: { page: 'KFSellOutCiteCreate', code: 1 },
+  code: 1,
 })
 export const KFSellOutReferDelivery = bill.refer({
   word: 'Delivery',
   called: '发货单',
   also: [by.order, note],
-  cites: { page: 'KFSellOutCiteCreate', code: 2 },
+  code: 2,
 })
 
 export const KFSellOutCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/DeliveryCreate' })

@@ -9,36 +9,36 @@ const bill = purchase({
   status: 'StockExit',
   numbers: ['ReturnNotifyCode', 'PlanningCode', 'AddInOutCode', 'MentNotifyCode'],
   documents: ['AddInOut', 'MentNotify', 'ReturnNotify'],
+  citing: 'KFStockExitCiteCreate',
 })
 
 export const KFStockExit = bill.list({ details: 'KFStockExitDetails', creates: 'KFStockExitCreate' })
 export const KFStockExitDetails = bill.details({ update: 'KFStockExitUpdate' })
 
-const page = 'KFStockExitCiteCreate'
 export const KFStockExitReferOrder = bill.refer({
   word: 'Order',
   called: '采购订单',
   also: [by.order],
-  cites: { page, code: 1 },
+  code: 1,
 })
 export const KFStockExitReferReturnNotify = bill.refer({
   word: 'ReturnNotify',
   called: '退货通知单',
   also: [typed('ReturnNotifyCode', '退货通知单号'), by.order],
-  cites: { page, code: 2 },
+  code: 2,
 })
 export const KFStockExitReferMentNotify = bill.refer({
   word: 'MentNotify',
   called: '换货通知单',
   also: [typed('MentNotifyCode', '换货通知单号')],
-  cites: { page, code: 3 },
+  code: 3,
 })
 export const KFStockExitReferStockIn = bill.refer({
   word: 'InOut',
   called: '采购入库单',
   action: '/ReferStockIn',
   also: [by.wareHouse, by.number],
-  cites: { page, code: 4 },
+  code: 4,
 })
 
 export const KFStockExitCiteCreate = bill.takeOver({
@@ -47,5 +47,5 @@ export const KFStockExitCiteCreate = bill.takeOver({
   3: '/MentNotifyCreate',
   4: '/StockExitCreate',
 })
-export const KFStockExitCreate = bill.create('StockExitlsshuju', ['AddInOut', 'ReturnNotify'])
+export const KFStockExitCreate = bill.create('StockExitlsshuju', { without: 'MentNotify' })
 export const KFStockExitUpdate = bill.update()

@@ -9,6 +9,7 @@ const bill = purchase({
   status: 'StockIn',
   numbers: ['RequisiteCode', 'PlanningCode', 'RewindingCode'],
   documents: ['Rewinding', 'Requisite'],
+  citing: 'KFStockInCiteCreate',
 })
 
 export const KFStockIn = bill.list({ details: 'KFStockInDetails', creates: 'KFStockInCreate' })
@@ -18,22 +19,23 @@ export const KFStockInReferOrder = bill.refer({
   word: 'Order',
   called: '采购订单',
   also: [by.order],
-  cites: { page: 'KFStockInCiteCreate', code: 1 },
+  code: 1,
 })
 export const KFStockInReferRewinding = bill.refer({
   word: 'Rewinding',
   called: '收料单',
   numbered: typed('RewindingCode', '收料单号'),
   also: [by.order],
-  cites: { page: 'KFStockInCiteCreate', code: 2 },
+  code: 2,
 })
 export const KFStockInReferPlanning = bill.refer({
   word: 'Planning',
   called: '采购计划',
   numbered: typed('PlanningCode', '计划单号'),
   shows: { 日期: 'BillDate', 部门: 'DeptName', 采购类型: 'PurchaseTypeName' },
+  // One plan makes one bill.
   many: undefined,
-  cites: { page: 'KFStockInCiteCreate', code: '3' },
+  code: '3',
 })
 
 export const KFStockInCiteCreate = bill.takeOver({

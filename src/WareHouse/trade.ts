@@ -117,7 +117,12 @@ const flags: Sources = { IsNonStockBusiness: asFlag, IsEntrustWork: asFlag }
 // --- the pages ---------------------------------------------------------------------------------------
 
 /** What only bills of one kind tell. */
-type Told = Pick<StockBill<string>, 'name' | 'controller' | 'status' | 'actionId'>
+interface Told extends Pick<StockBill<string>, 'name' | 'controller' | 'status' | 'actionId'> {
+  /** The documents of which its lines are a part, besides those that all purchases or all sales may name. */
+  documents: readonly string[]
+  /** The page that makes it of such documents. */
+  citing: string
+}
 type DocumentNumber =
   | `${'Requisite' | 'Planning' | 'Rewinding' | 'ReturnNotify' | 'MentNotify' | 'AddInOut'}Code`
   | `${'Delivery' | 'EntrustContract' | 'EntrustOrder' | 'EntrustBacc' | 'Reject' | 'Returning'}Code`
@@ -128,8 +133,8 @@ interface Trade<Key extends string> extends Told {
   party: Field
   quantity: Field
   prices: readonly [price: Field, money: Field]
-  /** What a line tells of the documents of which it is a part. */
-  origin: readonly Field[]
+  /** The key by which a line names the raw material of an order. */
+  raw: string
   /** What the cited documents say of these is not taken over. */
   ofItsOwn?: readonly string[]
   /** Its list is found by the order, and by what else the bill is made of. */
@@ -144,15 +149,15 @@ interface Cited {
   /** They are found by their number, mostly among the last; what else they are found by stands in their rows, too. */
   numbered?: Filter
   also?: Filter[]
-  cites: { page: string; code: number | string }
+  code: number | string
 }
 
 function trade<Key extends string>(told: Trade<Key>) {
-  const { party, quantity, prices, origin, ofItsOwn = [], order, note } = told
+  const { party, quantity, prices, documents, raw, citing, ofItsOwn = [], order, note } = told
   const shows = { 日期: 'BillDate', [party.label]: 'BaccName', 部门: 'DeptName' }
 
   /** Lines tell the weight, which is the quantity. */
-  const lines = (IsReferCreate: 0 | 1, of = origin) =>
+  const lines = (IsReferCreate: 0 | 1, of = documents) =>
     stockLines({
       quantity,
       pieces,
@@ -171,9 +176,8 @@ function trade<Key extends string>(told: Trade<Key>) {
         ...applicant,
         lineRemark,
         constant('IsReferCreate', IsReferCreate),
-        ...of,
-        ...references('Contract'),
-        ...carried('PoundMainID', 'PoundCode', 'IsPresent'),
+        ...references(...of, 'Contract'),
+        ...carried(raw, 'PoundMainID', 'PoundCode', 'IsPresent'),
         sameAs('NetWeightQuantity', quantity),
         constant('NetMoistureRate', 0),
         constant('ComMoistureRate', 0),
@@ -216,6 +220,7 @@ function trade<Key extends string>(told: Trade<Key>) {
     refer: ({
       word,
       called,
+      code,
       numbered,
       also = [],
       ...differs
@@ -243,6 +248,7 @@ function trade<Key extends string>(told: Trade<Key>) {
           ),
         },
         many: true,
+        cites: { page: citing, code },
         ...differs,
       }),
 
@@ -259,7 +265,15 @@ function trade<Key extends string>(told: Trade<Key>) {
         needsGoods: true,
       }),
 
-    create: (draft: string, of = origin) => bill.create(draft, { lines: lines(0, of), needsGoods: true }),
+    /** Made by hand, it may do without one kind of documents. */
+    create: (draft: string, { without = '' } = {}) =>
+      bill.create(draft, {
+        lines: lines(
+          0,
+          documents.filter(name => name !== without),
+        ),
+        needsGoods: true,
+      }),
 
     update: ({
       sources,
@@ -274,14 +288,7 @@ function trade<Key extends string>(told: Trade<Key>) {
 interface Purchase extends Told {
   /** The header names the documents by these numbers, besides those that every purchase names. */
   numbers: readonly DocumentNumber[]
-  /** The documents of which its lines are a part. */
-  documents: readonly string[]
 }
-
-const ofPurchase = (documents: readonly string[]) => [
-  ...references('PurchaseOrder', ...documents, 'Planning', 'EntrustContract', 'EntrustOrder'),
-  ...carried('EntrustOrderRawID'),
-]
 
 export function purchase({ numbers, documents, ...told }: Purchase) {
   const header = [
@@ -302,7 +309,8 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
     quantity: inQuantity,
     prices: [purchasePrice, purchaseMoney],
     order: typed('PurchaseOrderCode', '采购订单号'),
-    origin: ofPurchase(documents),
+    documents: ['PurchaseOrder', ...documents, 'Planning', 'EntrustContract', 'EntrustOrder'],
+    raw: 'EntrustOrderRawID',
     checks: {
       BusinessTypeID: '请填写业务单元',
       DeptCode: '请填写部门',
@@ -317,8 +325,6 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
   })
   return {
     ...bill,
-    /** A bill made by hand may name fewer documents. */
-    create: (draft: string, named = documents) => bill.create(draft, ofPurchase(named)),
     /** Whoever corrects a bill is proposed today's date. */
     update: () => bill.update({ sources: byToday }),
   }
@@ -331,11 +337,10 @@ interface Sale extends Told {
   note: Filter
   /** The header names the documents by these numbers, besides those that every sale names. */
   numbers: readonly [first: DocumentNumber, ...others: DocumentNumber[]]
-  /** What its lines tell of the documents of which they are a part, besides the order. */
-  origin: readonly Field[]
+  raw: string
 }
 
-export function sale({ numbers: [first, ...others], origin, ...told }: Sale) {
+export function sale({ numbers: [first, ...others], documents, ...told }: Sale) {
   const header = [
     ...whoAndWhere('业务员'),
     ...carried('ReceivableModeCode'),
@@ -359,7 +364,7 @@ export function sale({ numbers: [first, ...others], origin, ...told }: Sale) {
     quantity: outQuantity,
     prices: [taxedPrice, taxedMoney],
     order: typed('SellOrderCode', '销售订单号'),
-    origin: [...references('SellOrder'), ...origin],
+    documents: ['SellOrder', ...documents],
     ofItsOwn: [first],
     checks: {
       BusinessTypeID: '请填写业务单元',

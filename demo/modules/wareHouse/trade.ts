@@ -59,7 +59,8 @@ const buying = {
 const selling = {
   ...trade,
   ...sales,
-  header: `${sales.header} ${parties} ${transport} ComingDate SellingPhone SellingMobile SellingEmail`,
+  header: `${sales.header} ${parties} ${transport} ComingDate SellingPhone SellingMobile SellingEmail
+    IsCashSettlement`,
   required: `BusinessTypeID DeliveryModeCode ${parties} ${sales.required}`,
   tables: goods('InOutSubID', 'OutQuantity', sold),
 }
