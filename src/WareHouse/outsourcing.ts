@@ -80,7 +80,7 @@ const processed = ({ documents, quantity = inQuantity }: Outsourcing) =>
       constant('TaxRate', ''),
       ofHeader('InOutMainID'),
       ...none('NetWeightQuantity', 'NetMoistureRate', 'ComMoistureRate', 'ComWeightQuantity'),
-      ...more(number('PartBoxNumber', '箱数', 4)),
+      number('PartBoxNumber', '箱数', 4),
       constant('TrustOrderRawID', ' '),
       constant('TrustNatureCode', ' '),
       ...whoApplied,
