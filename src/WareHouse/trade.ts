@@ -1,5 +1,6 @@
 import {
   blankAtFirst,
+  byDocument,
   byToday,
   carried,
   constant,
@@ -18,6 +19,7 @@ import {
   shown,
   toggled,
   typed,
+  userAs,
   type Field,
   type Filter,
   type FormDefinition,
@@ -109,8 +111,7 @@ const conditions = <Key extends string>(payDay: Field<Key>) => [
   remark('Remark', '备注'),
 ]
 
-const ofDocument: Sources[string] = ({ document }, key) => document?.MainTable?.[0]?.[key]
-const asFlag: Sources[string] = (origin, key) => String(Number(isOn(ofDocument(origin, key))))
+const asFlag: Sources[string] = ({ document }, key) => String(Number(isOn(document?.MainTable?.[0]?.[key])))
 /** What a document says of these goes on as "1" or "0"; a bill made by hand says nothing. */
 const flags: Sources = { IsNonStockBusiness: asFlag, IsEntrustWork: asFlag }
 
@@ -257,8 +258,8 @@ function trade<Key extends string>(told: Trade<Key>) {
       bill.takeOver(cites, {
         lines: lines(1),
         sources: {
-          DeptCode: ofDocument,
-          DeptName: ofDocument,
+          ...byDocument,
+          ...userAs('Person'),
           ...leftEmpty('TrafficPaymentCode', ...ofItsOwn),
           ...flags,
         },

@@ -67,7 +67,7 @@ interface Detailed {
 
 /** What one form of a bill has of its own. */
 type Differs<Key extends string> = Partial<
-  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources' | 'body'> & {
+  Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources' | 'body'> & {
     lines: TableDefinition
     /** A bill without goods is not saved. */
     needsGoods: boolean
@@ -99,13 +99,16 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) =>
-      kit.details({
+    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) => {
+      const fields = [...header, ...more]
+      const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
+      const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
+      return kit.details({
         title: name + '详情',
         id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
-        header: { ...headerPairs({ 单据号: keys.number, ...shows }, [...header, ...more]), ...makers },
+        header: { ...pairsWith({ 单据号: keys.number, ...shows }, under()), ...makers },
         sections: [
           {
             title: '货品',
@@ -119,14 +122,13 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             table: codes,
             line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
           },
-          ...[...new Set(header.map(ownHeading))].flatMap(title =>
-            title ? [{ title, pairs: pairsOf(header.filter(field => ownHeading(field) === title)) }] : [],
-          ),
+          ...headings.map(title => ({ title, pairs: pairsWith({}, under(title)) })),
         ],
         totals: { table: 'SubTable', of: lines.totals ?? {} },
         actions: stockActions(controller, keys.number),
         edit: { page: update, extras, when: unsubmitted },
-      }),
+      })
+    },
 
     /** Documents of which a bill can be made. */
     refer: ({ action, goods = action + 'QuerySub', number, shows, ...told }: Documents) =>
@@ -216,18 +218,19 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
   }
 }
 
-const withItsDocument = <Of extends Field>(field: Of): Of =>
+/** The numbers of the cited documents are not the user's to change. */
+export const withItsDocument = <Of extends Field>(field: Of): Of =>
   field.key === cited.key ? { ...field, editor: undefined } : field
 
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(fields.map(({ label, name, key }) => [label, name ?? key]))
 
-/** The whole header, what matters first; nothing stands there twice. */
-function headerPairs(first: Pairs, header: readonly Field[]): Pairs {
+/** What matters first, and whatever else the fields tell; nothing stands there twice. */
+function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
-  const rest = header.filter(field => {
+  const rest = fields.filter(field => {
     const value = field.name ?? field.key
-    const fresh = field.label && field.editor?.by !== 'switch' && !ownHeading(field) && !told.has(value)
+    const fresh = field.label && field.editor?.by !== 'switch' && !told.has(value)
     told.add(value)
     return fresh
   })
