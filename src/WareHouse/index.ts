@@ -1,2 +1,10 @@
 /** The firm's own warehouse, by hand. */
+export * from './KFApplyMove'
+export * from './KFDeliveryIn'
+export * from './KFInventory'
+export * from './KFMoveIn'
+export * from './KFMoveOut'
+export * from './KFPickingApply'
+export * from './KFPickingBack'
+export * from './KFPickingOut'
 export * from './KFStockIn'

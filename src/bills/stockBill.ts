@@ -41,6 +41,7 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   /** What must be filled, in the order in which it is asked for. */
   checks: FormDefinition<Key>['checks']
   effects?: FormDefinition['effects']
+  body?: FormDefinition['body']
 }
 
 interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | 'cites'> {
@@ -58,8 +59,10 @@ interface Detailed {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: Row
-  /** The table of its barcodes. */
-  codes?: string
+  /** The table of its barcodes, if it has any. */
+  codes?: string | false
+  /** What is summed up of its lines, where that is not what a form sums up. */
+  totals?: TableDefinition['totals']
   /** Header fields that only some of the bills have. */
   more?: readonly Field[]
 }
@@ -74,7 +77,7 @@ type Differs<Key extends string> = Partial<
 >
 
 export function stockBill<Key extends string>(bill: StockBill<Key>) {
-  const { name, controller, status, tabs, shows, header, lines, checks } = bill
+  const { name, controller, status, tabs, shows, header, lines, checks, body } = bill
   const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
   const { effects = keepsLocations } = bill
   const actionsOf = (cites: Record<string, string>) =>
@@ -98,7 +101,13 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) =>
+    details: ({
+      update,
+      extras,
+      codes = 'BarDetailTable',
+      more = [],
+      totals = lines.totals ?? {},
+    }: Detailed) =>
       kit.details({
         title: name + '详情',
         id: keys.id,
@@ -113,14 +122,10 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             line: { title: 'MaterialName', pairs: linePairs(lines) },
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
-          {
-            title: '条码',
-            table: codes,
-            line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
-          },
+          ...(codes ? [{ title: '条码', table: codes, line: barcode }] : []),
           ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactPairs }] : []),
         ],
-        totals: { table: 'SubTable', of: lines.totals ?? {} },
+        totals: { table: 'SubTable', of: totals },
         actions: stockActions(controller, keys.number),
         edit: { page: update, extras, when: unsubmitted },
       }),
@@ -172,6 +177,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         header: header.map(withItsDocument),
         lines,
         checks,
+        body,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(cites),
@@ -186,6 +192,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         title: '新建' + name,
         header,
         checks,
+        body,
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand },
         ...made,
         lines: { ...(made.lines ?? lines), adds: fromGoods(), draft },
@@ -201,6 +208,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         header,
         lines,
         checks,
+        body,
         ...differs,
         corrects: controller + '/getOne',
         effects,
@@ -209,6 +217,8 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       }),
   }
 }
+
+const barcode = { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } }
 
 const contacts = new Set(Object.values(contactPairs))
 const isContact = ({ key }: Field) => contacts.has(key)
