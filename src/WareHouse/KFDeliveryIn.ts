@@ -20,7 +20,7 @@ const bill = movement({
   quantity: inQuantity,
   references: references('Ingoing'),
   // Only some lines come from a shift of their own.
-  more: references('AloneShift').map(field => ({ ...field, ifMissing: null })),
+  besides: references('AloneShift').map(field => ({ ...field, ifMissing: null })),
 })
 
 export const KFDeliveryIn = bill.list({

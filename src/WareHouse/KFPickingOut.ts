@@ -9,20 +9,19 @@ import { movement, wareHouse } from './moving'
 const type = operationType('KFPickingOut')
 const numbers = carried('AddInOutCode', 'PickingApplyCode', 'PickAppriseCode')
 
+const company = carried('CompanyID')
+const fields = [wareHouse, type, ...more(project, cited)]
+
 /** A new bill tells the same as a stored one, in another order. */
-const [date, id, ...rest] = internalHeader(collector, wareHouse, type, ...more(project, cited), ...numbers)
-const newHeader = [date!, id!, ...carried('CompanyID'), ...rest]
+const [date, id, ...rest] = internalHeader(collector, ...fields, ...numbers)
+const newHeader = [date!, id!, ...company, ...rest]
 
 /** Material that production fetches from a warehouse, by hand or for a request, an application or a receipt. */
 const bill = movement({
   ...pickingOut,
   controller: '/KFPickingOut',
   tabs: threeTabs,
-  header: [
-    ...internalHeader(collector, wareHouse, type, ...more(project, cited)),
-    ...numbers,
-    ...carried('CompanyID'),
-  ],
+  header: [...internalHeader(collector, ...fields), ...numbers, ...company],
   quantity: outQuantity,
   references: references('AddInOut', 'PickApprise', 'PickingApply'),
 })

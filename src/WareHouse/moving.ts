@@ -9,7 +9,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { internalHeader, noApplicant, transfer } from '../bills/internal'
-import { cited, goods, more as folded, pieces, stockLines } from '../bills/stock'
+import { cited, goods, more, pieces, stockLines } from '../bills/stock'
 import { stockBill, type StockBill } from '../bills/stockBill'
 
 /** What moves between the firm's own warehouses, and between them and production. */
@@ -20,31 +20,30 @@ const outOf = looked('WareHouse', '调出仓库', 'WareHouseCom')
 
 /** `where` tells to which warehouse goods are moved, and for what. */
 export const transferHeader = <Where extends Field[]>(...where: Where) => [
-  ...internalHeader(transfer, outOf, ...where, ...folded(cited)),
+  ...internalHeader(transfer, outOf, ...where, ...more(cited)),
   ...carried('CompanyID'),
 ]
 
 interface Movement<Key extends string> extends Omit<StockBill<Key>, 'lines'> {
   quantity: Field
-  /** How its lines name the documents that they cite. */
+  /** How a line names the documents that it cites, and what it tells besides. */
   references: Field[]
-  /** What stands in a line besides. */
-  more?: Field[]
+  besides?: Field[]
 }
 
-/** A bill that moves goods. Whatever a save says of a new line for good, it leaves as it is in a stored one. */
-export function movement<Key extends string>({ quantity, references, more = [], ...bill }: Movement<Key>) {
-  const linesThat = (cite: Field) =>
+/** A bill that moves goods. Its lines tell their weight, too, which is their quantity. */
+export function movement<Key extends string>({ quantity, references, besides = [], ...bill }: Movement<Key>) {
+  const linesWith = (isCited: Field) =>
     stockLines({
       quantity,
       pieces,
       fields: [
         ...goods(quantity),
         ...noApplicant,
-        cite,
+        isCited,
         ...references,
         ofHeader('InOutMainID'),
-        ...more,
+        ...besides,
         sameAs('NetWeightQuantity', quantity),
         constant('NetMoistureRate', 0),
         constant('ComMoistureRate', 0),
@@ -52,8 +51,10 @@ export function movement<Key extends string>({ quantity, references, more = [], 
         constant('PartBoxNumber', 0),
       ],
     })
-  const cited = linesThat(carried('IsReferCreate')[0])
-  const pages = stockBill({ ...bill, lines: { ...cited, fields: cited.fields.map(orStored) } })
+  const byHand = linesWith(constant('IsReferCreate', 0))
+  const takenOver = linesWith(carried('IsReferCreate')[0])
+  const stored = { ...takenOver, fields: takenOver.fields.map(orStored) }
+  const pages = stockBill({ ...bill, lines: stored })
   type Documents = Parameters<typeof pages.refer>[0]
 
   return {
@@ -64,14 +65,14 @@ export function movement<Key extends string>({ quantity, references, more = [], 
       pages.refer({ ...documents, many: true, cites: { ...documents.cites, code } }),
 
     takeOver: (...[cites, differs]: Parameters<typeof pages.takeOver>) =>
-      pages.takeOver(cites, { lines: cited, ...differs }),
+      pages.takeOver(cites, { lines: takenOver, ...differs }),
 
     create: (...[draft, differs]: Parameters<typeof pages.create>) =>
-      pages.create(draft, { lines: linesThat(constant('IsReferCreate', 0)), ...differs }),
+      pages.create(draft, { lines: byHand, ...differs }),
   }
 }
 
-/** What is applied for: a line says one blank for whatever it doesn't tell. */
+/** What somebody applies for. Whatever such a line does not tell is sent as one blank. */
 export const applicationLines = (place: string, quantity: Field, fields: Field[]): TableDefinition => ({
   ...stockLines({ quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ', ifEmpty: ' ' })) }),
   place,

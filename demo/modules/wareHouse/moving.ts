@@ -25,7 +25,7 @@ export const menu: Module['menu'] = {
     选择出库单入库: 'KFMoveInReferMoveOut',
   },
   生产领料: {
-    仓库领料申请单: 'KFPickingApply',
+    仓库领料申请: 'KFPickingApply',
     新建仓库领料申请: 'KFPickingApplyCreate',
     生产领料单: 'KFPickingOut',
     选择专用申请领料: 'KFPickingOutReferPrivate',
