@@ -49,6 +49,9 @@ export function checkCodes(row: Row, where = '') {
       throw new Refusal(`${where}${titleOf(field)}“${text(value)}”不存在`)
 }
 
+const renamed = (row: Row, alias: Table['alias'] = {}): Row =>
+  Object.fromEntries(Object.entries(row).map(([field, value]) => [alias[field] ?? field, value]))
+
 /** Clients send a header beside the lines, or among them, and lines under one name or several. */
 export function readSave(kind: BillKind, body: Row): Save {
   const tables: Record<string, Row[]> = {}
@@ -61,7 +64,9 @@ export function readSave(kind: BillKind, body: Row): Save {
     }
   if (!header) throw new Refusal('缺少单据表头')
   for (const [name, rows] of Object.entries(tables)) {
-    if (kind.tables?.[name]) tables[name] = rows.map((row, place) => storedRow(row, `第${place + 1}行：`))
+    const table = kind.tables?.[name]
+    if (table)
+      tables[name] = rows.map((row, place) => storedRow(renamed(row, table.alias), `第${place + 1}行：`))
     else if (rows.length) throw new Refusal(`${kind.title}没有明细表${name}`)
     else delete tables[name]
   }

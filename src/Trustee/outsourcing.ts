@@ -1,5 +1,5 @@
-import { byToday, typed } from '../kit'
-import * as by from '../bills/filters'
+import { byToday } from '../kit'
+import { outsourcingDocuments, outsourcingFilters } from '../bills/outsourcing'
 import {
   newPurchaseLines,
   purchaseCard,
@@ -7,7 +7,7 @@ import {
   purchaseHeader,
   storedPurchaseLines,
 } from '../bills/purchase'
-import { noContact, threeTabs, unit, company } from '../bills/stock'
+import { noContact, threeTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -26,43 +26,13 @@ export function outsourcing(name: string, controller: string, status: string) {
   })
 
   return {
-    list: (details: string) =>
-      bill.list({
-        details,
-        filters: [
-          ...by.date,
-          unit,
-          company,
-          by.number,
-          typed('TrustSendCode', '委外单号'),
-          by.person,
-          by.dept,
-          by.partner,
-          by.wareHouse,
-        ],
-      }),
+    list: (details: string) => bill.list({ details, filters: outsourcingFilters }),
 
     details: (update: string) => bill.details({ update }),
 
     /** `documents` is the word of what is cited in the controller's actions. */
     refer: (title: string, documents: string, page: string) =>
-      bill.refer({
-        title,
-        action: '/Refer' + documents,
-        filters: [
-          by.dept,
-          ...by.date,
-          by.material,
-          typed('InvoiceCode', '单据号'),
-          by.materialSort,
-          by.supplier,
-          typed('OriginalInvoice', '原始单号'),
-        ],
-        id: 'InvoiceMainID',
-        number: 'InvoiceCode',
-        shows: { 日期: 'BillDate', 部门: 'DeptName', 供应商: 'BaccName', 原始单号: 'OriginalInvoice' },
-        cites: { page, code: '1' },
-      }),
+      bill.refer(outsourcingDocuments(title, documents, page)),
 
     cite: (documents: string) => bill.cite({ 1: `/${documents}Create` }, { sources: noContact }),
 

@@ -1,5 +1,8 @@
 /** The firm's own warehouse, by hand. */
 export * from './KFApplyMove'
+export * from './KFDelegateDeliver'
+export * from './KFDelegateExit'
+export * from './KFDelegateOut'
 export * from './KFDeliveryIn'
 export * from './KFInventory'
 export * from './KFMoveIn'

@@ -69,7 +69,7 @@ interface Detailed {
 
 /** What one form of a bill has of its own. */
 type Differs<Key extends string> = Partial<
-  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources'> & {
+  Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'> & {
     lines: TableDefinition
     /** A bill without goods is not saved. */
     needsGoods: boolean
@@ -107,13 +107,16 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       codes = 'BarDetailTable',
       more = [],
       totals = lines.totals ?? {},
-    }: Detailed) =>
-      kit.details({
+    }: Detailed) => {
+      const fields = [...header, ...more]
+      const contacts = fields.filter(isContact)
+      const others = fields.filter(field => !isContact(field))
+      return kit.details({
         title: name + '详情',
         id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
-        header: { ...headerPairs({ 单据号: keys.number, ...shows }, [...header, ...more]), ...makers },
+        header: { ...pairsWith({ 单据号: keys.number, ...shows }, others), ...makers },
         sections: [
           {
             title: '货品',
@@ -123,12 +126,13 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
           ...(codes ? [{ title: '条码', table: codes, line: barcode }] : []),
-          ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactPairs }] : []),
+          ...(contacts.length ? [{ title: CONTACT, pairs: pairsWith(contactPairs, contacts) }] : []),
         ],
         totals: { table: 'SubTable', of: totals },
         actions: stockActions(controller, keys.number),
         edit: { page: update, extras, when: unsubmitted },
-      }),
+      })
+    },
 
     /** Documents of which a bill can be made. */
     refer: ({ action, goods = action + 'QuerySub', number, shows, ...told }: Documents) =>
@@ -220,21 +224,22 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
 
 const barcode = { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } }
 
-const contacts = new Set(Object.values(contactPairs))
-const isContact = ({ key }: Field) => contacts.has(key)
+const CONTACT = '联系信息'
+const isContact = ({ group }: Field) => group === CONTACT
 
-const withItsDocument = <Of extends Field>(field: Of): Of =>
+/** The numbers of the cited documents are not the user's to change. */
+export const withItsDocument = <Of extends Field>(field: Of): Of =>
   field.key === cited.key ? { ...field, editor: undefined } : field
 
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(fields.map(({ label, name, key }) => [label, name ?? key]))
 
-/** The whole header, what matters first; nothing stands there twice. */
-function headerPairs(first: Pairs, header: readonly Field[]): Pairs {
+/** What matters first, and whatever else the fields tell; nothing stands there twice. */
+function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
-  const rest = header.filter(field => {
+  const rest = fields.filter(field => {
     const value = field.name ?? field.key
-    const fresh = field.label && field.editor?.by !== 'switch' && !isContact(field) && !told.has(value)
+    const fresh = field.label && field.editor?.by !== 'switch' && !told.has(value)
     told.add(value)
     return fresh
   })
