@@ -239,7 +239,7 @@ function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
   const rest = fields.filter(field => {
     const value = field.name ?? field.key
-    const fresh = field.label && field.editor?.by !== 'switch' && !told.has(value)
+    const fresh = field.label && !(field.label in first) && field.editor?.by !== 'switch' && !told.has(value)
     told.add(value)
     return fresh
   })
