@@ -147,7 +147,6 @@ export const trustee: Module = {
     Reject: notice(sales, 'Reject', '销售退货单', 'XTD'),
     Ingoing: request('Ingoing', '入库申请单', 'RKS'),
     PickApprise: request('PickApprise', '领料申请单', 'LLS'),
-    PickingApply: request('PickingApply', '仓库领料单', 'CLL'),
 
     NKDelegateDeliver: {
       ...outsourcing,
@@ -205,7 +204,7 @@ export const trustee: Module = {
       operations: 'NK51',
       cites: [
         cite('PickApprise', 'PickApprise', 'PickApprise'),
-        cite('PickingApply', 'PickingApply', 'PickingApply'),
+        cite('PickingApply', 'KFPickingApply', 'PickingApply'),
       ],
     },
     NKPickingBack: {

@@ -76,7 +76,7 @@ it.each([
       ...{ BillDate: '2024-05-06', DeptCode: 'D9', PersonCode: 'P9', TrafficPaymentCode: '到付' },
       ...{ AddInOutCode: 'R7', IsCashSettlement: '1' },
     },
-    { InOutSubID: '77', IsReferCreate: 'true', NetMoistureRate: 0, PartBoxNumber: '3', ApplyDeptCode: 'D2' },
+    { InOutSubID: '77', IsReferCreate: 'true', NetMoistureRate: 0, PartBoxNumber: 3, ApplyDeptCode: 'D2' },
   ],
 ])('%s', async (_, page, load, save, tables, header, line) => {
   const definition = page.definition as FormDefinition

@@ -158,7 +158,7 @@ function trade<Key extends string>(told: Trade<Key>) {
   const shows = { 日期: 'BillDate', [party.label]: 'BaccName', 部门: 'DeptName' }
 
   /** Lines tell the weight, which is the quantity. */
-  const lines = (IsReferCreate: 0 | 1, of = documents) =>
+  const lines = (isCited: Field, of = documents) =>
     stockLines({
       quantity,
       pieces,
@@ -176,7 +176,7 @@ function trade<Key extends string>(told: Trade<Key>) {
         location,
         ...applicant,
         lineRemark,
-        constant('IsReferCreate', IsReferCreate),
+        isCited,
         ...references(...of, 'Contract'),
         ...carried(raw, 'PoundMainID', 'PoundCode', 'IsPresent'),
         sameAs('NetWeightQuantity', quantity),
@@ -187,13 +187,12 @@ function trade<Key extends string>(told: Trade<Key>) {
         ofHeader('InOutMainID'),
       ],
     })
-  const newLines = lines(0)
-  const storedLines = { ...newLines, fields: newLines.fields.map(orStored) }
+  const stored = lines(carried('IsReferCreate')[0])
   const bill = stockBill({
     ...told,
     tabs: fourTabs,
     shows: { ...shows, 仓库: 'WareHouseName', 库管员: 'PersonName' },
-    lines: newLines,
+    lines: { ...stored, fields: stored.fields.map(orStored) },
     body: headerInLines,
   })
 
@@ -256,7 +255,7 @@ function trade<Key extends string>(told: Trade<Key>) {
     /** The department is that of the cited documents. */
     takeOver: (cites: Record<string, string>) =>
       bill.takeOver(cites, {
-        lines: lines(1),
+        lines: lines(constant('IsReferCreate', 1)),
         sources: {
           ...byDocument,
           ...userAs('Person'),
@@ -267,20 +266,16 @@ function trade<Key extends string>(told: Trade<Key>) {
       }),
 
     /** Made by hand, it may do without one kind of documents. */
-    create: (draft: string, { without = '' } = {}) =>
-      bill.create(draft, {
-        lines: lines(
-          0,
-          documents.filter(name => name !== without),
-        ),
-        needsGoods: true,
-      }),
+    create(draft: string, { without = '' } = {}) {
+      const named = documents.filter(name => name !== without)
+      return bill.create(draft, { lines: lines(constant('IsReferCreate', 0), named), needsGoods: true })
+    },
 
     update: ({
       sources,
       ...differs
     }: Partial<Pick<FormDefinition<Key>, 'header' | 'sources' | 'body'>> = {}) =>
-      bill.update({ lines: storedLines, sources: { ...flags, ...sources }, needsGoods: true, ...differs }),
+      bill.update({ sources: { ...flags, ...sources }, needsGoods: true, ...differs }),
   }
 }
 

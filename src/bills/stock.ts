@@ -234,9 +234,12 @@ export const locationsFollow = [
   }),
   when(wareHouse, ({ values, tables }) => {
     for (const table of tables)
-      for (const line of table.lines)
-        if (line.row.LocationCode && line.row.LocationWareHouse !== values.WareHouseCode)
+      for (const line of table.lines) {
+        // The line of a cited document may know itself from which warehouse it is wanted.
+        const { LocationCode, WareHouseCode, LocationWareHouse = WareHouseCode } = line.row
+        if (LocationCode && codeOf(LocationWareHouse) !== codeOf(values.WareHouseCode))
           table.write(line, { LocationCode: '', LocationName: '' })
+      }
   }),
 ]
 

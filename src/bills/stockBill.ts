@@ -59,8 +59,10 @@ interface Detailed {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: Row
-  /** The table of its barcodes. */
-  codes?: string
+  /** The table of its barcodes, if it has any. */
+  codes?: string | false
+  /** What is summed up of its lines, where that is not what a form sums up. */
+  totals?: TableDefinition['totals']
   /** Header fields that only some of the bills have. */
   more?: readonly Field[]
 }
@@ -99,7 +101,13 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) => {
+    details: ({
+      update,
+      extras,
+      codes = 'BarDetailTable',
+      more = [],
+      totals = lines.totals ?? {},
+    }: Detailed) => {
       const fields = [...header, ...more]
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
       const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
@@ -117,14 +125,10 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             line: { title: 'MaterialName', pairs: linePairs(lines) },
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
-          {
-            title: '条码',
-            table: codes,
-            line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
-          },
+          ...(codes ? [{ title: '条码', table: codes, line: barcode }] : []),
           ...headings.map(title => ({ title, pairs: pairsWith({}, under(title)) })),
         ],
-        totals: { table: 'SubTable', of: lines.totals ?? {} },
+        totals: { table: 'SubTable', of: totals },
         actions: stockActions(controller, keys.number),
         edit: { page: update, extras, when: unsubmitted },
       })
@@ -217,6 +221,8 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       }),
   }
 }
+
+const barcode = { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } }
 
 /** The numbers of the cited documents are not the user's to change. */
 export const withItsDocument = <Of extends Field>(field: Of): Of =>
