@@ -227,6 +227,8 @@ export function citedLines(
   return sources.flatMap(({ document, lines, row }) =>
     lines.map(line =>
       without(cite.asks, {
+        // The goods lie where the document says, which may not be where the bill's header will say.
+        ...picked('WareHouseCode', document.header),
         ...named(line),
         ...(id && { [id]: document.id }),
         ...(lineId && { [lineId]: line[cited.id] }),
