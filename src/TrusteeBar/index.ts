@@ -1,2 +1,2 @@
 /** Entrusted stock with the scanner in hand. Its pages are called like those of `Trustee`, and are others. */
-export {}
+export * from './NKStockIn'

@@ -1,0 +1,59 @@
+import { typed } from '../kit'
+import * as by from './filters'
+
+/** Documents of which entrusted bills are made, with the pages that make them, by hand and by scanning alike. */
+
+export const receivingNotes = {
+  title: '选择收料单',
+  action: '/ReferRewinding',
+  filters: [
+    by.dept,
+    ...by.date,
+    by.material,
+    typed('RewindingCode', '收料单号'),
+    by.materialSort,
+    by.partner,
+    by.order,
+  ],
+  id: 'RewindingMainID',
+  number: 'RewindingCode',
+  shows: { 日期: 'BillDate', 往来单位: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
+  cites: { page: 'NKStockInCiteCreate', code: '2' },
+}
+
+export const returnNotices = {
+  title: '选择退货通知单',
+  action: '/ReferReturnNotify',
+  filters: [
+    by.dept,
+    ...by.date,
+    by.material,
+    by.materialSort,
+    by.supplier,
+    typed('ReturnNotifyCode', '退货通知单号'),
+    by.order,
+  ],
+  id: 'ReturnNotifyMainID',
+  number: 'ReturnNotifyCode',
+  shows: { 日期: 'BillDate', 供应商: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
+  cites: { page: 'NKStockExitCiteCreate', code: '2' },
+}
+
+/** What has been agreed with an outside processor; `word` is what the actions of a controller call it. */
+export const outsourcingDocuments = (title: string, word: string, page: string) => ({
+  title,
+  action: '/Refer' + word,
+  filters: [
+    by.dept,
+    ...by.date,
+    by.material,
+    typed('InvoiceCode', '单据号'),
+    by.materialSort,
+    by.supplier,
+    typed('OriginalInvoice', '原始单号'),
+  ],
+  id: 'InvoiceMainID',
+  number: 'InvoiceCode',
+  shows: { 日期: 'BillDate', 部门: 'DeptName', 供应商: 'BaccName', 原始单号: 'OriginalInvoice' },
+  cites: { page, code: '1' },
+})
