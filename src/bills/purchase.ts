@@ -26,7 +26,7 @@ import {
   terms,
   wareHouse,
 } from './stock'
-import { stockBill, type StockBill } from './stockBill'
+import { stockBill, withItsDocument, type StockBill } from './stockBill'
 
 /** Bills with a supplier, purchase terms and prices. */
 
@@ -108,7 +108,7 @@ export const typedCorrection = ({ name, controller, cashIsFixed }: Typed, ...doc
     header: headerWith(officeContact, {
       ...cashSettlement,
       editor: { by: 'switch', fixed: cashIsFixed },
-    }),
+    }).map(withItsDocument),
     lines: storedPurchaseLines(...documents),
     checks: purchaseChecks,
   }).update({ sources: byToday })
