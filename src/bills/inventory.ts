@@ -1,0 +1,24 @@
+import { blankAtFirst, list } from '../kit'
+import * as by from './filters'
+
+/** What is in stock, batch by batch. The filters are sent as one blank each until they are applied. */
+export const stockQuery = (title: string, controller: string) =>
+  list({
+    title,
+    path: controller + '/getList',
+    filters: blankAtFirst(by.wareHouse, by.materialSort, by.material),
+    id: 'MatInCode',
+    row: {
+      title: 'MaterialName',
+      pairs: {
+        编码: 'MaterialCode',
+        规格型号: 'SpeciModel',
+        数量: '{Quantity} {UnitName}',
+        件数: 'VisualUnitQuantity',
+        仓库: 'WareHouseName',
+        库位: 'LocationName',
+        批号: 'ProductNumber',
+      },
+    },
+    totals: { 合计: 'numberTotal' },
+  })

@@ -1,0 +1,100 @@
+import { carried } from '../kit'
+import {
+  internalHeader,
+  into,
+  operationType,
+  outOf,
+  storedInternalLines,
+  transfer,
+  transferCard,
+  workshop,
+  workshopCard,
+} from './internal'
+import { cited, inQuantity, more, outQuantity, project, references, wareHouse } from './stock'
+
+/** Bills that move goods between warehouses and production, as far as every module tells them alike. */
+
+/** Who fetches goods from a warehouse. */
+export const collector = { dept: '领料部门', counterman: '领料员' }
+
+/** Goods that production hands into a warehouse. */
+export const deliveryIn = {
+  name: '生产入库',
+  status: 'DeliveryIn',
+  shows: workshopCard,
+  header: internalHeader(workshop, wareHouse, operationType('NKDeliveryIn'), ...more(project, cited)),
+  lines: storedInternalLines(inQuantity, references('Ingoing')),
+  checks: {
+    DeptCode: '请填写生产车间',
+    CountermanCode: '请填写经办人',
+    WareHouseCode: '请填写仓库',
+    OperationTypeCode: '请填写业务类型',
+  },
+}
+
+/** Goods that production fetches from a warehouse, always for a request or an application. */
+export const pickingOut = {
+  name: '生产领料',
+  status: 'PickingOut',
+  shows: {
+    日期: 'BillDate',
+    业务类型: 'OperationTypeName',
+    仓库: 'WareHouseName',
+    领料部门: 'DeptName',
+    领料员: 'CountermanName',
+  },
+  header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, cited)),
+  lines: storedInternalLines(outQuantity, references('AddInOut', 'PickApprise', 'PickingApply')),
+  checks: {
+    DeptCode: '请填写领料部门',
+    CountermanCode: '请填写领料员',
+    WareHouseCode: '请填写仓库',
+    OperationTypeCode: '请填写业务类型',
+  },
+}
+
+/** Fetched goods that production gives back. */
+export const pickingBack = {
+  name: '生产退料',
+  status: 'PickingBack',
+  shows: workshopCard,
+  header: internalHeader(workshop, wareHouse, operationType('NKPickingBack'), ...more(project, cited)),
+  lines: storedInternalLines(inQuantity, references('Ingoing')),
+  checks: {
+    DeptCode: '请填写生产车间',
+    CountermanCode: '请填写经办人',
+    WareHouseCode: '请填写仓库',
+  },
+}
+
+/** Goods that leave one warehouse for another. */
+export const moveOut = {
+  name: '调拨出库',
+  status: 'MoveOut',
+  shows: transferCard,
+  header: internalHeader(transfer, outOf, into, operationType('NKMoveOut'), ...more(cited)),
+  lines: storedInternalLines(outQuantity, carried('ApplyMoveMainID', 'ApplyMoveSubID')),
+  checks: {
+    DeptCode: '请填写部门',
+    CountermanCode: '请填写经办人',
+    WareHouseCode: '请填写调出仓库',
+    AimWareHouseCode: '请填写调入仓库',
+    OperationTypeCode: '请填写业务类型',
+  },
+}
+
+/** Goods that arrive from another warehouse, always from a transfer issue. */
+export const moveIn = {
+  name: '调拨入库',
+  status: 'MoveIn',
+  shows: transferCard,
+  header: internalHeader(transfer, outOf, into, operationType('NKMoveIn'), ...more(cited)),
+  lines: storedInternalLines(inQuantity, references('AddInOut')),
+  checks: {
+    DeptCode: '请填写部门',
+    PersonCode: '请填写经办人',
+    WareHouseCode: '请填写调出仓库',
+    AimWareHouseCode: '请填写调入仓库',
+    OperationTypeCode: '请填写业务类型',
+  },
+}
