@@ -26,7 +26,7 @@ export function outsourcing(name: string, controller: string, status: string) {
   })
 
   return {
-    list: (details: string) => bill.list({ details, filters: outsourcingFilters }),
+    list: (details: string) => bill.list({ details, filters: outsourcingFilters() }),
 
     details: (update: string) => bill.details({ update }),
 

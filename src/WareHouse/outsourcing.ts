@@ -1,39 +1,8 @@
-import {
-  byDocument,
-  byOpener,
-  byToday,
-  carried,
-  constant,
-  folded,
-  leftEmpty,
-  looked,
-  number,
-  ofHeader,
-  picked,
-  remark,
-  shown,
-  typed,
-  type Field,
-} from '../kit'
+import { byOpener, byToday, carried, constant, number, ofHeader, shown, type Field } from '../kit'
 import * as by from '../bills/filters'
-import { outsourcingDocuments, outsourcingFilters } from '../bills/outsourcing'
+import { asAgreed, outsourcingDocuments, outsourcingFilters, processing } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../bills/purchase'
-import {
-  cited,
-  goods,
-  heading,
-  inQuantity,
-  lineProject,
-  more,
-  project,
-  reach,
-  references,
-  stockLines,
-  threeTabs,
-  unit,
-  wareHouse,
-  whoApplied,
-} from '../bills/stock'
+import { goods, inQuantity, lineProject, references, stockLines, threeTabs, whoApplied } from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
 interface Outsourcing {
@@ -46,22 +15,9 @@ interface Outsourcing {
   quantity?: Field
 }
 
-const contact = folded('联系信息')(typed('ContactAddress', '联系地址'), ...reach(''))
-
-/** Who processes the goods, and how. */
-const processing = (documents: Outsourcing['documents'], partner: typeof by.partner) => [
-  ...heading,
-  picked('Dept', '部门', 'DeptRef'),
-  picked('Person', '库管员', 'PersonRef'),
-  ...more(picked('Counterman', '经办人', 'CountermanRef')),
-  wareHouse,
-  ...more(partner, project, cited),
-  ...contact,
-  remark('Remark', '备注'),
-  unit,
-  shown('CompanyID', '公司机构', 'CompanyName'),
-  picked('TrustBacc', '委外单位', 'TrustBaccRef'),
-  looked('TrustNature', '委外性质', 'TrustNature'),
+/** Its company follows from the business unit. */
+const headerWith = (documents: Outsourcing['documents'], partner: typeof by.partner) => [
+  ...processing({ partner, company: shown('CompanyID', '公司机构', 'CompanyName') }),
   ...carried('ContractCode', 'TrustOrderCode', `${documents}Code`),
 ]
 
@@ -113,11 +69,11 @@ export function outsourcing(told: Outsourcing) {
     },
     lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
-  const header = processing(documents, by.partner)
+  const header = headerWith(documents, by.partner)
   const made = stockBill({ ...bill, header, lines: processed(told), checks })
   const scanned = stockBill({
     ...bill,
-    header: [...processing(documents, by.supplier), ...carried('id')],
+    header: [...headerWith(documents, by.supplier), ...carried('id')],
     checks,
   })
   const stored = stockBill({
@@ -127,23 +83,13 @@ export function outsourcing(told: Outsourcing) {
   })
 
   return {
-    list: (details: string) => stored.list({ details, filters: outsourcingFilters }),
+    list: (details: string) => stored.list({ details, filters: outsourcingFilters() }),
 
     details: (update: string) => stored.details({ update, more: header }),
 
     refer: (title: string, page: string) => stored.refer(outsourcingDocuments(title, documents, page)),
 
-    cite: () =>
-      scanned.cite(
-        { 1: `/${documents}Create` },
-        {
-          sources: {
-            ...byDocument,
-            ...leftEmpty('TrustNatureCode', 'TrustNatureName', ...contact.map(({ key }) => key)),
-            id: byOpener,
-          },
-        },
-      ),
+    cite: () => scanned.cite({ 1: `/${documents}Create` }, { sources: { ...asAgreed, id: byOpener } }),
 
     create: (draft: string) => made.create(draft, { needsGoods: true }),
 

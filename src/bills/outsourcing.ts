@@ -1,15 +1,43 @@
-import { typed } from '../kit'
+import { byDocument, looked, notTaken, picked, remark, typed, type Field } from '../kit'
 import * as by from './filters'
-import { company, unit } from './stock'
+import { cited, company, heading, more, officeContact, project, unit, wareHouse } from './stock'
 
 /** Bills with outside processors: how they are found, and the documents of which they are made. */
 
-export const outsourcingFilters = [
+const nature = looked('TrustNature', '委外性质', 'TrustNature')
+
+interface Parties {
+  partner: typeof by.partner
+  company: Field<'CompanyID'>
+}
+
+/** Who processes the goods, and how; `own` is what a bill tells before that. */
+export const processing = <Key extends string>({ partner, company }: Parties, ...own: Field<Key>[]) => [
+  ...heading,
+  ...own,
+  picked('Dept', '部门', 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  ...more(picked('Counterman', '经办人', 'CountermanRef')),
+  wareHouse,
+  ...more(partner, project, cited),
+  ...officeContact,
+  remark('Remark', '备注'),
+  unit,
+  company,
+  picked('TrustBacc', '委外单位', 'TrustBaccRef'),
+  nature,
+]
+
+/** What has been agreed tells who is in charge, but neither the nature of the work nor how to reach anybody. */
+export const asAgreed = { ...byDocument, ...notTaken(nature, ...officeContact) }
+
+/** `agreed` is the number of what has been agreed. */
+export const outsourcingFilters = (agreed: Field = typed('TrustSendCode', '委外单号')) => [
   ...by.date,
   unit,
   company,
   by.number,
-  typed('TrustSendCode', '委外单号'),
+  agreed,
   by.person,
   by.dept,
   by.partner,

@@ -1,4 +1,15 @@
-import { carried, constant, looked, number, ofHeader, picked, remark, toggled, type Field } from '../kit'
+import {
+  byToday,
+  carried,
+  constant,
+  looked,
+  number,
+  ofHeader,
+  picked,
+  remark,
+  toggled,
+  type Field,
+} from '../kit'
 import {
   applicant,
   contact,
@@ -7,6 +18,7 @@ import {
   inQuantity,
   more,
   noted,
+  officeContact,
   pieces,
   project,
   references,
@@ -14,10 +26,13 @@ import {
   terms,
   wareHouse,
 } from './stock'
+import { stockBill, withItsDocument, type StockBill } from './stockBill'
 
 /** Bills with a supplier, purchase terms and prices. */
 
-export const purchaseHeader = [
+const cashSettlement = toggled('IsCashSettlement', '现金结算')
+
+const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = cashSettlement) => [
   ...heading,
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
@@ -29,9 +44,10 @@ export const purchaseHeader = [
   picked('Bacc', '供应商', 'SupplierRef'),
   ...more(project, noted),
   ...contact,
-  ...more(toggled('IsCashSettlement', '现金结算')),
+  ...more(cash),
   remark('Remark', '备注'),
 ]
+export const purchaseHeader = headerWith(contact)
 
 export const purchaseChecks = {
   DeptCode: '请填写部门',
@@ -76,3 +92,23 @@ export const newPurchaseLines = (...documents: string[]) =>
   purchaseLines([constant('IsReferCreate', 0)], documents)
 export const storedPurchaseLines = (...documents: string[]) =>
   purchaseLines(carried('IsReferCreate'), documents)
+
+interface Typed extends Pick<StockBill<string>, 'name' | 'controller'> {
+  /** Whether it is paid in cash stays as it is. */
+  cashIsFixed?: true
+}
+
+/**
+ * Corrects a scanned bill by typing. Whatever the bill is about, its header and its lines have the shape of a purchase
+ * then; `documents` are those that its lines may cite.
+ */
+export const typedCorrection = ({ name, controller, cashIsFixed }: Typed, ...documents: string[]) =>
+  stockBill({
+    ...{ name, controller, status: '', shows: {} },
+    header: headerWith(officeContact, {
+      ...cashSettlement,
+      editor: { by: 'switch', fixed: cashIsFixed },
+    }).map(withItsDocument),
+    lines: storedPurchaseLines(...documents),
+    checks: purchaseChecks,
+  }).update({ sources: byToday })

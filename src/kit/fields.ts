@@ -15,7 +15,8 @@ export interface Bringer {
 
 /** How the user fills a field. A field has one way only. */
 export type Editor =
-  | { by: 'switch' }
+  /** A switch that is `fixed` shows what is stored. */
+  | { by: 'switch'; fixed?: true }
   /** A long text, written in a dialog with this title. */
   | { by: 'remark'; title?: string }
   | { by: 'text'; brought?: Bringer }
@@ -257,6 +258,10 @@ export const unsent = <Key extends string>(...fields: Field<Key>[]): Field<Key>[
 /** Flags that are sent as the text "1" or "0". */
 export const flagTexts = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
   fields.map(field => ({ ...field, flagText: true }))
+
+/** Choices of a header that are sent with their names. */
+export const withNames = <const Of extends readonly Field[]>(...fields: Of) =>
+  fields.flatMap(field => (field.name ? [field, { key: field.name, label: '' }] : [field])) as Of[number][]
 
 /** A code of the header that stands and goes without the blanks with which servers pad it. */
 export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, trimmed: true })

@@ -1,0 +1,32 @@
+import { receivingNotes } from '../bills/documents'
+import * as by from '../bills/filters'
+import { storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { scannedBill } from '../bills/scannedBill'
+import { customer, entrusted, entrustedHeader, foundBy, nature, natureHelp, notCited } from './receipts'
+
+const receipt = { name: '受托入库', controller: '/BarNKStockIn', billCode: 'NK11' }
+const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
+const lines = storedPurchaseLines(...documents)
+
+/** Goods that a customer entrusts to the firm. */
+const bill = scannedBill({
+  ...receipt,
+  ...entrusted,
+  status: 'StockIn',
+  header: entrustedHeader({ ...receipt, nature, customer }),
+  lines,
+})
+
+export const NKStockIn = bill.list({ details: 'NKStockInDetails', filters: foundBy(by.customer) })
+export const NKStockInDetails = bill.details({ correction: 'NKStockInCiteCreate' })
+export const NKStockInBarCreate = bill.scan()
+export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
+export const NKStockInCiteCreate = bill.cite(
+  { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
+  {
+    header: entrustedHeader({ ...receipt, nature: natureHelp, customer }),
+    sources: notCited(),
+    scanned: { checks: lines.checks, totals: { ...lines.totals, 金额: 'PurchaseMoney' } },
+  },
+)
+export const NKStockInUpdate = typedCorrection(receipt, ...documents)
