@@ -47,13 +47,14 @@ const reading = ({ kind, bills, ...book }: Book): Actions => ({
   },
   getOne(body) {
     const bill = book.find(body.id)
-    const tables = Object.entries(book.tablesOf(bill)).map(([name, rows]) => [name, rows.map(named)])
+    const { BarDetailTable, ...told } = book.tablesOf(bill)
+    const tables = Object.entries(told).map(([name, rows]) => [name, rows.map(named)])
     return {
       code: 200,
       data: {
         MainTable: [book.headerRow(bill)],
         ...(Object.fromEntries(tables) as Bill['tables']),
-        InOutBarTable: bill.tables.BarDetailTable,
+        InOutBarTable: BarDetailTable,
         ...(kind.road && { FlowApproveTable: bill.road?.rows() ?? [] }),
       },
     }

@@ -46,10 +46,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     ...pages,
 
     details: (told: Detailed<Key>) =>
-      pages.details({
-        codes: 'InOutBarTable',
-        ...('correction' in told ? { update: told.correction, extras: { code: CORRECTS } } : told),
-      }),
+      pages.details('correction' in told ? { update: told.correction, extras: { code: CORRECTS } } : told),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */
     scan: ({ path = controller + '/Insert', ...differs }: Differs<Key> & { path?: string } = {}) =>

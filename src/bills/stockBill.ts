@@ -60,8 +60,8 @@ interface Detailed {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: Row
-  /** The table of its barcodes, if it has any. */
-  codes?: string | false
+  /** Its goods are only asked for: they have no barcodes yet. */
+  codes?: false
   /** What is summed up of its lines, where that is not what a form sums up. */
   totals?: TableDefinition['totals']
   /** Header fields that only some of the bills have. */
@@ -102,13 +102,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({
-      update,
-      extras,
-      codes = 'BarDetailTable',
-      more = [],
-      totals = lines.totals ?? {},
-    }: Detailed) => {
+    details: ({ update, extras, codes, more = [], totals = lines.totals ?? {} }: Detailed) => {
       const fields = [...header, ...more]
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
       const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
@@ -126,7 +120,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             line: { title: 'MaterialName', pairs: linePairs(lines) },
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
-          ...(codes ? [{ title: '条码', table: codes, line: barcode }] : []),
+          ...(codes === false ? [] : [{ title: '条码', table: 'InOutBarTable', line: barcode }]),
           ...headings.map(title => ({ title, pairs: pairsWith({}, under(title)) })),
         ],
         totals: { table: 'SubTable', of: totals },
