@@ -1,5 +1,6 @@
 import { Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, isCode, itemOf, titleOf } from '../masters.ts'
+import { without } from './cites.ts'
 import { words, type BillKind, type Table } from './kinds.ts'
 
 export interface Save {
@@ -49,6 +50,16 @@ export function checkCodes(row: Row, where = '') {
       throw new Refusal(`${where}${titleOf(field)}“${text(value)}”不存在`)
 }
 
+/** Some clients also send for what their page was opened, and the names that go with codes. */
+function ownFields(kind: BillKind, header: Row): Row {
+  const named = ['Code', 'ID', 'Number'].flatMap(end =>
+    Object.keys(header)
+      .filter(field => field.endsWith(end) && isCode(field))
+      .map(field => field.slice(0, -end.length) + 'Name'),
+  )
+  return without(['id', ...named].filter(field => !words(kind.header).includes(field)).join(' '), header)
+}
+
 /** Clients send a header beside the lines, or among them, and lines under one name or several. */
 export function readSave(kind: BillKind, body: Row): Save {
   const tables: Record<string, Row[]> = {}
@@ -65,7 +76,11 @@ export function readSave(kind: BillKind, body: Row): Save {
     else if (rows.length) throw new Refusal(`${kind.title}没有明细表${name}`)
     else delete tables[name]
   }
-  return { header: storedRow(header), tables, batch: body.Guid === undefined ? undefined : text(body.Guid) }
+  return {
+    header: storedRow(ownFields(kind, header)),
+    tables,
+    batch: body.Guid === undefined ? undefined : text(body.Guid),
+  }
 }
 
 export function checkHeader(kind: BillKind, header: Row) {

@@ -1,4 +1,5 @@
 import { byToday, typed } from '../kit'
+import { returnNotices } from '../bills/documents'
 import * as by from '../bills/filters'
 import {
   newPurchaseLines,
@@ -39,23 +40,7 @@ export const NKStockExit = bill.list({
 
 export const NKStockExitDetails = bill.details({ update: 'NKStockExitUpdate' })
 
-export const NKStockExitReferReturnNotify = bill.refer({
-  title: '选择退货通知单',
-  action: '/ReferReturnNotify',
-  filters: [
-    by.dept,
-    ...by.date,
-    by.material,
-    by.materialSort,
-    by.supplier,
-    typed('ReturnNotifyCode', '退货通知单号'),
-    by.order,
-  ],
-  id: 'ReturnNotifyMainID',
-  number: 'ReturnNotifyCode',
-  shows: { 日期: 'BillDate', 供应商: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
-  cites: { page: 'NKStockExitCiteCreate', code: '2' },
-})
+export const NKStockExitReferReturnNotify = bill.refer(returnNotices)
 
 export const NKStockExitCiteCreate = bill.cite({
   1: '/OrderCreate',

@@ -1,4 +1,5 @@
 import { byToday, constant, looked, number, ofHeader, picked, remark, typed } from '../kit'
+import { receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
 import { purchaseChecks, purchaseHeader, storedPurchaseLines, taxRate } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
@@ -117,23 +118,7 @@ export const NKStockIn = bill.list({
 
 export const NKStockInDetails = bill.details({ update: 'NKStockInUpdate', more: entrustedHeader })
 
-export const NKStockInReferRewinding = bill.refer({
-  title: '选择收料单',
-  action: '/ReferRewinding',
-  filters: [
-    by.dept,
-    ...by.date,
-    by.material,
-    typed('RewindingCode', '收料单号'),
-    by.materialSort,
-    by.partner,
-    by.order,
-  ],
-  id: 'RewindingMainID',
-  number: 'RewindingCode',
-  shows: { 日期: 'BillDate', 往来单位: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
-  cites: { page: 'NKStockInCiteCreate', code: '2' },
-})
+export const NKStockInReferRewinding = bill.refer(receivingNotes)
 
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },

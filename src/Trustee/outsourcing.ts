@@ -1,4 +1,5 @@
 import { byToday, typed } from '../kit'
+import { outsourcingDocuments } from '../bills/documents'
 import * as by from '../bills/filters'
 import {
   newPurchaseLines,
@@ -46,23 +47,7 @@ export function outsourcing(name: string, controller: string, status: string) {
 
     /** `documents` is the word of what is cited in the controller's actions. */
     refer: (title: string, documents: string, page: string) =>
-      bill.refer({
-        title,
-        action: '/Refer' + documents,
-        filters: [
-          by.dept,
-          ...by.date,
-          by.material,
-          typed('InvoiceCode', '单据号'),
-          by.materialSort,
-          by.supplier,
-          typed('OriginalInvoice', '原始单号'),
-        ],
-        id: 'InvoiceMainID',
-        number: 'InvoiceCode',
-        shows: { 日期: 'BillDate', 部门: 'DeptName', 供应商: 'BaccName', 原始单号: 'OriginalInvoice' },
-        cites: { page, code: '1' },
-      }),
+      bill.refer(outsourcingDocuments(title, documents, page)),
 
     cite: (documents: string) => bill.cite({ 1: `/${documents}Create` }, { sources: noContact }),
 

@@ -1,4 +1,4 @@
-import { acceptedRequests } from '../bills/documents'
+import { acceptedRequests } from '../bills/acceptance'
 import { workshop } from '../bills/internal'
 import { deliveryIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'

@@ -1,4 +1,4 @@
-import { acceptedRequests } from '../bills/documents'
+import { acceptedRequests } from '../bills/acceptance'
 import { collector, pickingBack, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { stockBill } from '../bills/stockBill'

@@ -25,6 +25,7 @@ export const NKPickingOutDetails = bill.details({ correction: 'NKPickingOutCiteC
 /** Whatever is scanned may be anybody's. */
 export const NKPickingOutBarCreate = bill.scan({
   path: '/BarNKStockIn/Insert',
+  withoutId: true,
   header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, noted)),
   checks: pickingOut.checks,
   scanned: { checks: pickingOut.lines.checks },

@@ -1,2 +1,10 @@
 /** Entrusted stock with the scanner in hand. Its pages are called like those of `Trustee`, and are others. */
-export {}
+export * from './NKDeliveryIn'
+export * from './NKInventory'
+export * from './NKMoveIn'
+export * from './NKMoveOut'
+export * from './NKPickingBack'
+export * from './NKPickingOut'
+export * from './NKSellExit'
+export * from './NKSellOut'
+export * from './NKStockIn'

@@ -1,20 +1,16 @@
 import { looked, notTaken } from '../kit'
 import * as by from '../bills/filters'
-import { internalHeader, into, outOf, transfer } from '../bills/internal'
-import type { workshop } from '../bills/internal'
-import { cited, company, more, project, twoTabs, wareHouse } from '../bills/stock'
+import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
+import { cited, company, more, operationOf, project, twoTabs, wareHouse } from '../bills/stock'
 
 /** Scanned bills that move goods within the firm tell whose goods these are; the server judges the codes by it. */
 export const entrusted = { tabs: twoTabs, counterparty: 'BaccCode' } as const
 export const whose = { BaccCode: '请填写客户' }
 
-/** By the code of the bill kind. */
-export const operation = (billCode: string) => looked('OperationType', '业务类型', 'NKOperationType', billCode)
-
 export const productionHeader = (roles: typeof workshop, billCode: string) =>
-  internalHeader(roles, wareHouse, operation(billCode), ...more(project), by.customer, ...more(cited))
+  internalHeader(roles, wareHouse, operationOf(billCode), ...more(project), by.customer, ...more(cited))
 export const transferHeader = (billCode: string) =>
-  internalHeader(transfer, outOf, operation(billCode), into, ...more(cited), by.customer)
+  internalHeader(transfer, outOf, operationOf(billCode), into, ...more(cited), by.customer)
 
 export const transferChecks = {
   DeptCode: '请填写部门',

@@ -9,6 +9,7 @@ import {
   more,
   noted,
   officeContact,
+  operationOf,
   project,
   terms,
   twoTabs,
@@ -16,7 +17,7 @@ import {
   wareHouse,
 } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
-import { operation } from './moving'
+import { natureHelp } from './receipts'
 
 interface Sale {
   name: string
@@ -32,7 +33,7 @@ const carrier = more(typed('TrafficNumber', '运单号'), picked('TrafficUnit', 
 
 /** A scanned bill about entrusted goods that a customer gets or returns. */
 export function sales({ billCode, note, ...told }: Sale) {
-  const type = operation(billCode)
+  const type = operationOf(billCode)
   const headerWith = (document: Field<'ReferBillCode'>, ...carrier: Field[]) => [
     ...heading,
     picked('Dept', '部门', 'DeptRef'),
@@ -47,7 +48,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     ...more(project, document),
     ...officeContact.slice(0, -1),
     type,
-    looked('EntrustType', '受托性质', 'EntrustType_Help'),
+    natureHelp,
     ...carrier,
     ...officeContact.slice(-1),
     remark('Remark', '备注'),

@@ -1,9 +1,63 @@
-import { details, looked, typed, type BillAction } from '../kit'
+import { looked, typed } from '../kit'
 import * as by from './filters'
 import { transferCard } from './internal'
-import { makers } from './stock'
 
-/** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
+/** Documents that stock bills cite, by hand and by scanning alike; `page` makes a bill of one. */
+
+export const receivingNotes = {
+  title: '选择收料单',
+  action: '/ReferRewinding',
+  filters: [
+    by.dept,
+    ...by.date,
+    by.material,
+    typed('RewindingCode', '收料单号'),
+    by.materialSort,
+    by.partner,
+    by.order,
+  ],
+  id: 'RewindingMainID',
+  number: 'RewindingCode',
+  shows: { 日期: 'BillDate', 往来单位: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
+  cites: { page: 'NKStockInCiteCreate', code: '2' },
+}
+
+export const returnNotices = {
+  title: '选择退货通知单',
+  action: '/ReferReturnNotify',
+  filters: [
+    by.dept,
+    ...by.date,
+    by.material,
+    by.materialSort,
+    by.supplier,
+    typed('ReturnNotifyCode', '退货通知单号'),
+    by.order,
+  ],
+  id: 'ReturnNotifyMainID',
+  number: 'ReturnNotifyCode',
+  shows: { 日期: 'BillDate', 供应商: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
+  cites: { page: 'NKStockExitCiteCreate', code: '2' },
+}
+
+/** What has been agreed with an outside processor; `word` is what the actions of a controller call it. */
+export const outsourcingDocuments = (title: string, word: string, page: string) => ({
+  title,
+  action: '/Refer' + word,
+  filters: [
+    by.dept,
+    ...by.date,
+    by.material,
+    typed('InvoiceCode', '单据号'),
+    by.materialSort,
+    by.supplier,
+    typed('OriginalInvoice', '原始单号'),
+  ],
+  id: 'InvoiceMainID',
+  number: 'InvoiceCode',
+  shows: { 日期: 'BillDate', 部门: 'DeptName', 供应商: 'BaccName', 原始单号: 'OriginalInvoice' },
+  cites: { page, code: '1' },
+})
 
 /** Requests of production to take goods into a warehouse: receipts and picking returns cite them. */
 export const productionRequests = (page: string) => ({
@@ -15,53 +69,6 @@ export const productionRequests = (page: string) => ({
   shows: { 日期: 'BillDate', 生产车间: 'DeptName', 生产任务单号: 'PRCTaskCode' },
   cites: { page, code: '1' },
 })
-
-/** A request can also be accepted as it is, from its row or from a page of its own. */
-export function acceptedRequests(controller: string) {
-  const accept = { label: '接收', path: controller + '/Accept', done: '接收成功!' }
-  const acceptOnce: BillAction = { ...accept, when: () => true, then: 'once' }
-  return {
-    refer: (page: string, details: string) => ({
-      ...productionRequests(page),
-      rowActions: [accept],
-      opens: { page: details, extras: ['IngoingMainID'] },
-    }),
-
-    details: () =>
-      details({
-        title: '入库申请单详情',
-        id: 'IngoingMainID',
-        load: controller + '/getIngoingOne',
-        header: {
-          入库申请单号: 'IngoingCode',
-          日期: 'BillDate',
-          生产车间: 'DeptName',
-          生产任务单号: 'PRCTaskCode',
-          仓库: 'WareHouseName',
-          备注: 'Remark',
-          ...makers,
-        },
-        sections: [
-          {
-            title: '货品',
-            table: 'SubTable',
-            always: true,
-            line: {
-              title: 'MaterialName',
-              pairs: {
-                编码: 'MaterialCode',
-                规格型号: 'SpeciModel',
-                数量: '{OutQuantity} {UnitName}',
-                净重: 'NetWeightQuantity',
-              },
-            },
-          },
-        ],
-        totals: { table: 'SubTable', of: { 数量: 'OutQuantity', 净重: 'NetWeightQuantity' } },
-        actions: [acceptOnce],
-      }),
-  }
-}
 
 /** Transfers that have left a warehouse, and are still to arrive in another. */
 export const transferIssues = (page: string) => ({

@@ -1,4 +1,15 @@
-import { carried, constant, looked, number, ofHeader, picked, remark, toggled, type Field } from '../kit'
+import {
+  byToday,
+  carried,
+  constant,
+  looked,
+  number,
+  ofHeader,
+  picked,
+  remark,
+  toggled,
+  type Field,
+} from '../kit'
 import {
   applicant,
   contact,
@@ -7,6 +18,7 @@ import {
   inQuantity,
   more,
   noted,
+  officeContact,
   pieces,
   project,
   references,
@@ -14,10 +26,11 @@ import {
   terms,
   wareHouse,
 } from './stock'
+import { stockBill, type StockBill } from './stockBill'
 
 /** Bills with a supplier, purchase terms and prices. */
 
-export const purchaseHeader = [
+const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
   ...heading,
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
@@ -32,6 +45,7 @@ export const purchaseHeader = [
   ...more(toggled('IsCashSettlement', '现金结算')),
   remark('Remark', '备注'),
 ]
+export const purchaseHeader = headerWith(contact)
 
 export const purchaseChecks = {
   DeptCode: '请填写部门',
@@ -76,3 +90,18 @@ export const newPurchaseLines = (...documents: string[]) =>
   purchaseLines([constant('IsReferCreate', 0)], documents)
 export const storedPurchaseLines = (...documents: string[]) =>
   purchaseLines(carried('IsReferCreate'), documents)
+
+/**
+ * Corrects a scanned bill by typing. Whatever the bill is about, its header and its lines have the shape of a purchase
+ * then; `documents` are those that its lines may cite.
+ */
+export const typedCorrection = (
+  { name, controller }: Pick<StockBill<string>, 'name' | 'controller'>,
+  ...documents: string[]
+) =>
+  stockBill({
+    ...{ name, controller, status: '', shows: {} },
+    header: headerWith(officeContact),
+    lines: storedPurchaseLines(...documents),
+    checks: purchaseChecks,
+  }).update({ sources: byToday })

@@ -1,5 +1,5 @@
 import * as kit from '../kit'
-import type { FormDefinition } from '../kit'
+import type { Field, FormDefinition, Source, TableDefinition } from '../kit'
 import { keepsLocations, scannedLine } from './stock'
 import { stockBill, type StockBill } from './stockBill'
 
@@ -11,62 +11,97 @@ export interface ScannedBill<Key extends string> extends StockBill<Key> {
   /** The kind of bill, by which the server judges the codes. */
   billCode?: string
   /** The field of the header by which it judges them, too. */
-  counterparty?: Key
+  counterparty?: NoInfer<Key>
 }
 
 /** What one form of a bill has of its own. */
-type Differs<Key extends string> = Partial<Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources'>>
+interface Differs<Key extends string> extends Partial<
+  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources'>
+> {
+  /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
+  scanned?: Partial<TableDefinition>
+}
+
+/** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
+type Detailed<Key extends string> =
+  { correction: string } | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
+
+/** Under this code the details page opens a bill on the page that also makes one of a document. */
+const CORRECTS = 'update'
+
+const ofOpener: Source = ({ extras }, key) => extras[key]
 
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
-  const { name, controller, header, lines, checks, billCode, counterparty } = bill
-  const { effects = keepsLocations } = bill
+  const { name, controller, billCode, counterparty, effects = keepsLocations } = bill
   const pages = stockBill(bill)
-  const form = { header, checks, effects, lines: { ...lines, ...scannedLine } }
+
+  /** The server is told last for what the page was opened, if for anything. */
+  const form = ({ header = bill.header, checks = bill.checks, scanned }: Differs<Key>, ...id: Field[]) => ({
+    header: [...header, ...(id as Field<Key>[])],
+    checks,
+    effects,
+    lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
+  })
 
   return {
     ...pages,
 
-    /** A saved bill is changed on the page that also makes one of a document. */
-    details: (correction: string) =>
-      pages.details({ update: correction, extras: { code: 'update' }, codes: 'InOutBarTable' }),
+    details: (told: Detailed<Key>) =>
+      pages.details({
+        codes: 'InOutBarTable',
+        ...('correction' in told ? { update: told.correction, extras: { code: CORRECTS } } : told),
+      }),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */
-    scan: ({ path = controller + '/Insert', sources, ...differs }: Differs<Key> & { path?: string } = {}) =>
+    scan: ({
+      path = controller + '/Insert',
+      withoutId,
+      ...differs
+    }: Differs<Key> & {
+      path?: string
+      /** Its server takes no `id`, not even an empty one. */
+      withoutId?: true
+    } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
-        ...form,
-        ...differs,
-        sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...sources },
+        ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
+        sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...differs.sources },
         batch: { billCode, counterparty },
         saves: kit.inserts(path, 'again'),
       }),
 
     /**
-     * Makes a bill of a cited document, whose goods are still to be scanned, or corrects a saved one: its opener
-     * says so by the code "update".
+     * Makes a bill of a cited document, by the action of its cite code; only the document's goods can be scanned.
+     * The same page corrects a saved bill: that keeps all it has but its date, which is proposed anew.
      */
     cite: (
       cites: Record<string, string>,
       {
+        people,
         sources,
-        correction,
         ...differs
-      }: Differs<Key> & { correction?: FormDefinition<Key>['sources'] } = {},
+      }: Differs<Key> & {
+        /** Department and person are those of the document, not the user's. */
+        people?: 'cited'
+      } = {},
     ) =>
       kit.form<Key>(({ code }) => {
-        const common = { ...form, ...differs, batch: { billCode, counterparty, limited: true } }
-        return code === 'update'
+        const common = {
+          ...form(differs, { key: 'id', label: '' }),
+          batch: { billCode, counterparty, limited: true },
+        }
+        return code === CORRECTS
           ? {
               ...common,
               title: '修改' + name,
-              sources: correction,
+              sources: { ...kit.byToday, id: ofOpener },
               corrects: controller + '/getOne',
               saves: kit.updates(controller + '/Update'),
             }
           : {
               ...common,
               title: name + '（引用单据）',
-              sources: { ...kit.byToday, ...kit.byUser, ...sources },
+              sources: { ...kit.byToday, ...(people ? {} : kit.byUser), ...sources, id: ofOpener },
               cites: Object.fromEntries(
                 Object.entries(cites).map(([code, action]) => [code, controller + action]),
               ),

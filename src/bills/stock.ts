@@ -45,6 +45,10 @@ export const company = looked('Company', '公司机构', 'Company')
 export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
 export const project = picked('Project', '项目', 'ProjectRef')
 
+/** The operation types of a kind of entrusted bill, such as NK11. */
+export const operationOf = (billCode: string) =>
+  looked('OperationType', '业务类型', 'NKOperationType', billCode)
+
 /** The documents that a bill cites: their numbers come with them, or are noted on a bill made by hand. */
 export const cited = shown('ReferBillCode', '引用单号')
 export const noted = typed('ReferBillCode', '引用单号')
@@ -67,7 +71,10 @@ export const reach = <Whose extends string>(whose: Whose) => [
   typed(`${whose}Email`, 'Email'),
 ]
 
-export const contact = folded('联系信息')(typed('ArriveAddress', '送货地址'), ...reach(''))
+const contactAt = <Key extends string>(address: Field<Key>) => folded('联系信息')(address, ...reach(''))
+export const contact = contactAt(typed('ArriveAddress', '送货地址'))
+/** Scanned bills know where somebody sits, not where the goods go. */
+export const officeContact = contactAt(typed('ContactAddress', '联系地址'))
 
 /** A bill made from a cited document has contacts of its own. */
 export const noContact = leftEmpty(...contact.map(({ key }) => key))

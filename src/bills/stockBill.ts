@@ -118,7 +118,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             table: codes,
             line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
           },
-          ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactPairs }] : []),
+          ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactsIn(header) }] : []),
         ],
         totals: { table: 'SubTable', of: lines.totals ?? {} },
         actions: stockActions(controller, keys.number),
@@ -210,8 +210,10 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
   }
 }
 
-const contacts = new Set(Object.values(contactPairs))
-const isContact = ({ key }: Field) => contacts.has(key)
+const contacts = Object.entries({ ...contactPairs, 联系地址: 'ContactAddress' })
+const isContact = ({ key }: Field) => contacts.some(([, contact]) => contact === key)
+const contactsIn = (header: readonly Field[]) =>
+  pairsFrom(contacts.filter(([, contact]) => header.some(({ key }) => key === contact)))
 
 const withItsDocument = <Of extends Field>(field: Of): Of =>
   field.key === cited.key ? { ...field, editor: undefined } : field

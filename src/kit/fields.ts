@@ -258,6 +258,10 @@ export const unsent = <Key extends string>(...fields: Field<Key>[]): Field<Key>[
 export const flagTexts = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
   fields.map(field => ({ ...field, flagText: true }))
 
+/** Choices of a header that are sent with their names. */
+export const withNames = <const Of extends readonly Field[]>(...fields: Of) =>
+  fields.flatMap(field => (field.name ? [field, { key: field.name, label: '' }] : [field])) as Of[number][]
+
 /** A code of the header that stands and goes without the blanks with which servers pad it. */
 export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, trimmed: true })
 

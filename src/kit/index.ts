@@ -48,11 +48,12 @@ export {
   byToday,
   byUser,
   leftEmpty,
+  notTaken,
   sumOf,
   today,
   userAs,
 } from './form/sources'
-export type { Sources } from './form/sources'
+export type { Source, Sources } from './form/sources'
 export { empties, when, whenever, type Effect, type OpenForm } from './form/effects'
 export { onLeaving, sets, type Rule } from './form/rules'
 export { atRate, byRate, difference, lessPercent, percentWithin, perRate, product, total } from './form/rules'

@@ -4,7 +4,7 @@ import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import { storageUser, type User } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
 import { valueOf } from '../editors'
-import type { Values } from '../fields'
+import type { Field, Values } from '../fields'
 import type { FormDefinition } from './form'
 
 /** What a form's header can be filled from. */
@@ -43,6 +43,9 @@ export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', Generat
 
 /** What a cited document says of these does not hold for the new bill. */
 export const leftEmpty = (...keys: string[]): Sources => Object.fromEntries(keys.map(key => [key, '']))
+
+export const notTaken = (...fields: readonly Field[]) =>
+  leftEmpty(...fields.flatMap(({ key, name }) => (name ? [key, name] : [key])))
 
 const madeSo =
   (otherwise: string): Source =>

@@ -1,0 +1,74 @@
+import { looked, notTaken, picked, remark, withNames, type Field } from '../kit'
+import {
+  cited,
+  company,
+  heading,
+  more,
+  officeContact,
+  operationOf,
+  terms,
+  twoTabs,
+  unit,
+  wareHouse,
+} from '../bills/stock'
+
+/** Bills about goods that customers entrust to the firm, or get back. */
+
+/** Their pages look for the nature of the business, and for the customer, in different places. */
+export const nature = looked('EntrustType', '受托性质', 'EntrustType')
+export const natureHelp = looked('EntrustType', '受托性质', 'EntrustType_Help')
+export const customer = picked('Bacc', '客户', 'BaccRef')
+export const customerAsSupplier = picked('Bacc', '客户', 'SupplierRef')
+
+const billingType = looked('BillingType', '开票类型', 'BillingType')
+
+interface Header {
+  nature: typeof nature
+  customer: typeof customer
+  billCode: string
+}
+
+export const entrustedHeader = <Key extends string>(
+  { nature, customer, billCode }: Header,
+  ...also: Field<Key>[]
+) => [
+  ...withNames(
+    ...heading,
+    nature,
+    unit,
+    company,
+    customer,
+    operationOf(billCode),
+    picked('Dept', '部门', 'DeptRef'),
+    picked('Person', '库管员', 'PersonRef'),
+    wareHouse,
+    ...more(picked('Counterman', '经办人', 'CountermanRef'), ...also, ...terms, billingType, cited),
+    remark('Remark', '备注'),
+  ),
+  ...officeContact,
+]
+
+const [paymentTerm, transferWay] = terms
+/** What cited documents do not tell. */
+export const notCited = notTaken(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact)
+
+export const entrusted = {
+  tabs: twoTabs,
+  shows: {
+    日期: 'BillDate',
+    客户: 'BaccName',
+    仓库: 'WareHouseName',
+    部门: 'DeptName',
+    库管员: 'PersonName',
+  },
+  checks: {
+    EntrustTypeCode: '请填写受托性质',
+    BusinessTypeID: '请填写业务单元',
+    CompanyID: '请填写公司机构',
+    BaccCode: '请填写客户',
+    OperationTypeCode: '请填写业务类型',
+    DeptCode: '请填写部门',
+    WareHouseCode: '请填写仓库',
+  },
+  counterparty: 'BaccCode',
+} as const

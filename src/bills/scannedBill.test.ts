@@ -1,0 +1,138 @@
+import { beforeEach, expect, it } from 'vitest'
+import { carried, dated, picked, remark, withNames } from '../kit'
+import type { DetailsDefinition } from '../kit/details/details'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import * as dates from '../lib/dates'
+import type { Page } from '../lib/pages'
+import { tips } from '../lib/tips'
+import { windows, type Extras } from '../lib/windows'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { newInternalLines } from './internal'
+import { scannedBill } from './scannedBill'
+import { inQuantity } from './stock'
+
+const lines = newInternalLines(inQuantity, [])
+const bill = scannedBill({
+  name: '受托入库',
+  controller: '/X',
+  status: 'X',
+  shows: {},
+  header: withNames(
+    dated('BillDate', '单据日期', 'never empty'),
+    ...carried('InOutMainID'),
+    picked('Dept', '部门', 'DeptRef'),
+    picked('Bacc', '客户', 'BaccRef'),
+    remark('Remark', '备注'),
+  ),
+  lines,
+  checks: { BaccCode: '请填写客户' },
+  billCode: 'NK11',
+  counterparty: 'BaccCode',
+})
+const cites = { 2: '/NoteCreate' }
+
+const document = (header: object, more = {}) => ({
+  code: 200,
+  data: { MainTable: [{ BillDate: '2026-01-02', ...header }], SubTable: [{ MatInCode: 'M1' }], ...more },
+})
+const note = document({
+  DeptCode: 'D7',
+  DeptName: '采购部',
+  BaccCode: 'K1',
+  BaccName: '海瀚',
+  Remark: '加急',
+})
+const saved = document(
+  { InOutMainID: '7', DeptCode: 'D9', DeptName: '销售部', BaccCode: 'K2', BaccName: '渭河', Remark: '' },
+  { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] },
+)
+const batch = (quantity: number) => ({
+  code: 200,
+  data: { BarDetailTable: [{ BasicBarcode: 'B' }], BarSummaryTable: [{ InQuantity: quantity }] },
+})
+
+async function open({ definition }: Page, extras: Extras = {}) {
+  const told = typeof definition === 'function' ? definition(extras) : definition
+  const form = billForm(told as FormDefinition, openPage('a/Bill', extras))
+  form.start()
+  await settle()
+  return form
+}
+
+beforeEach(() => {
+  loggedInPhone()
+  tips.toasts.length = 0
+})
+
+const user = { DeptCode: 'D01', DeptName: '仓储部' }
+const cited = { BaccCode: 'K1', BaccName: '海瀚', Remark: '加急', id: '5' }
+it.each([
+  [
+    'makes a bill of what is scanned, under the controller that is told',
+    bill.scan({ path: '/Y/Insert' }),
+    {},
+    '/Y/Insert',
+    { InOutMainID: '', ...user, BaccCode: 'K3', BaccName: '', Remark: '', id: 0 },
+  ],
+  [
+    'makes a bill of a document',
+    bill.cite(cites),
+    { id: '5', code: '2' },
+    '/X/Insert',
+    { InOutMainID: '', ...user, ...cited },
+  ],
+  [
+    "keeps the document's people",
+    bill.cite(cites, { people: 'cited' }),
+    { id: '5', code: '2' },
+    '/X/Insert',
+    { InOutMainID: '', DeptCode: 'D7', DeptName: '采购部', ...cited },
+  ],
+  [
+    'corrects a saved bill, which keeps all but its date',
+    bill.cite(cites, { sources: { Remark: '' } }),
+    { id: '7', code: 'update' },
+    '/X/Update',
+    {
+      InOutMainID: '7',
+      ...{ DeptCode: 'D9', DeptName: '销售部', BaccCode: 'K2', BaccName: '渭河', Remark: '', id: '7' },
+    },
+  ],
+])('%s', async (_, page, extras, path, header) => {
+  const server = serve({ '/X/NoteCreate': note, '/X/getOne': saved, '/ServerData': batch(5) })
+  const form = await open(page, extras)
+  form.values.BaccCode ||= 'K3'
+  form.batch!.add()
+  expect(windows.at(-1)!.info).toMatchObject({ BaccCode: header.BaccCode, BillCode: 'NK11' })
+  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+  await form.insert()
+  const [body] = server.bodies(path)
+  const map = { BillDate: dates.today(), ...header }
+  const who = [
+    { dbName: 'db', userName: 'U01' },
+    { uuid: 'D1', unitType: 'HX' },
+  ]
+  expect(JSON.stringify(body)).toBe(JSON.stringify({ ...who[0], Guid: 'G1', map, ...who[1] }))
+})
+
+it('asks of scanned lines only what their page tells', async () => {
+  const server = serve({ '/ServerData': batch(0) })
+  for (const scanned of [{}, { checks: lines.checks }]) {
+    const form = await open(bill.scan({ scanned }))
+    form.values.BaccCode = 'K3'
+    form.batch!.add()
+    await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+    await form.insert()
+  }
+  expect(server.bodies('/X/Insert')).toHaveLength(1)
+  expect(tips.toasts.at(-1)!.text).toBe('第1条货品数量未填写')
+})
+
+it('leads from a bill to the page that corrects it by scanning, or by typing', () => {
+  const editOf = ({ definition }: Page) => (definition as DetailsDefinition).edit
+  expect(editOf(bill.details({ correction: 'XCiteCreate' }))).toMatchObject({
+    page: 'XCiteCreate',
+    extras: { code: 'update' },
+  })
+  expect(editOf(bill.details({ update: 'XUpdate' }))!.extras).toBeUndefined()
+})
