@@ -32,7 +32,7 @@ const { NKDeliveryIn, NKMoveIn, NKMoveOut, NKPickingBack, NKPickingOut } = trust
 const { Ingoing, PickApprise, PickingApply } = trustee.bills
 
 /** The same kind of paper about goods of which is known whose they are, with numbers of its own. */
-export const ofCustomers = (kind: BillKind | undefined, more: Partial<BillKind> = {}): BillKind => ({
+const ofCustomers = (kind: BillKind | undefined, more: Partial<BillKind> = {}): BillKind => ({
   ...kind!,
   prefix: kind!.prefix + 'M',
   partners: 'Customer',
@@ -55,8 +55,11 @@ const weighed = ({ Quantity, UnitName, MatInCode }: Row): Row => ({
   NetWeightQuantity:
     UnitName === '千克' ? Quantity : rounded((Number(Quantity) * (1 + (Number(MatInCode) % 7))) / 4),
 })
-const request = (title: string, prefix: string) =>
-  ofCustomers(Ingoing, {
+/** What production asks for says what kind of movement it is. */
+const paper = (kind: BillKind | undefined, operations: string, more?: Partial<BillKind>) =>
+  ofCustomers({ ...kind!, header: kind!.header + ' OperationTypeCode' }, { operations, ...more })
+const request = (title: string, prefix: string, operations: string) =>
+  paper(Ingoing, operations, {
     title,
     prefix,
     tables: { SubTable: { ...Ingoing!.tables!.SubTable!, worksOut: weighed } },
@@ -82,10 +85,10 @@ const accepts = (from: string): Pick<BillKind, 'cites' | 'also'> => ({
 
 /** What moves between the warehouses, and between them and production. */
 export const bills: Module['bills'] = {
-  BarIngoing: request('入库申请单', 'RKM'),
-  BarReturning: request('退料申请单', 'TLM'),
-  BarPickApprise: ofCustomers(PickApprise),
-  BarPickingApply: ofCustomers(PickingApply),
+  BarIngoing: request('入库申请单', 'RKM', 'NK53'),
+  BarReturning: request('退料申请单', 'TLM', 'NK52'),
+  BarPickApprise: paper(PickApprise, 'NK51'),
+  BarPickingApply: paper(PickingApply, 'NK51'),
 
   BarNKDeliveryIn: scanned(NKDeliveryIn, 'NK53', accepts('BarIngoing')),
   BarNKPickingBack: scanned(NKPickingBack, 'NK52', accepts('BarReturning')),

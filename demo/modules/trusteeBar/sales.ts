@@ -30,7 +30,7 @@ const scanned = (kind: BillKind | undefined, billCode: string, more: Partial<Bil
 
 /** What is sold on behalf of those who entrusted it. */
 export const bills: Module['bills'] = {
-  BarDelivery: { ...Delivery!, prefix: 'FHM' },
+  BarDelivery: { ...Delivery!, prefix: 'FHM', header: Delivery!.header + ' EntrustTypeCode' },
   BarNKSellOut: scanned(NKSellOut, 'NK31', { cites: [cite('Delivery', 'BarDelivery', 'Delivery')] }),
   BarNKSellExit: scanned(NKSellExit, 'NK32', {
     cites: [{ ...cite('SellOut', 'BarNKSellOut'), asks: 'OperationTypeCode' }],
