@@ -36,6 +36,11 @@ const paper = (
 
 const notice = (trade: typeof purchase | typeof sales, name: string, title: string, prefix: string) =>
   paper(trade, name, title, prefix, 'OrderCode OriginalInvoice')
+/** What has been agreed with an outside processor; its number goes by a name of its own elsewhere. */
+const agreement = (word: string, title: string, prefix: string): BillKind => ({
+  ...notice(purchase, 'Invoice', title, prefix),
+  worksOut: ({ InvoiceCode }) => ({ [word + 'Code']: InvoiceCode }),
+})
 const request = (name: string, title: string, prefix: string) =>
   paper(internal, name, title, prefix, 'PRCTaskCode PickingTypeCode')
 
@@ -137,9 +142,9 @@ export const trustee: Module = {
     NKS3: '委外完工入库 委外余料收回',
   },
   bills: {
-    TrustAccept: notice(purchase, 'Invoice', '委外验收单', 'WYS'),
-    TrustBack: notice(purchase, 'Invoice', '委外退货通知单', 'WTH'),
-    TrustSend: notice(purchase, 'Invoice', '委外发料通知单', 'WFL'),
+    TrustAccept: agreement('TrustAccept', '委外验收单', 'WYS'),
+    TrustBack: agreement('TrustBack', '委外退货通知单', 'WTH'),
+    TrustSend: agreement('TrustSend', '委外发料通知单', 'WFL'),
     Rewinding: notice(purchase, 'Rewinding', '收料单', 'SLD'),
     ReturnNotify: notice(purchase, 'ReturnNotify', '退货通知单', 'THT'),
     Delivery: notice(sales, 'Delivery', '发货单', 'FHD'),

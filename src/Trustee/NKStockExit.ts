@@ -40,7 +40,7 @@ export const NKStockExit = bill.list({
 
 export const NKStockExitDetails = bill.details({ update: 'NKStockExitUpdate' })
 
-export const NKStockExitReferReturnNotify = bill.refer(returnNotices)
+export const NKStockExitReferReturnNotify = bill.refer(returnNotices('NKStockExitCiteCreate'))
 
 export const NKStockExitCiteCreate = bill.cite({
   1: '/OrderCreate',

@@ -118,7 +118,7 @@ export const NKStockIn = bill.list({
 
 export const NKStockInDetails = bill.details({ update: 'NKStockInUpdate', more: entrustedHeader })
 
-export const NKStockInReferRewinding = bill.refer(receivingNotes)
+export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
 
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },

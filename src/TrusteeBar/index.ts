@@ -1,4 +1,7 @@
 /** Entrusted stock with the scanner in hand. Its pages are called like those of `Trustee`, and are others. */
+export * from './NKDelegateDeliver'
+export * from './NKDelegateExit'
+export * from './NKDelegateOut'
 export * from './NKDeliveryIn'
 export * from './NKInventory'
 export * from './NKMoveIn'
@@ -7,4 +10,5 @@ export * from './NKPickingBack'
 export * from './NKPickingOut'
 export * from './NKSellExit'
 export * from './NKSellOut'
+export * from './NKStockExit'
 export * from './NKStockIn'

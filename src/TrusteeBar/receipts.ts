@@ -1,4 +1,5 @@
-import { looked, notTaken, picked, remark, withNames, type Field } from '../kit'
+import { blankAtFirst, looked, notTaken, picked, remark, withNames, type Field } from '../kit'
+import * as by from '../bills/filters'
 import {
   cited,
   company,
@@ -50,7 +51,19 @@ export const entrustedHeader = <Key extends string>(
 
 const [paymentTerm, transferWay] = terms
 /** What cited documents do not tell. */
-export const notCited = notTaken(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact)
+export const notCited = (...also: Field[]) =>
+  notTaken(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact, ...also)
+
+export const foundBy = (partner: Field) => [
+  ...by.date,
+  by.number,
+  by.person,
+  by.dept,
+  partner,
+  by.wareHouse,
+  unit,
+  ...blankAtFirst(company),
+]
 
 export const entrusted = {
   tabs: twoTabs,

@@ -2,9 +2,9 @@ import { looked, typed } from '../kit'
 import * as by from './filters'
 import { transferCard } from './internal'
 
-/** Documents that stock bills cite, by hand and by scanning alike; `page` makes a bill of one. */
+/** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
 
-export const receivingNotes = {
+export const receivingNotes = (page: string) => ({
   title: '选择收料单',
   action: '/ReferRewinding',
   filters: [
@@ -19,10 +19,10 @@ export const receivingNotes = {
   id: 'RewindingMainID',
   number: 'RewindingCode',
   shows: { 日期: 'BillDate', 往来单位: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
-  cites: { page: 'NKStockInCiteCreate', code: '2' },
-}
+  cites: { page, code: '2' },
+})
 
-export const returnNotices = {
+export const returnNotices = (page: string) => ({
   title: '选择退货通知单',
   action: '/ReferReturnNotify',
   filters: [
@@ -37,8 +37,8 @@ export const returnNotices = {
   id: 'ReturnNotifyMainID',
   number: 'ReturnNotifyCode',
   shows: { 日期: 'BillDate', 供应商: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
-  cites: { page: 'NKStockExitCiteCreate', code: '2' },
-}
+  cites: { page, code: '2' },
+})
 
 /** What has been agreed with an outside processor; `word` is what the actions of a controller call it. */
 export const outsourcingDocuments = (title: string, word: string, page: string) => ({

@@ -30,7 +30,9 @@ import { stockBill, type StockBill } from './stockBill'
 
 /** Bills with a supplier, purchase terms and prices. */
 
-const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
+const cashSettlement = toggled('IsCashSettlement', '现金结算')
+
+const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = cashSettlement) => [
   ...heading,
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
@@ -42,7 +44,7 @@ const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
   picked('Bacc', '供应商', 'SupplierRef'),
   ...more(project, noted),
   ...contact,
-  ...more(toggled('IsCashSettlement', '现金结算')),
+  ...more(cash),
   remark('Remark', '备注'),
 ]
 export const purchaseHeader = headerWith(contact)
@@ -91,17 +93,22 @@ export const newPurchaseLines = (...documents: string[]) =>
 export const storedPurchaseLines = (...documents: string[]) =>
   purchaseLines(carried('IsReferCreate'), documents)
 
+interface Typed extends Pick<StockBill<string>, 'name' | 'controller'> {
+  /** Whether it is paid in cash stays as it is. */
+  cashIsFixed?: true
+}
+
 /**
  * Corrects a scanned bill by typing. Whatever the bill is about, its header and its lines have the shape of a purchase
  * then; `documents` are those that its lines may cite.
  */
-export const typedCorrection = (
-  { name, controller }: Pick<StockBill<string>, 'name' | 'controller'>,
-  ...documents: string[]
-) =>
+export const typedCorrection = ({ name, controller, cashIsFixed }: Typed, ...documents: string[]) =>
   stockBill({
     ...{ name, controller, status: '', shows: {} },
-    header: headerWith(officeContact),
+    header: headerWith(officeContact, {
+      ...cashSettlement,
+      editor: { by: 'switch', fixed: cashIsFixed },
+    }),
     lines: storedPurchaseLines(...documents),
     checks: purchaseChecks,
   }).update({ sources: byToday })

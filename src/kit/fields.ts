@@ -15,7 +15,8 @@ export interface Bringer {
 
 /** How the user fills a field. A field has one way only. */
 export type Editor =
-  | { by: 'switch' }
+  /** A switch that is `fixed` shows what is stored. */
+  | { by: 'switch'; fixed?: true }
   /** A long text, written in a dialog with this title. */
   | { by: 'remark'; title?: string }
   | { by: 'text'; brought?: Bringer }

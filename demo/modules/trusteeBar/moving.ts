@@ -1,10 +1,11 @@
 import type { Row } from '../../answers.ts'
 import type { BillKind } from '../../bills/kinds.ts'
-import { cite, threeStates, twoStates } from '../../bills/shapes.ts'
+import { cite, threeStates } from '../../bills/shapes.ts'
 import { named } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import type { Module } from '../index.ts'
 import { trustee } from '../trustee.ts'
+import { byScanning } from './receipts.ts'
 
 export const menu: Module['menu'] = {
   扫码生产: {
@@ -28,24 +29,25 @@ export const menu: Module['menu'] = {
   扫码查询: { 受托库存查询: 'NKInventory' },
 }
 
-const { NKDeliveryIn, NKMoveIn, NKMoveOut, NKPickingBack, NKPickingOut } = trustee.bills
 const { Ingoing, PickApprise, PickingApply } = trustee.bills
 
-/** The same kind of paper about goods of which is known whose they are, with numbers of its own. */
-const ofCustomers = (kind: BillKind | undefined, more: Partial<BillKind> = {}): BillKind => ({
-  ...kind!,
-  prefix: kind!.prefix + 'M',
+/** Entrusted goods are somebody's, wherever they go. */
+const ofCustomers = (kind: BillKind, more?: Partial<BillKind>): BillKind => ({
+  ...kind,
   partners: 'Customer',
-  header: kind!.header + ' BaccCode',
+  header: kind.header + ' BaccCode OperationTypeCode',
   known: 'CompanyID ProductLineCode',
   ...more,
 })
 
 /** Clients that can't tell whose goods they are leave the field out; none sends it empty. */
-const scanned = (kind: BillKind | undefined, billCode: string, more?: Partial<BillKind>) =>
-  ofCustomers(kind, {
-    billCode,
-    states: twoStates,
+const scanned = (
+  kind: keyof typeof trustee.bills,
+  billCode: string,
+  prefix: string,
+  more?: Partial<BillKind>,
+) =>
+  ofCustomers(byScanning(kind, billCode, prefix), {
     refuses: ({ header }) => header.BaccCode === '' && '请填写客户',
     ...more,
   })
@@ -55,13 +57,11 @@ const weighed = ({ Quantity, UnitName, MatInCode }: Row): Row => ({
   NetWeightQuantity:
     UnitName === '千克' ? Quantity : rounded((Number(Quantity) * (1 + (Number(MatInCode) % 7))) / 4),
 })
-/** What production asks for says what kind of movement it is. */
-const paper = (kind: BillKind | undefined, operations: string, more?: Partial<BillKind>) =>
-  ofCustomers({ ...kind!, header: kind!.header + ' OperationTypeCode' }, { operations, ...more })
 const request = (title: string, prefix: string, operations: string) =>
-  paper(Ingoing, operations, {
+  ofCustomers(Ingoing!, {
     title,
     prefix,
+    operations,
     tables: { SubTable: { ...Ingoing!.tables!.SubTable!, worksOut: weighed } },
   })
 
@@ -87,20 +87,20 @@ const accepts = (from: string): Pick<BillKind, 'cites' | 'also'> => ({
 export const bills: Module['bills'] = {
   BarIngoing: request('入库申请单', 'RKM', 'NK53'),
   BarReturning: request('退料申请单', 'TLM', 'NK52'),
-  BarPickApprise: paper(PickApprise, 'NK51'),
-  BarPickingApply: paper(PickingApply, 'NK51'),
+  BarPickApprise: ofCustomers(PickApprise!, { prefix: 'LLM', operations: 'NK51' }),
+  BarPickingApply: ofCustomers(PickingApply!, { prefix: 'CLM', operations: 'NK51' }),
 
-  BarNKDeliveryIn: scanned(NKDeliveryIn, 'NK53', accepts('BarIngoing')),
-  BarNKPickingBack: scanned(NKPickingBack, 'NK52', accepts('BarReturning')),
-  BarNKPickingOut: scanned(NKPickingOut, 'NK51', {
+  BarNKDeliveryIn: scanned('NKDeliveryIn', 'NK53', 'SMS', accepts('BarIngoing')),
+  BarNKPickingBack: scanned('NKPickingBack', 'NK52', 'SMB', accepts('BarReturning')),
+  BarNKPickingOut: scanned('NKPickingOut', 'NK51', 'SML', {
     states: threeStates,
     cites: [
       cite('PickApprise', 'BarPickApprise', 'PickApprise'),
       cite('PickingApply', 'BarPickingApply', 'PickingApply'),
     ],
   }),
-  BarNKMoveOut: scanned(NKMoveOut, 'NK41'),
-  BarNKMoveIn: scanned(NKMoveIn, 'NK42', {
+  BarNKMoveOut: scanned('NKMoveOut', 'NK41', 'SMC'),
+  BarNKMoveIn: scanned('NKMoveIn', 'NK42', 'SMD', {
     cites: [{ ...cite('MoveOut', 'BarNKMoveOut', 'AddInOut'), asks: 'OperationTypeCode' }],
   }),
 }

@@ -1,7 +1,8 @@
 import type { BillKind } from '../../bills/kinds.ts'
-import { cite, twoStates } from '../../bills/shapes.ts'
+import { cite } from '../../bills/shapes.ts'
 import type { Module } from '../index.ts'
 import { trustee } from '../trustee.ts'
+import { byScanning } from './receipts.ts'
 
 export const menu: Module['menu'] = {
   扫码销售: {
@@ -14,25 +15,29 @@ export const menu: Module['menu'] = {
   },
 }
 
-const { NKSellOut, NKSellExit, Delivery } = trustee.bills
+const { Delivery } = trustee.bills
 
 /** Who scans says how the goods were entrusted, not how they are sold. */
-const scanned = (kind: BillKind | undefined, billCode: string, more: Partial<BillKind>): BillKind => ({
-  ...kind!,
-  prefix: kind!.prefix + 'M',
-  states: twoStates,
-  header: kind!.header + ' EntrustTypeCode EntrustDeliveryCode OperationTypeCode',
-  required: 'DeptCode WareHouseCode BaccCode BillingTypeCode',
-  billCode,
-  operations: billCode,
-  ...more,
-})
+const scanned = (
+  kind: keyof typeof trustee.bills,
+  billCode: string,
+  prefix: string,
+  cited: BillKind['cites'],
+): BillKind => {
+  const told = byScanning(kind, billCode, prefix)
+  return {
+    ...told,
+    header: told.header + ' EntrustTypeCode EntrustDeliveryCode',
+    required: 'DeptCode WareHouseCode BaccCode BillingTypeCode',
+    cites: cited,
+  }
+}
 
 /** What is sold on behalf of those who entrusted it. */
 export const bills: Module['bills'] = {
   BarDelivery: { ...Delivery!, prefix: 'FHM', header: Delivery!.header + ' EntrustTypeCode' },
-  BarNKSellOut: scanned(NKSellOut, 'NK31', { cites: [cite('Delivery', 'BarDelivery', 'Delivery')] }),
-  BarNKSellExit: scanned(NKSellExit, 'NK32', {
-    cites: [{ ...cite('SellOut', 'BarNKSellOut'), asks: 'OperationTypeCode' }],
-  }),
+  BarNKSellOut: scanned('NKSellOut', 'NK31', 'SMX', [cite('Delivery', 'BarDelivery', 'Delivery')]),
+  BarNKSellExit: scanned('NKSellExit', 'NK32', 'SMY', [
+    { ...cite('SellOut', 'BarNKSellOut'), asks: 'OperationTypeCode' },
+  ]),
 }

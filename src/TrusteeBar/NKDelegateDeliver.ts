@@ -1,0 +1,19 @@
+import { outsourcing } from './outsourcing'
+
+/** Goods that come back from an outside processor. */
+const bill = outsourcing({
+  name: '委外收货',
+  controller: '/BarNKDelegateDeliver',
+  status: 'DelegateDeliver',
+  billCode: 'NKS3',
+  document: '委外验收单',
+  word: 'TrustAccept',
+  asks: { BusinessTypeID: '请填写业务单元位' },
+})
+
+export const NKDelegateDeliver = bill.list('NKDelegateDeliverDetails')
+export const NKDelegateDeliverDetails = bill.details('NKDelegateDeliverCiteCreate')
+export const NKDelegateDeliverBarCreate = bill.scan()
+export const NKDelegateDeliverReferTrustAccept = bill.refer('NKDelegateDeliverCiteCreate')
+export const NKDelegateDeliverCiteCreate = bill.cite()
+export const NKDelegateDeliverUpdate = bill.update()

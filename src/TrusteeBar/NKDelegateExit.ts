@@ -1,0 +1,25 @@
+import { outsourcing } from './outsourcing'
+
+const operation = { OperationTypeCode: '请填写业务类型' }
+
+/** Goods returned to an outside processor. */
+const bill = outsourcing({
+  name: '委外退货',
+  controller: '/BarNKDelegateExit',
+  status: 'DelegateExit',
+  billCode: 'NKS2',
+  document: '委外退货单',
+  word: 'TrustBack',
+  asks: { BusinessTypeID: '请填写业务单元位', ...operation },
+})
+
+export const NKDelegateExit = bill.list('NKDelegateExitDetails')
+export const NKDelegateExitDetails = bill.details('NKDelegateExitCiteCreate')
+export const NKDelegateExitBarCreate = bill.scan()
+export const NKDelegateExitReferTrustBack = bill.refer('NKDelegateExitCiteCreate')
+export const NKDelegateExitCiteCreate = bill.cite({
+  BusinessTypeID: '请填写业务单元',
+  CompanyID: '请填写公司机构',
+  ...operation,
+})
+export const NKDelegateExitUpdate = bill.update()

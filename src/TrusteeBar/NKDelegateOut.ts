@@ -1,0 +1,19 @@
+import { outsourcing } from './outsourcing'
+
+/** Goods issued to an outside processor. */
+const bill = outsourcing({
+  name: '委外发料',
+  controller: '/BarNKDelegateOut',
+  status: 'DelegateOut',
+  billCode: 'NKS1',
+  document: '委外发料单',
+  word: 'TrustSend',
+  asks: { BusinessTypeID: '请填写业务单元位', OperationTypeCode: '请填写业务类型' },
+})
+
+export const NKDelegateOut = bill.list('NKDelegateOutDetails')
+export const NKDelegateOutDetails = bill.details('NKDelegateOutCiteCreate')
+export const NKDelegateOutBarCreate = bill.scan()
+export const NKDelegateOutReferTrustSend = bill.refer('NKDelegateOutCiteCreate')
+export const NKDelegateOutCiteCreate = bill.cite()
+export const NKDelegateOutUpdate = bill.update()

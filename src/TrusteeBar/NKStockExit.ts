@@ -1,0 +1,44 @@
+import { carried, looked } from '../kit'
+import { returnNotices } from '../bills/documents'
+import * as by from '../bills/filters'
+import { storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { scannedBill } from '../bills/scannedBill'
+import {
+  customer,
+  customerAsSupplier,
+  entrusted,
+  entrustedHeader,
+  foundBy,
+  natureHelp,
+  notCited,
+} from './receipts'
+
+const giveBack = { name: '受托退货', controller: '/BarNKStockExit', billCode: 'NK12' }
+const documents = ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract']
+const purchaseType = looked('PurchaseType', '采购类型', 'PurchaseType')
+
+const headerFor = (owner: typeof customer) =>
+  entrustedHeader(
+    { ...giveBack, nature: natureHelp, customer: owner },
+    purchaseType,
+    ...carried('ProjectCode'),
+  )
+
+/** Entrusted goods that go back to whom they belong. */
+const bill = scannedBill({
+  ...giveBack,
+  ...entrusted,
+  status: 'StockExit',
+  header: headerFor(customer),
+  lines: storedPurchaseLines(...documents),
+})
+
+export const NKStockExit = bill.list({ details: 'NKStockExitDetails', filters: foundBy(by.supplier) })
+export const NKStockExitDetails = bill.details({ correction: 'NKStockExitCiteCreate' })
+export const NKStockExitBarCreate = bill.scan()
+export const NKStockExitReferReturnNotify = bill.refer(returnNotices('NKStockExitCiteCreate'))
+export const NKStockExitCiteCreate = bill.cite(
+  { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
+  { header: headerFor(customerAsSupplier), sources: notCited(purchaseType) },
+)
+export const NKStockExitUpdate = typedCorrection({ ...giveBack, cashIsFixed: true }, ...documents)
