@@ -303,6 +303,7 @@ export const titles: Record<string, string> = {
   City: '城市',
   Citys: '城市',
   Bacc: '往来单位',
+  TrustBacc: '委外单位',
   Project: '工程项目',
   WareHouse: '仓库',
   Location: '库位',

@@ -47,21 +47,33 @@ function frameOf({ code }: Scene) {
   return Buffer.concat([Buffer.from('FRAME\n'), light, Buffer.alloc((WIDTH * HEIGHT) / 2, 128)])
 }
 
-/** Makes a film for the browser's camera, which plays it over and over, and gives the browser's settings. */
-export function cameraSees(scenes: Scene[]) {
+/** The browser's settings for a camera that can be shown one film after another, and plays each over and over. */
+export function camera() {
   const folder = mkdtempSync(join(tmpdir(), 'film-'))
   afterAll(() => rmSync(folder, { recursive: true }))
   const path = join(folder, 'camera.y4m')
-  const file = openSync(path, 'w')
-  writeSync(file, `YUV4MPEG2 W${WIDTH} H${HEIGHT} F${FRAMES_A_SECOND}:1 Ip A1:1 C420jpeg\n`)
-  for (const scene of scenes) {
-    const frame = frameOf(scene)
-    for (let left = scene.seconds * FRAMES_A_SECOND; left > 0; left--) writeSync(file, frame)
+  return {
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-video-capture=${path}`,
+    ],
+    /** The camera begins with the film whenever a page opens it. */
+    sees(scenes: Scene[]) {
+      const file = openSync(path, 'w')
+      writeSync(file, `YUV4MPEG2 W${WIDTH} H${HEIGHT} F${FRAMES_A_SECOND}:1 Ip A1:1 C420jpeg\n`)
+      for (const scene of scenes) {
+        const frame = frameOf(scene)
+        for (let left = scene.seconds * FRAMES_A_SECOND; left > 0; left--) writeSync(file, frame)
+      }
+      closeSync(file)
+    },
   }
-  closeSync(file)
-  return [
-    '--use-fake-ui-for-media-stream',
-    '--use-fake-device-for-media-stream',
-    `--use-file-for-fake-video-capture=${path}`,
-  ]
+}
+
+/** The same for one film only. */
+export function cameraSees(scenes: Scene[]) {
+  const { args, sees } = camera()
+  sees(scenes)
+  return args
 }

@@ -98,6 +98,8 @@ export interface Table {
   required?: string
   /** Why a line can't be kept, if it can't. */
   refuses?: (line: Row) => string | false
+  /** Its fields by the other names that some saves have for them. */
+  alias?: Record<string, string>
   /** What the cited line tells and no save changes. */
   fixed?: string
   /** The lines of a bill are numbered from 1, once or anew by each save; else their ids tell them from all others. */

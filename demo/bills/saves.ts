@@ -60,6 +60,9 @@ function ownFields(kind: BillKind, header: Row): Row {
   return without(['id', ...named].filter(field => !words(kind.header).includes(field)).join(' '), header)
 }
 
+const renamed = (row: Row, alias: Table['alias'] = {}): Row =>
+  Object.fromEntries(Object.entries(row).map(([field, value]) => [alias[field] ?? field, value]))
+
 /** Clients send a header beside the lines, or among them, and lines under one name or several. */
 export function readSave(kind: BillKind, body: Row): Save {
   const tables: Record<string, Row[]> = {}
@@ -72,7 +75,9 @@ export function readSave(kind: BillKind, body: Row): Save {
     }
   if (!header) throw new Refusal('缺少单据表头')
   for (const [name, rows] of Object.entries(tables)) {
-    if (kind.tables?.[name]) tables[name] = rows.map((row, place) => storedRow(row, `第${place + 1}行：`))
+    const table = kind.tables?.[name]
+    if (table)
+      tables[name] = rows.map((row, place) => storedRow(renamed(row, table.alias), `第${place + 1}行：`))
     else if (rows.length) throw new Refusal(`${kind.title}没有明细表${name}`)
     else delete tables[name]
   }

@@ -1,6 +1,5 @@
-import { byToday, typed } from '../kit'
-import { outsourcingDocuments } from '../bills/documents'
-import * as by from '../bills/filters'
+import { byToday } from '../kit'
+import { outsourcingDocuments, outsourcingFilters } from '../bills/outsourcing'
 import {
   newPurchaseLines,
   purchaseCard,
@@ -8,7 +7,7 @@ import {
   purchaseHeader,
   storedPurchaseLines,
 } from '../bills/purchase'
-import { noContact, threeTabs, unit, company } from '../bills/stock'
+import { noContact, threeTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -27,21 +26,7 @@ export function outsourcing(name: string, controller: string, status: string) {
   })
 
   return {
-    list: (details: string) =>
-      bill.list({
-        details,
-        filters: [
-          ...by.date,
-          unit,
-          company,
-          by.number,
-          typed('TrustSendCode', '委外单号'),
-          by.person,
-          by.dept,
-          by.partner,
-          by.wareHouse,
-        ],
-      }),
+    list: (details: string) => bill.list({ details, filters: outsourcingFilters() }),
 
     details: (update: string) => bill.details({ update }),
 

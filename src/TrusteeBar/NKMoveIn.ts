@@ -2,7 +2,7 @@ import { transferIssues } from '../bills/documents'
 import { moveIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { stockBill } from '../bills/stockBill'
-import { entrusted, transferChecks, transferFilters, transferHeader } from './moving'
+import { bothWarehouses, entrusted, transferChecks, transferFilters, transferHeader } from './moving'
 
 const controller = '/BarNKMoveIn'
 
@@ -19,5 +19,5 @@ const bill = scannedBill({
 export const NKMoveIn = bill.list({ details: 'NKMoveInDetails', filters: transferFilters })
 export const NKMoveInDetails = bill.details({ correction: 'NKMoveInCiteCreate' })
 export const NKMoveInReferMoveOut = bill.refer(transferIssues('NKMoveInCiteCreate'))
-export const NKMoveInCiteCreate = bill.cite({ 1: '/MoveOutCreate' })
+export const NKMoveInCiteCreate = bill.cite({ 1: '/MoveOutCreate' }, bothWarehouses)
 export const NKMoveInUpdate = stockBill({ ...moveIn, controller }).update()

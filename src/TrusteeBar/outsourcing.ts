@@ -1,20 +1,9 @@
-import { looked, notTaken, picked, remark, typed, type Checks } from '../kit'
-import { outsourcingDocuments } from '../bills/documents'
+import { typed, type Checks } from '../kit'
 import * as by from '../bills/filters'
+import { asAgreed, outsourcingDocuments, outsourcingFilters, processing } from '../bills/outsourcing'
 import { storedPurchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
-import {
-  cited,
-  company,
-  heading,
-  more,
-  officeContact,
-  operationOf,
-  project,
-  twoTabs,
-  unit,
-  wareHouse,
-} from '../bills/stock'
+import { company, operationOf, twoTabs } from '../bills/stock'
 
 type Asked = Checks<'BusinessTypeID' | 'CompanyID' | 'OperationTypeCode'>
 
@@ -30,8 +19,6 @@ interface Outsourced {
   asks: Asked
 }
 
-const processor = picked('TrustBacc', '委外单位', 'TrustBaccRef')
-const nature = looked('TrustNature', '委外性质', 'TrustNature')
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
 
 const checksWith = (asks: Asked) => ({
@@ -54,21 +41,7 @@ export function outsourcing({ document, word, asks, ...told }: Outsourced) {
       部门: 'DeptName',
       库管员: 'PersonName',
     },
-    header: [
-      ...heading,
-      operationOf(told.billCode),
-      picked('Dept', '部门', 'DeptRef'),
-      picked('Person', '库管员', 'PersonRef'),
-      ...more(picked('Counterman', '经办人', 'CountermanRef')),
-      wareHouse,
-      ...more(by.partner, project, cited),
-      ...officeContact,
-      remark('Remark', '备注'),
-      unit,
-      company,
-      processor,
-      nature,
-    ],
+    header: processing({ partner: by.partner, company }, operationOf(told.billCode)),
     lines: storedPurchaseLines(...documents),
     checks: checksWith(asks),
     counterparty: 'BaccCode',
@@ -76,20 +49,7 @@ export function outsourcing({ document, word, asks, ...told }: Outsourced) {
 
   return {
     list: (details: string) =>
-      bill.list({
-        details,
-        filters: [
-          ...by.date,
-          unit,
-          company,
-          by.number,
-          typed(word + 'Code', document + '号'),
-          by.person,
-          by.dept,
-          by.partner,
-          by.wareHouse,
-        ],
-      }),
+      bill.list({ details, filters: outsourcingFilters(typed(word + 'Code', document + '号')) }),
 
     details: (correction: string) => bill.details({ correction }),
 
@@ -97,12 +57,8 @@ export function outsourcing({ document, word, asks, ...told }: Outsourced) {
 
     refer: (page: string) => bill.refer(outsourcingDocuments('选择' + document, word, page)),
 
-    /** Who is in charge of a document stays so. */
     cite: (asked = asks) =>
-      bill.cite(
-        { 1: `/${word}Create` },
-        { people: 'cited', sources: notTaken(nature, ...officeContact), checks: checksWith(asked) },
-      ),
+      bill.cite({ 1: `/${word}Create` }, { sources: asAgreed, checks: checksWith(asked) }),
 
     update: () => typedCorrection(told, ...documents),
   }

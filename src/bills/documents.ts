@@ -40,25 +40,6 @@ export const returnNotices = (page: string) => ({
   cites: { page, code: '2' },
 })
 
-/** What has been agreed with an outside processor; `word` is what the actions of a controller call it. */
-export const outsourcingDocuments = (title: string, word: string, page: string) => ({
-  title,
-  action: '/Refer' + word,
-  filters: [
-    by.dept,
-    ...by.date,
-    by.material,
-    typed('InvoiceCode', '单据号'),
-    by.materialSort,
-    by.supplier,
-    typed('OriginalInvoice', '原始单号'),
-  ],
-  id: 'InvoiceMainID',
-  number: 'InvoiceCode',
-  shows: { 日期: 'BillDate', 部门: 'DeptName', 供应商: 'BaccName', 原始单号: 'OriginalInvoice' },
-  cites: { page, code: '1' },
-})
-
 /** Requests of production to take goods into a warehouse: receipts and picking returns cite them. */
 export const productionRequests = (page: string) => ({
   title: '选择入库申请单',

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { carried, dated, picked, remark, withNames } from '../kit'
+import { byDocument, carried, dated, picked, remark, withNames } from '../kit'
 import type { DetailsDefinition } from '../kit/details/details'
 import { billForm, type FormDefinition } from '../kit/form/form'
 import * as dates from '../lib/dates'
@@ -83,7 +83,7 @@ it.each([
   ],
   [
     "keeps the document's people",
-    bill.cite(cites, { people: 'cited' }),
+    bill.cite(cites, { sources: byDocument }),
     { id: '5', code: '2' },
     '/X/Insert',
     { InOutMainID: '', DeptCode: 'D7', DeptName: '采购部', ...cited },

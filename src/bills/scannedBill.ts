@@ -1,5 +1,5 @@
 import * as kit from '../kit'
-import type { Field, FormDefinition, Source, TableDefinition } from '../kit'
+import type { Field, FormDefinition, TableDefinition } from '../kit'
 import { keepsLocations, scannedLine } from './stock'
 import { stockBill, type StockBill } from './stockBill'
 
@@ -16,7 +16,7 @@ export interface ScannedBill<Key extends string> extends StockBill<Key> {
 
 /** What one form of a bill has of its own. */
 interface Differs<Key extends string> extends Partial<
-  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources'>
+  Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>
 > {
   /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
   scanned?: Partial<TableDefinition>
@@ -29,14 +29,16 @@ type Detailed<Key extends string> =
 /** Under this code the details page opens a bill on the page that also makes one of a document. */
 const CORRECTS = 'update'
 
-const ofOpener: Source = ({ extras }, key) => extras[key]
-
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller, billCode, counterparty, effects = keepsLocations } = bill
   const pages = stockBill(bill)
 
   /** The server is told last for what the page was opened, if for anything. */
-  const form = ({ header = bill.header, checks = bill.checks, scanned }: Differs<Key>, ...id: Field[]) => ({
+  const form = (
+    { header = bill.header, first, checks = bill.checks, scanned }: Differs<Key>,
+    ...id: Field[]
+  ) => ({
+    first,
     header: [...header, ...(id as Field<Key>[])],
     checks,
     effects,
@@ -74,17 +76,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * Makes a bill of a cited document, by the action of its cite code; only the document's goods can be scanned.
      * The same page corrects a saved bill: that keeps all it has but its date, which is proposed anew.
      */
-    cite: (
-      cites: Record<string, string>,
-      {
-        people,
-        sources,
-        ...differs
-      }: Differs<Key> & {
-        /** Department and person are those of the document, not the user's. */
-        people?: 'cited'
-      } = {},
-    ) =>
+    cite: (cites: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
       kit.form<Key>(({ code }) => {
         const common = {
           ...form(differs, { key: 'id', label: '' }),
@@ -94,14 +86,14 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
           ? {
               ...common,
               title: '修改' + name,
-              sources: { ...kit.byToday, id: ofOpener },
+              sources: { ...kit.byToday, id: kit.byOpener },
               corrects: controller + '/getOne',
               saves: kit.updates(controller + '/Update'),
             }
           : {
               ...common,
               title: name + '（引用单据）',
-              sources: { ...kit.byToday, ...(people ? {} : kit.byUser), ...sources, id: ofOpener },
+              sources: { ...kit.byToday, ...kit.byUser, ...sources, id: kit.byOpener },
               cites: Object.fromEntries(
                 Object.entries(cites).map(([code, action]) => [code, controller + action]),
               ),

@@ -255,12 +255,14 @@ export const locationsKnown = when('loaded', async ({ values, documentHeader, ch
 /** What bills with lines in storage locations do by themselves. */
 export const keepsLocations = [locationsKnown, ...locationsFollow]
 
-/** Who applied for the line, and for which project. */
-export const applicant: Field[] = more(
+export const lineProject: Field[] = more(picked('Project', '项目', 'ProjectSubRef'))
+/** Who applied for the line. */
+export const whoApplied: Field[] = more(
   picked('ApplyDept', '申请部门', 'ApplyDeptRef'),
   picked('ApplyPerson', '申请人', 'ApplyPersonRef'),
-  picked('Project', '项目', 'ProjectSubRef'),
 )
+/** Who applied for the line, and for which project. */
+export const applicant: Field[] = [...whoApplied, ...lineProject]
 
 /** The ids and the number of a cited document's line, for each kind of document. */
 export const references = (...documents: string[]): Field[] =>

@@ -66,7 +66,7 @@ interface Detailed {
 
 /** What one form of a bill has of its own. */
 type Differs<Key extends string> = Partial<
-  Pick<FormDefinition<Key>, 'header' | 'checks' | 'sources'> & {
+  Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'> & {
     lines: TableDefinition
     /** A bill without goods is not saved. */
     needsGoods: boolean
@@ -98,13 +98,16 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) =>
-      kit.details({
+    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) => {
+      const fields = [...header, ...more]
+      const contacts = fields.filter(isContact)
+      const others = fields.filter(field => !isContact(field))
+      return kit.details({
         title: name + '详情',
         id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
-        header: { ...headerPairs({ 单据号: keys.number, ...shows }, [...header, ...more]), ...makers },
+        header: { ...pairsWith({ 单据号: keys.number, ...shows }, others), ...makers },
         sections: [
           {
             title: '货品',
@@ -118,12 +121,13 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             table: codes,
             line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
           },
-          ...(header.some(isContact) ? [{ title: '联系信息', pairs: contactsIn(header) }] : []),
+          ...(contacts.length ? [{ title: CONTACT, pairs: pairsWith(contactPairs, contacts) }] : []),
         ],
         totals: { table: 'SubTable', of: lines.totals ?? {} },
         actions: stockActions(controller, keys.number),
         edit: { page: update, extras, when: unsubmitted },
-      }),
+      })
+    },
 
     /** Documents of which a bill can be made. */
     refer: ({ action, goods = action + 'QuerySub', number, shows, ...told }: Documents) =>
@@ -210,23 +214,22 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
   }
 }
 
-const contacts = Object.entries({ ...contactPairs, 联系地址: 'ContactAddress' })
-const isContact = ({ key }: Field) => contacts.some(([, contact]) => contact === key)
-const contactsIn = (header: readonly Field[]) =>
-  pairsFrom(contacts.filter(([, contact]) => header.some(({ key }) => key === contact)))
+const CONTACT = '联系信息'
+const isContact = ({ group }: Field) => group === CONTACT
 
-const withItsDocument = <Of extends Field>(field: Of): Of =>
+/** The numbers of the cited documents are not the user's to change. */
+export const withItsDocument = <Of extends Field>(field: Of): Of =>
   field.key === cited.key ? { ...field, editor: undefined } : field
 
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(fields.map(({ label, name, key }) => [label, name ?? key]))
 
-/** The whole header, what matters first; nothing stands there twice. */
-function headerPairs(first: Pairs, header: readonly Field[]): Pairs {
+/** What matters first, and whatever else the fields tell; nothing stands there twice. */
+function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
-  const rest = header.filter(field => {
+  const rest = fields.filter(field => {
     const value = field.name ?? field.key
-    const fresh = field.label && field.editor?.by !== 'switch' && !isContact(field) && !told.has(value)
+    const fresh = field.label && !(field.label in first) && field.editor?.by !== 'switch' && !told.has(value)
     told.add(value)
     return fresh
   })

@@ -42,9 +42,11 @@ export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
 
 export {
   asMade,
+  byDocument,
   byFirstLine,
   byHand,
   byNow,
+  byOpener,
   byToday,
   byUser,
   leftEmpty,

@@ -845,8 +845,8 @@ it('shows fields in the order in which they are filled, not in that in which the
   const fields = [money, price, remark('Remark', '备注'), quantity]
   const cells = cellsOf({ title: '', fields, first: [quantity, price] })
   expect(cells.map(({ field }) => field.label)).toEqual(['数量', '单价', '金额', '备注'])
-  const [group] = groupsOf(fields, {})
-  expect(group!.fields.map(({ label }) => label)).toEqual(['金额', '单价', '数量', '备注'])
+  const [group] = groupsOf(fields, {}, [quantity.key])
+  expect(group!.fields.map(({ label }) => label)).toEqual(['数量', '金额', '单价', '备注'])
 })
 
 it('takes an empty figure for 0 where something is left over', () => {

@@ -84,6 +84,8 @@ export interface FormDefinition<Key extends string = string> {
   /** Tables of the document that are shown below everything else. */
   tells?: readonly ShownTable[]
   header: readonly Field<Key>[]
+  /** Fields that stand first, though others are sent before them. */
+  first?: readonly NoInfer<Key>[]
   /** Where fields get their values from that do not take them from the document. */
   sources?: Sources
   /** How the figures of the header follow from one another. */

@@ -16,10 +16,19 @@ export const isRequired = ({ key, editor }: Field, checks: Checks) =>
 
 const isRemark = ({ editor }: Field) => editor?.by === 'remark'
 
-/** The header as it stands on the screen. What must be filled is never folded away; a remark comes last. */
-export function groupsOf(header: readonly Field[], checks: Checks): Group[] {
+const keyOf = ({ key }: Field) => key
+const inOrder = (fields: readonly Field[], first: readonly string[] = []) => {
+  const inFront = first.flatMap(key => fields.filter(field => field.key === key))
+  return [...new Set([...inFront, ...fields])]
+}
+
+/**
+ * The header as it stands on the screen, from the fields `first` on. What must be filled is never folded away; a
+ * remark comes last.
+ */
+export function groupsOf(header: readonly Field[], checks: Checks, first?: readonly string[]): Group[] {
   const groups = new Map<string, Group>([['', { heading: '', folded: false, fields: [] }]])
-  const shown = header.filter(({ label }) => label)
+  const shown = inOrder(header, first).filter(({ label }) => label)
   for (const field of [...shown.filter(field => !isRemark(field)), ...shown.filter(isRemark)]) {
     const heading = (field.folded && isRequired(field, checks) ? '' : field.group) ?? ''
     const group = groups.get(heading) ?? { heading, folded: !!field.folded, fields: [] }
@@ -29,14 +38,9 @@ export function groupsOf(header: readonly Field[], checks: Checks): Group[] {
   return [...groups.values()].filter(({ fields }) => fields.length)
 }
 
-const ordered = ({ fields, first = [] }: TableDefinition) => {
-  const inFront = first.flatMap(({ key }) => fields.filter(field => field.key === key))
-  return [...new Set([...inFront, ...fields])]
-}
-
 /** The fields that the user fills in a line, with what is the same on every line. */
 export const cellsOf = (table: TableDefinition) =>
-  fillable(ordered(table)).map(field => ({
+  fillable(inOrder(table.fields, (table.first ?? []).map(keyOf))).map(field => ({
     field,
     control: controlOf(field),
     inputmode: field.editor?.by === 'number' ? ('decimal' as const) : ('text' as const),

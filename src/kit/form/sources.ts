@@ -34,6 +34,12 @@ export const sumOf =
   ({ document }) =>
     sum(rowsOf(document?.[table]).map(row => row[field] as Amount))
 export const byUser: Sources = { DeptCode: ofUser, DeptName: ofUser, PersonCode: ofUser, PersonName: ofUser }
+/** The department and the person of the document, in place of the user's. */
+export const byDocument: Sources = Object.fromEntries(
+  Object.keys(byUser).map(field => [field, ({ document }) => document?.MainTable?.[0]?.[field]]),
+)
+/** What the page has been opened with. */
+export const byOpener: Source = ({ extras }, key) => extras[key]
 /** The user, in another part than that of the bill's person: userAs('Verifyer'). */
 export const userAs = (stem: string): Sources => ({
   [stem + 'Code']: ({ user }) => user.PersonCode,

@@ -1,0 +1,16 @@
+import { outsourcing } from './outsourcing'
+
+/** Goods that come back from an outside processor, by hand or from acceptance documents. */
+const bill = outsourcing({
+  name: '委外收货',
+  controller: '/KFDelegateDeliver',
+  status: 'DelegateDeliver',
+  documents: 'TrustAccept',
+})
+
+export const KFDelegateDeliver = bill.list('KFDelegateDeliverDetails')
+export const KFDelegateDeliverDetails = bill.details('KFDelegateDeliverUpdate')
+export const KFDelegateDeliverReferTrustAccept = bill.refer('选择委外验收单', 'KFDelegateDeliverCiteCreate')
+export const KFDelegateDeliverCiteCreate = bill.cite()
+export const KFDelegateDeliverCreate = bill.create('DelegateDeliverlsshuju')
+export const KFDelegateDeliverUpdate = bill.update()

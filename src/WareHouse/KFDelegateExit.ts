@@ -1,0 +1,16 @@
+import { outsourcing } from './outsourcing'
+
+/** Goods returned to an outside processor, by hand or from return documents. */
+const bill = outsourcing({
+  name: '委外退货',
+  controller: '/KFDelegateExit',
+  status: 'DelegateExit',
+  documents: 'TrustBack',
+})
+
+export const KFDelegateExit = bill.list('KFDelegateExitDetails')
+export const KFDelegateExitDetails = bill.details('KFDelegateExitUpdate')
+export const KFDelegateExitReferTrustBack = bill.refer('选择委外退货单', 'KFDelegateExitCiteCreate')
+export const KFDelegateExitCiteCreate = bill.cite()
+export const KFDelegateExitCreate = bill.create('DelegateExitlsshuju')
+export const KFDelegateExitUpdate = bill.update()

@@ -1,0 +1,72 @@
+import { beforeEach, expect, it } from 'vitest'
+import { outQuantity } from '../bills/stock'
+import type { Page } from '../lib/pages'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { KFDelegateOutCiteCreate, KFDelegateOutCreate } from './KFDelegateOut'
+
+beforeEach(() => void loggedInPhone())
+
+const open = ({ definition }: Page, extras = {}) => {
+  const form = billForm(definition as FormDefinition, openPage('WareHouse/KFDelegateOut', extras))
+  form.start()
+  return form
+}
+
+it('sends what goes to a processor without prices and pieces', async () => {
+  const goods = { MatInCode: 'A ', UnitCode: 'KG', UnitBaseRate: 5, IsExistVisualUnit: 1, PurchasePrice: 4 }
+  const server = serve({ '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [goods] } })
+  const form = open(KFDelegateOutCreate)
+  const [table] = form.tables
+  const adding = form.add(table!)
+  await comeBack(['A'])
+  await adding
+  table!.type(table!.lines[0]!, outQuantity, '2.5')
+  const chosen = { WareHouseCode: 'W1', TrustBaccCode: 'G1', BusinessTypeID: 'B1', TrustNatureCode: '01' }
+  Object.assign(form.values, chosen)
+  await form.insert()
+
+  const [{ map, SubTable } = {}] = server.bodies('/KFDelegateOut/Insert')
+  expect(map).toMatchObject({ ...chosen, GenerationTypeNumber: 'ManuallyCreate', TrustSendCode: '' })
+  expect(Object.keys(map as object)).toHaveLength(27)
+  const nothing = Object.fromEntries(
+    ['TrustSend', 'TrustOrder', 'Contract'].flatMap(document =>
+      ['MainID', 'SubID', 'Code'].map(key => [document + key, '']),
+    ),
+  )
+  const line = {
+    ...{ InOutSubID: '1', MatInCode: 'A', UnitCode: 'KG', UnitBaseRate: '5', OutQuantity: '2.5000' },
+    ...{ RemarkSub: '', IsExistVisualUnit: '1', VisualUnitCode: ' ', VisualUnitBaseRate: ' ' },
+    ...{ VisualUnitQuantity: 0, LocationCode: '', ProductNumber: '', ProductDate: '', InvalidityDate: '' },
+    ...{ ProjectCode: '', IsReferCreate: 0, ...nothing, FactPrice: 0, OutMoney: 0, TaxRate: '' },
+    ...{
+      InOutMainID: '',
+      NetWeightQuantity: 0,
+      NetMoistureRate: 0,
+      ComMoistureRate: 0,
+      ComWeightQuantity: 0,
+    },
+    ...{ PartBoxNumber: '0.0000', TrustOrderRawID: ' ', TrustNatureCode: ' ' },
+    ...{ ApplyDeptCode: '', ApplyPersonCode: '' },
+  }
+  expect(SubTable, 'in this order').toBe(JSON.stringify({ title: '', data: [line] }))
+})
+
+it('takes over who sends the goods, and lets the user say how they are processed', async () => {
+  const told = { DeptCode: 'D9', CompanyID: '02', TrustNatureCode: '01', Fax: '5', TrustSendCode: 'WF7' }
+  const known = { WareHouseCode: 'W1', TrustBaccCode: 'G1', BusinessTypeID: 'B1' }
+  const server = serve({
+    '/KFDelegateOut/TrustSendCreate': {
+      code: 200,
+      data: { MainTable: [{ ...told, ...known }], SubTable: [{ MatInCode: 'A' }] },
+    },
+  })
+  const form = open(KFDelegateOutCiteCreate, { id: '7', code: '1' })
+  await settle()
+  await form.insert()
+  expect(form.state.fault).toMatchObject({ message: '请填写委外性质' })
+  form.values.TrustNatureCode = '02'
+  await form.insert()
+  const [{ map } = {}] = server.bodies('/KFDelegateOut/Insert')
+  expect(map).toMatchObject({ ...told, ...known, PersonCode: '', TrustNatureCode: '02', Fax: '', id: '7' })
+})

@@ -1,0 +1,100 @@
+import { byOpener, byToday, carried, constant, number, ofHeader, shown, type Field } from '../kit'
+import * as by from '../bills/filters'
+import { asAgreed, outsourcingDocuments, outsourcingFilters, processing } from '../bills/outsourcing'
+import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../bills/purchase'
+import { goods, inQuantity, lineProject, references, stockLines, threeTabs, whoApplied } from '../bills/stock'
+import { stockBill, withItsDocument } from '../bills/stockBill'
+
+interface Outsourcing {
+  name: string
+  controller: string
+  status: string
+  /** The word of the documents of which it is made. */
+  documents: 'TrustAccept' | 'TrustBack' | 'TrustSend'
+  /** What a bill made by hand calls the quantity of a line. */
+  quantity?: Field
+}
+
+/** Its company follows from the business unit. */
+const headerWith = (documents: Outsourcing['documents'], partner: typeof by.partner) => [
+  ...processing({ partner, company: shown('CompanyID', '公司机构', 'CompanyName') }),
+  ...carried('ContractCode', 'TrustOrderCode', `${documents}Code`),
+]
+
+const none = (...keys: string[]) => keys.map(key => constant(key, 0))
+
+/** Goods without prices and pieces: what the processing costs is settled elsewhere. */
+const processed = ({ documents, quantity = inQuantity }: Outsourcing) =>
+  stockLines({
+    quantity,
+    fields: [
+      ...goods(quantity, constant('VisualUnitQuantity', 0)),
+      ...lineProject,
+      constant('IsReferCreate', 0),
+      ...references(documents, 'TrustOrder', 'Contract'),
+      ...none('FactPrice', 'OutMoney'),
+      constant('TaxRate', ''),
+      ofHeader('InOutMainID'),
+      ...none('NetWeightQuantity', 'NetMoistureRate', 'ComMoistureRate', 'ComWeightQuantity'),
+      number('PartBoxNumber', '箱数', 4),
+      constant('TrustOrderRawID', ' '),
+      constant('TrustNatureCode', ' '),
+      ...whoApplied,
+    ],
+  })
+
+const checks = {
+  DeptCode: '请填写部门',
+  WareHouseCode: '请填写仓库',
+  TrustBaccCode: '请填写委外单位',
+  BusinessTypeID: '请填写业务单元位',
+  TrustNatureCode: '请填写委外性质',
+}
+
+/**
+ * A bill of the firm's own warehouse with an outside processor. A new one tells who processes the goods; once it
+ * is stored, it is shown and changed like a purchase.
+ */
+export function outsourcing(told: Outsourcing) {
+  const { documents } = told
+  const bill = {
+    ...told,
+    tabs: threeTabs,
+    shows: {
+      日期: 'BillDate',
+      委外单位: '{TrustBaccName|BaccName}',
+      仓库: 'WareHouseName',
+      部门: 'DeptName',
+      库管员: 'PersonName',
+    },
+    lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
+  }
+  const header = headerWith(documents, by.partner)
+  const made = stockBill({ ...bill, header, lines: processed(told), checks })
+  const scanned = stockBill({
+    ...bill,
+    header: [...headerWith(documents, by.supplier), ...carried('id')],
+    checks,
+  })
+  const stored = stockBill({
+    ...bill,
+    header: purchaseHeader.map(withItsDocument),
+    checks: purchaseChecks,
+  })
+
+  return {
+    list: (details: string) => stored.list({ details, filters: outsourcingFilters() }),
+
+    details: (update: string) => stored.details({ update, more: header }),
+
+    refer: (title: string, page: string) => stored.refer(outsourcingDocuments(title, documents, page)),
+
+    cite: () => scanned.cite({ 1: `/${documents}Create` }, { sources: { ...asAgreed, id: byOpener } }),
+
+    create: (draft: string) => made.create(draft, { needsGoods: true }),
+
+    /** What only a purchase needs may be missing, and comes first. */
+    update: () =>
+      stored.update({ sources: byToday, first: ['BaccCode', 'BillingTypeCode', 'PurchaseTypeCode'] }),
+  }
+}
