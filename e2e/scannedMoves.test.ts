@@ -72,7 +72,7 @@ it('accepts what production hands over, from its row and from its own page', asy
   const page = await phone.openAsKeeper('#/TrusteeBar/NKDeliveryInReferIngoing---')
   const rows = page.locator('.row-card strong')
   const accept = button(page, '接收')
-  const [first, second] = [await rows.nth(0).innerText(), await rows.nth(1).innerText()]
+  const [first, second] = [(await rows.nth(0).textContent())!, (await rows.nth(1).textContent())!]
   await accept.first().click()
   await page.getByText('接收成功!').waitFor()
   await page.getByText(first).waitFor({ state: 'detached' })
