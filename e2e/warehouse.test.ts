@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, inSight, pick, refused, save } from './forms.ts'
+import { addGoods, button, choose, decide, goTo, inSight, openNewest, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -41,4 +41,75 @@ it('receives goods that were counted in boxes, into a location of the chosen war
       },
     ],
   })
+})
+
+it('receives what has been ordered, and sends a part of it back', async () => {
+  const page = await phone.openAsKeeper('#/WareHouse/KFStockInReferOrder')
+  const cards = page.locator('.window:not(.covered) .row-card')
+  const order = (await cards.first().locator('strong').textContent())!
+  await cards.first().getByRole('checkbox').check()
+  await button(page, '创建').click()
+  await page.getByText(order).last().waitFor()
+  await choose(page, '仓库 请选择', '原材料库')
+  for (const partner of ['垫付单位', '发货单位', '开票单位'])
+    await pick(page, partner, '宁波甬江轴承制造有限公司')
+  const lines = page.locator('.form-line')
+  const quantity = lines.first().getByLabel('数量')
+  const ordered = Number(await quantity.inputValue())
+  await save(page)
+  // All of it has come.
+  await button(page, '创建').waitFor()
+  await expect.poll(() => page.getByText(order).count()).toBe(0)
+
+  await goTo(page, 'WareHouse/KFStockIn')
+  const receipt = (await cards.first().locator('strong').textContent())!
+  await cards.first().click()
+  await page.getByText(order).waitFor()
+  await decide(page, '提交', receipt)
+
+  await goTo(page, 'WareHouse/KFStockExitReferStockIn')
+  await cards.filter({ hasText: receipt }).getByRole('checkbox').check()
+  await button(page, '创建').click()
+  await quantity.fill(String(ordered / 2))
+  while ((await lines.count()) > 1) {
+    await lines.last().getByRole('button', { name: '删除' }).click()
+    await button(page, '是').click()
+  }
+  await save(page)
+  // The rest can still go back.
+  await cards.filter({ hasText: receipt }).waitFor()
+  await goTo(page, 'WareHouse/KFStockExit')
+  await cards.first().click()
+  await page.getByText(receipt).waitFor()
+  await page.getByText(`数量 ${ordered / 2}`).waitFor()
+})
+
+it('sells by hand with tax, corrects the bill and submits it', async () => {
+  const page = await phone.openAsKeeper('#/WareHouse/KFSellOut')
+  await button(page, '新建').click()
+  await choose(page, '业务单元', '机械零部件事业部')
+  await choose(page, '仓库', '成品库')
+  await choose(page, '开票类型', '增值税专用发票')
+  await choose(page, '销售类型', '国内销售')
+  await refused(page, '请填写客户', '客户')
+  for (const partner of ['客户', '垫付单位', '收货单位', '开票单位'])
+    await pick(page, partner, '西安渭河泵业有限公司')
+  await refused(page, '请填写提货方式', '提货方式')
+  await choose(page, '提货方式', '送货上门')
+  await addGoods(page, '多级泵转子部件')
+  await page.getByLabel('数量').fill('2')
+  await page.getByLabel('含税单价').fill('9000.5')
+  await page.getByLabel('税率').fill('13')
+  await page.getByText('金额 18001.00').waitFor()
+  await save(page)
+
+  await page.goBack()
+  const code = await openNewest(page, '多级泵转子部件')
+  await button(page, '修改').click()
+  await page.getByLabel('含税单价').fill('9100')
+  await save(page, '修改成功!')
+  await page.getByText('金额 18200.00').waitFor()
+  await decide(page, '提交', code)
+  await page.getByRole('navigation').getByText('已提交').click()
+  await page.getByText(code).waitFor()
 })

@@ -28,13 +28,13 @@ export function createBook(controller: string, kind: BillKind, firm: Firm) {
 
   /** A header with its names, as lists and single bills show it. */
   function headerRow({ id, header, state, road, tables }: Bill): Row {
+    const told: Row = { ...named(header), ...kind.worksOut?.(header, progress(state), tables) }
     return {
-      ...named(header),
-      ...kind.worksOut?.(header, progress(state), tables),
+      ...told,
       [kind.id]: id,
       MakerName: personName(header.Maker),
       CheckerName: personName(header.Checker),
-      IsExistLocation: !!itemOf('WareHouseCode', header.WareHouseCode)?.more.IsExistLocation,
+      IsExistLocation: !!itemOf('WareHouseCode', told.WareHouseCode)?.more.IsExistLocation,
       ...(closed && { ClosedownFlag: state >= closed.to }),
       [kind.status + 'StatusCode']: (kind.stateWords?.[state] ?? state).padEnd(4),
       [kind.status + 'StatusName']: kind.states[state],

@@ -231,8 +231,8 @@ export function citedLines(
         ...(id && { [id]: document.id }),
         ...(lineId && { [lineId]: line[cited.id] }),
         ...(number && { [number]: document.header[upstream.kind.number] }),
-        ...(table.quantity && { [table.quantity]: line[cited.quantity ?? ''] }),
-        ...(cite.measured && amountOf(Number(line.MayReferQuantity), line, table)),
+        ...(table.quantity &&
+          amountOf(Number(cite.measured ? line.MayReferQuantity : line[cited.quantity ?? '']), line, table)),
         ...taken({ ...row, ...line }),
         [table.id]: '',
         IsReferCreate: true,

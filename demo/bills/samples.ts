@@ -140,7 +140,8 @@ function tablesOf(kind: BillKind, { id, state }: Draft, { header, tables }: Cont
   const closed = Object.keys(kind.states).indexOf(state) > 1
   const [goods = ''] = goodsTable(kind) ?? []
   const scanned = goods && !tables[goods] ? packagesFor(kind, chances) : []
-  const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === header.WareHouseCode)
+  const warehouse = header.WareHouseCode ?? header.SendWareHouseCode
+  const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === warehouse)
   function linesOf(name: string, { quantity, each, fields, least = 0 }: Table): Row[] {
     const more = (line?: Row) => rowOf(fields, kind, date, chances, line)
     if (tables[name]) return tables[name].map(line => ({ ...line, ...more(line) }))

@@ -147,11 +147,11 @@ export const trustee: Module = {
     TrustSend: agreement('TrustSend', '委外发料通知单', 'WFL'),
     Rewinding: notice(purchase, 'Rewinding', '收料单', 'SLD'),
     ReturnNotify: notice(purchase, 'ReturnNotify', '退货通知单', 'THT'),
+    MentNotify: notice(purchase, 'MentNotify', '换货通知单', 'HHT'),
     Delivery: notice(sales, 'Delivery', '发货单', 'FHD'),
     Reject: notice(sales, 'Reject', '销售退货单', 'XTD'),
     Ingoing: request('Ingoing', '入库申请单', 'RKS'),
     PickApprise: request('PickApprise', '领料申请单', 'LLS'),
-    PickingApply: request('PickingApply', '仓库领料单', 'CLL'),
 
     NKDelegateDeliver: {
       ...outsourcing,
@@ -209,7 +209,7 @@ export const trustee: Module = {
       operations: 'NK51',
       cites: [
         cite('PickApprise', 'PickApprise', 'PickApprise'),
-        cite('PickingApply', 'PickingApply', 'PickingApply'),
+        cite('PickingApply', 'KFPickingApply', 'PickingApply'),
       ],
     },
     NKPickingBack: {

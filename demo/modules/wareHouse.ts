@@ -12,4 +12,5 @@ export const wareHouse: Module = {
   operations: { ...outsourcing.operations, ...moving.operations },
   bills: { ...trade.bills, ...outsourcing.bills, ...moving.bills },
   texts: trade.texts,
+  calls: moving.calls,
 }

@@ -7,6 +7,7 @@ import {
   counted,
   long,
   ofHeader,
+  orStored,
   period,
   remark,
   section,
@@ -49,10 +50,6 @@ export interface Processes extends Pick<ReferDefinition, 'filters'> {
   create: string
 }
 
-/** What a new bill sends as nothing, a stored one keeps. */
-const asGiven = (field: Field): Field =>
-  field.always === undefined ? field : { ...carried(field.key)[0], ifEmpty: field.always }
-
 export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName' }
 export const inWorkshop = { 生产车间: 'DeptName', 生产班组: 'ProductTeamName' }
 
@@ -74,7 +71,7 @@ export function teamwork(bill: Teamwork) {
       生产批号: 'BatchNumber',
     },
     header: [
-      ...section(header)(...(stored.length ? bill.header.map(asGiven) : bill.header)),
+      ...section(header)(...(stored.length ? bill.header.map(orStored) : bill.header)),
       ...carried(...stored),
     ],
     checks: {
@@ -89,7 +86,7 @@ export function teamwork(bill: Teamwork) {
       pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 单位: 'MeasureUnitName' },
       fields: [
         ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
-        ...(stored.length ? bill.fields.map(asGiven) : bill.fields),
+        ...(stored.length ? bill.fields.map(orStored) : bill.fields),
         remark('RemarkSub', '备注'),
         ...(stored.length ? [ofHeader(id)] : []),
         ...capacity,

@@ -1,138 +1,378 @@
 import {
+  blankAtFirst,
+  byDocument,
+  byToday,
   carried,
   constant,
   dated,
   folded,
+  headerInLines,
+  leftEmpty,
   looked,
   ofHeader,
   orBlank,
+  orStored,
+  pairsFrom,
   picked,
   remark,
   sameAs,
   shown,
   toggled,
   typed,
+  userAs,
   type Field,
+  type Filter,
+  type FormDefinition,
+  type Sources,
 } from '../kit'
+import { isOn } from '../lib/server'
+import * as by from '../bills/filters'
 import { purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
+import { taxedMoney, taxedPrice } from '../bills/sales'
 import {
   applicant,
-  lotNumber,
+  cited,
+  company,
+  fourTabs,
   inQuantity,
   lineRemark,
   location,
+  lotNumber,
   more,
+  outQuantity,
   pieces,
   project,
   references,
   shelfLife,
   stockLines,
   terms,
-  wareHouse,
   unit,
+  wareHouse,
 } from '../bills/stock'
+import { stockBill, type StockBill } from '../bills/stockBill'
 
-/** Bills of the firm's own warehouse with its suppliers. Each names everybody who has to do with the goods. */
+/**
+ * What the firm's own warehouse gets from suppliers and gives to customers, and what goes back. Such a bill names
+ * everybody who has to do with the goods.
+ */
 
-const contact = folded('联系信息')(
-  typed('ContactAddress', '联系地址'),
-  typed('ContactPerson', '联系人'),
-  typed('PostCode', '邮政编码'),
-  typed('PostAddress', '邮政地址'),
-  typed('TelephoneCode', '电话'),
-  typed('MobileTeleCode', '手机号'),
-  typed('Fax', '传真'),
-  typed('Email', 'Email'),
-)
+// --- the header --------------------------------------------------------------------------------------
 
-const transport = folded('运输信息')(
-  picked('TrafficUnit', '承运单位', 'BaccRef'),
-  typed('TrafficNumber', '运单号'),
-  typed('TrafficPaymentCode', '运费付款'),
-)
-const driver = folded('运输信息')(
-  typed('DriverCode', '司机编号'),
-  typed('DriverName', '司机姓名'),
-  typed('DriverPhoneCode', '司机电话'),
-  typed('VehicleCode', '车牌号'),
-)
-
-/** `cited` are the numbers of the documents that only bills of this kind cite. */
-export const purchaseTrade = <const Key extends string>(...cited: Key[]) => [
+/** Who makes the bill, and where; `counterman` is whoever deals with the other party. */
+const whoAndWhere = (counterman: string) => [
   ...carried('InOutMainID'),
   shown('InOutCode', '单据号'),
   dated('BillDate', '单据日期', 'never empty'),
   ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
   shown('CompanyID', '公司机构', 'CompanyName'),
   unit,
-  picked('Dept', '部门', 'DeptRef'),
-  picked('Person', '库管员', 'PersonRef'),
-  ...more(picked('Counterman', '采购员', 'CountermanRef')),
+  by.dept,
+  by.person,
+  ...more(picked('Counterman', counterman, 'CountermanRef')),
   wareHouse,
   looked('BillingType', '开票类型', 'BillingType'),
-  ...carried('PayableModeCode'),
-  looked('PurchaseType', '采购类型', 'PurchaseType'),
-  picked('Bacc', '供应商', 'SupplierRef'),
-  picked('BusBacc', '垫付单位', 'BaccRef'),
-  picked('MovBacc', '发货单位', 'BaccRef'),
-  picked('TaxBacc', '开票单位', 'BaccRef'),
-  ...contact,
-  ...more(project, ...terms),
-  ...transport,
-  ...more(dated('PayingDate', '付款日期')),
-  ...driver,
-  ...carried('IsNonStockBusiness'),
-  shown('ReferBillCode', '引用单号'),
-  remark('Remark', '备注'),
-  ...carried(...cited),
-  ...carried('ContractCode', 'PurchaseOrderCode', 'PoundMainID', 'PoundCode', 'IsEntrustWork'),
-  ...carried('EntrustContractCode', 'EntrustOrderCode', 'EntrustBaccCode'),
-  ...carried('PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
-  ...more(toggled('IsCashSettlement', '现金结算')),
 ]
 
-export const purchaseTradeChecks = {
-  BusinessTypeID: '请填写业务单元',
-  DeptCode: '请填写部门',
-  BaccCode: '请填写供应商',
-  BillingTypeCode: '请填写开票类型',
-  PurchaseTypeCode: '请填写采购类型',
-  WareHouseCode: '请填写仓库',
-  BusBaccCode: '请填写垫付单位',
-  MovBaccCode: '请填写发货单位',
-  TaxBaccCode: '请填写开票单位',
+/** The other party, and who pays, moves and invoices for it. */
+const parties = (party: Field<'BaccCode'>, mover: string) => [
+  party,
+  picked('BusBacc', '垫付单位', 'BaccRef'),
+  picked('MovBacc', mover, 'BaccRef'),
+  picked('TaxBacc', '开票单位', 'BaccRef'),
+  ...folded('联系信息')(
+    typed('ContactAddress', '联系地址'),
+    typed('ContactPerson', '联系人'),
+    typed('PostCode', '邮政编码'),
+    typed('PostAddress', '邮政地址'),
+    typed('TelephoneCode', '电话'),
+    typed('MobileTeleCode', '手机号'),
+    typed('Fax', '传真'),
+    typed('Email', 'Email'),
+  ),
+]
+
+/** How the goods travel, and by when they are paid. */
+const conditions = <Key extends string>(payDay: Field<Key>) => [
+  ...more(project, ...terms),
+  ...folded('运输信息')(
+    picked('TrafficUnit', '承运单位', 'BaccRef'),
+    typed('TrafficNumber', '运单号'),
+    typed('TrafficPaymentCode', '运费付款'),
+  ),
+  ...more(payDay),
+  ...folded('运输信息')(
+    typed('DriverCode', '司机编号'),
+    typed('DriverName', '司机姓名'),
+    typed('DriverPhoneCode', '司机电话'),
+    typed('VehicleCode', '车牌号'),
+  ),
+  ...carried('IsNonStockBusiness'),
+  cited,
+  remark('Remark', '备注'),
+]
+
+const asFlag: Sources[string] = ({ document }, key) => String(Number(isOn(document?.MainTable?.[0]?.[key])))
+/** What a document says of these goes on as "1" or "0"; a bill made by hand says nothing. */
+const flags: Sources = { IsNonStockBusiness: asFlag, IsEntrustWork: asFlag }
+
+// --- the pages ---------------------------------------------------------------------------------------
+
+/** What only bills of one kind tell. */
+interface Told extends Pick<StockBill<string>, 'name' | 'controller' | 'status' | 'actionId'> {
+  /** The documents of which its lines are a part, besides those that all purchases or all sales may name. */
+  documents: readonly string[]
+  /** The page that makes it of such documents. */
+  citing: string
+}
+type DocumentNumber =
+  | `${'Requisite' | 'Planning' | 'Rewinding' | 'ReturnNotify' | 'MentNotify' | 'AddInOut'}Code`
+  | `${'Delivery' | 'EntrustContract' | 'EntrustOrder' | 'EntrustBacc' | 'Reject' | 'Returning'}Code`
+
+interface Trade<Key extends string> extends Told {
+  header: readonly Field<Key>[]
+  checks: StockBill<Key>['checks']
+  party: Field
+  quantity: Field
+  prices: readonly [price: Field, money: Field]
+  /** The key by which a line names the raw material of an order. */
+  raw: string
+  /** What the cited documents say of these is not taken over. */
+  ofItsOwn?: readonly string[]
+  /** Its list is found by the order, and by what else the bill is made of. */
+  order: Filter
+  note?: Filter
 }
 
-/** Lines tell the weight, which is the quantity, and of which documents they are part. */
-export const purchaseTradeLines = (isCited: Field, ...documents: string[]) =>
-  stockLines({
-    quantity: inQuantity,
-    pieces,
-    prices: [purchasePrice, purchaseMoney],
-    fields: [
-      ...orBlank(lotNumber, ...shelfLife),
-      ...carried('InOutSubID', 'MatInCode', 'UnitCode'),
-      inQuantity,
-      purchasePrice,
-      purchaseMoney,
-      taxRate,
-      ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
-      // Goods that are not counted in pieces say nothing of them.
-      { ...pieces, ifMissing: null },
-      ...carried('UnitBaseRate', 'IsExistVisualUnit'),
-      location,
-      ...applicant,
-      lineRemark,
-      isCited,
-      ...references(...documents, 'Contract'),
-      ...carried('PoundMainID', 'PoundCode'),
-      ...references('Planning', 'EntrustContract', 'EntrustOrder'),
-      ...carried('EntrustOrderRawID', 'IsPresent'),
-      sameAs('NetWeightQuantity', inQuantity),
-      constant('NetMoistureRate', 0),
-      constant('ComMoistureRate', 0),
-      sameAs('ComWeightQuantity', inQuantity),
-      constant('PartBoxNumber', 0),
-      ofHeader('InOutMainID'),
-    ],
+/** Documents of which a bill is made; their keys begin with `word`. */
+interface Cited {
+  word: string
+  called: string
+  /** They are found by their number, mostly among the last; what else they are found by stands in their rows, too. */
+  numbered?: Filter
+  also?: Filter[]
+  code: number | string
+}
+
+function trade<Key extends string>(told: Trade<Key>) {
+  const { party, quantity, prices, documents, raw, citing, ofItsOwn = [], order, note } = told
+  const shows = { 日期: 'BillDate', [party.label]: 'BaccName', 部门: 'DeptName' }
+
+  /** Lines tell the weight, which is the quantity. */
+  const lines = (isCited: Field, of = documents) =>
+    stockLines({
+      quantity,
+      pieces,
+      prices,
+      fields: [
+        ...orBlank(lotNumber, ...shelfLife),
+        ...carried('InOutSubID', 'MatInCode', 'UnitCode'),
+        quantity,
+        ...prices,
+        taxRate,
+        ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
+        // Goods that are not counted in pieces say nothing of them.
+        { ...pieces, ifMissing: null },
+        ...carried('UnitBaseRate', 'IsExistVisualUnit'),
+        location,
+        ...applicant,
+        lineRemark,
+        isCited,
+        ...references(...of, 'Contract'),
+        ...carried(raw, 'PoundMainID', 'PoundCode', 'IsPresent'),
+        sameAs('NetWeightQuantity', quantity),
+        constant('NetMoistureRate', 0),
+        constant('ComMoistureRate', 0),
+        sameAs('ComWeightQuantity', quantity),
+        constant('PartBoxNumber', 0),
+        ofHeader('InOutMainID'),
+      ],
+    })
+  const stored = lines(carried('IsReferCreate')[0])
+  const bill = stockBill({
+    ...told,
+    tabs: fourTabs,
+    shows: { ...shows, 仓库: 'WareHouseName', 库管员: 'PersonName' },
+    lines: { ...stored, fields: stored.fields.map(orStored) },
+    body: headerInLines,
   })
+
+  return {
+    ...bill,
+    header: told.header,
+
+    list: (pages: { details: string; creates: string }) =>
+      bill.list({
+        filters: [
+          ...by.date,
+          order,
+          by.number,
+          by.person,
+          by.dept,
+          party,
+          by.wareHouse,
+          ...[note ?? []].flat(),
+          unit,
+          ...blankAtFirst(company),
+        ],
+        ...pages,
+      }),
+
+    refer: ({
+      word,
+      called,
+      code,
+      numbered,
+      also = [],
+      ...differs
+    }: Cited & Partial<Parameters<typeof bill.refer>[0]>) =>
+      bill.refer({
+        title: '选择' + called,
+        action: '/Refer' + word,
+        filters: [
+          by.dept,
+          ...by.date,
+          by.material,
+          ...[numbered ?? []].flat(),
+          by.materialSort,
+          party,
+          ...also,
+        ],
+        id: word + 'MainID',
+        number: word + 'Code',
+        shows: {
+          ...shows,
+          ...pairsFrom(
+            also
+              .filter(({ key }) => key !== word + 'Code')
+              .map(({ label, name, key }) => [label, name ?? key]),
+          ),
+        },
+        many: true,
+        cites: { page: citing, code },
+        ...differs,
+      }),
+
+    /** The department is that of the cited documents. */
+    takeOver: (cites: Record<string, string>) =>
+      bill.takeOver(cites, {
+        lines: lines(constant('IsReferCreate', 1)),
+        sources: {
+          ...byDocument,
+          ...userAs('Person'),
+          ...leftEmpty('TrafficPaymentCode', ...ofItsOwn),
+          ...flags,
+        },
+        needsGoods: true,
+      }),
+
+    /** Made by hand, it may do without one kind of documents. */
+    create(draft: string, { without = '' } = {}) {
+      const named = documents.filter(name => name !== without)
+      return bill.create(draft, { lines: lines(constant('IsReferCreate', 0), named), needsGoods: true })
+    },
+
+    update: ({
+      sources,
+      ...differs
+    }: Partial<Pick<FormDefinition<Key>, 'header' | 'sources' | 'body'>> = {}) =>
+      bill.update({ sources: { ...flags, ...sources }, needsGoods: true, ...differs }),
+  }
+}
+
+// --- purchases ---------------------------------------------------------------------------------------
+
+interface Purchase extends Told {
+  /** The header names the documents by these numbers, besides those that every purchase names. */
+  numbers: readonly DocumentNumber[]
+}
+
+export function purchase({ numbers, documents, ...told }: Purchase) {
+  const header = [
+    ...whoAndWhere('采购员'),
+    ...carried('PayableModeCode'),
+    looked('PurchaseType', '采购类型', 'PurchaseType'),
+    ...parties(by.supplier, '发货单位'),
+    ...conditions(dated('PayingDate', '付款日期')),
+    ...carried(...numbers, 'ContractCode', 'PurchaseOrderCode', 'PoundMainID', 'PoundCode', 'IsEntrustWork'),
+    ...carried('EntrustContractCode', 'EntrustOrderCode', 'EntrustBaccCode'),
+    ...carried('PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
+    ...more(toggled('IsCashSettlement', '现金结算')),
+  ]
+  const bill = trade({
+    ...told,
+    header,
+    party: by.supplier,
+    quantity: inQuantity,
+    prices: [purchasePrice, purchaseMoney],
+    order: typed('PurchaseOrderCode', '采购订单号'),
+    documents: ['PurchaseOrder', ...documents, 'Planning', 'EntrustContract', 'EntrustOrder'],
+    raw: 'EntrustOrderRawID',
+    checks: {
+      BusinessTypeID: '请填写业务单元',
+      DeptCode: '请填写部门',
+      BaccCode: '请填写供应商',
+      BillingTypeCode: '请填写开票类型',
+      PurchaseTypeCode: '请填写采购类型',
+      WareHouseCode: '请填写仓库',
+      BusBaccCode: '请填写垫付单位',
+      MovBaccCode: '请填写发货单位',
+      TaxBaccCode: '请填写开票单位',
+    },
+  })
+  return {
+    ...bill,
+    /** Whoever corrects a bill is proposed today's date. */
+    update: () => bill.update({ sources: byToday }),
+  }
+}
+
+// --- sales -------------------------------------------------------------------------------------------
+
+interface Sale extends Told {
+  /** The notes that sellers prepare for it, by which it is found. */
+  note: Filter
+  /** The header names the documents by these numbers, besides those that every sale names. */
+  numbers: readonly [first: DocumentNumber, ...others: DocumentNumber[]]
+  raw: string
+}
+
+export function sale({ numbers: [first, ...others], documents, ...told }: Sale) {
+  const header = [
+    ...whoAndWhere('业务员'),
+    ...carried('ReceivableModeCode'),
+    looked('SellType', '销售类型', 'SellType'),
+    looked('DeliveryMode', '提货方式', 'DeliveryMode'),
+    ...parties(by.customer, '收货单位'),
+    ...folded('联系信息')(
+      typed('SellingPhone', '销售电话'),
+      typed('SellingMobile', '销售手机'),
+      typed('SellingEmail', '销售Email'),
+    ),
+    ...conditions(dated('ComingDate', '收款日期')),
+    ...carried(first, 'ContractCode', 'SellOrderCode', 'IsEntrustWork', ...others),
+    // Not offered here: it goes back as it is stored.
+    toggled('IsCashSettlement', ''),
+  ]
+  return trade({
+    ...told,
+    header,
+    party: by.customer,
+    quantity: outQuantity,
+    prices: [taxedPrice, taxedMoney],
+    order: typed('SellOrderCode', '销售订单号'),
+    documents: ['SellOrder', ...documents],
+    ofItsOwn: [first],
+    checks: {
+      BusinessTypeID: '请填写业务单元',
+      DeptCode: '请填写部门',
+      BaccCode: '请填写客户',
+      BillingTypeCode: '请填写开票类型',
+      SellTypeCode: '请填写销售类型',
+      WareHouseCode: '请填写仓库',
+      DeliveryModeCode: '请填写提货方式',
+      BusBaccCode: '请填写垫付单位',
+      MovBaccCode: '请填写收货单位',
+      TaxBaccCode: '请填写开票单位',
+    },
+  })
+}

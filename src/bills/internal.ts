@@ -52,13 +52,10 @@ const internalLines = (quantity: Field, origin: Field[]) =>
   })
 
 const applicantKeys = ['ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode']
+export const noApplicant = applicantKeys.map(key => constant(key, ''))
 
 /** Lines made by hand have no applicant and cite nothing; stored lines keep what they have. */
 export const newInternalLines = (quantity: Field, references: Field[]) =>
-  internalLines(quantity, [
-    ...applicantKeys.map(key => constant(key, '')),
-    constant('IsReferCreate', 0),
-    ...references,
-  ])
+  internalLines(quantity, [...noApplicant, constant('IsReferCreate', 0), ...references])
 export const storedInternalLines = (quantity: Field, references: Field[]) =>
   internalLines(quantity, [...carried(...applicantKeys, 'IsReferCreate'), ...references])

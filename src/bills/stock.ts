@@ -28,8 +28,11 @@ import { codeOf, isOn } from '../lib/server'
 
 /** What stock bills of every module share. */
 
+const FURTHER = '更多信息'
 /** What a bill can do without: one tap away, so that the goods stand near. */
-export const more = folded('更多信息')
+export const more = folded(FURTHER)
+/** What belongs together, such as the contacts, stands under a heading of its own wherever the bill is shown. */
+export const ownHeading = ({ group }: Field) => (group === FURTHER ? undefined : group)
 
 /** The fields with which every bill's header begins. */
 export const heading = [
@@ -238,9 +241,12 @@ export const locationsFollow = [
   }),
   when(wareHouse, ({ values, tables }) => {
     for (const table of tables)
-      for (const line of table.lines)
-        if (line.row.LocationCode && line.row.LocationWareHouse !== values.WareHouseCode)
+      for (const line of table.lines) {
+        // The line of a cited document may know itself from which warehouse it is wanted.
+        const { LocationCode, WareHouseCode, LocationWareHouse = WareHouseCode } = line.row
+        if (LocationCode && codeOf(LocationWareHouse) !== codeOf(values.WareHouseCode))
           table.write(line, { LocationCode: '', LocationName: '' })
+      }
   }),
 ]
 

@@ -13,9 +13,9 @@ import {
 import {
   cited,
   closesLine,
-  contactPairs,
   keepsLocations,
   makers,
+  ownHeading,
   scannedLine,
   stockActions,
   unsubmitted,
@@ -41,6 +41,7 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   /** What must be filled, in the order in which it is asked for. */
   checks: FormDefinition<Key>['checks']
   effects?: FormDefinition['effects']
+  body?: FormDefinition['body']
 }
 
 interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | 'cites'> {
@@ -58,15 +59,17 @@ interface Detailed {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: Row
-  /** The table of its barcodes. */
-  codes?: string
+  /** The table of its barcodes, if it has any. */
+  codes?: string | false
+  /** What is summed up of its lines, where that is not what a form sums up. */
+  totals?: TableDefinition['totals']
   /** Header fields that only some of the bills have. */
   more?: readonly Field[]
 }
 
 /** What one form of a bill has of its own. */
 type Differs<Key extends string> = Partial<
-  Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'> & {
+  Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources' | 'body'> & {
     lines: TableDefinition
     /** A bill without goods is not saved. */
     needsGoods: boolean
@@ -74,7 +77,7 @@ type Differs<Key extends string> = Partial<
 >
 
 export function stockBill<Key extends string>(bill: StockBill<Key>) {
-  const { name, controller, status, tabs, shows, header, lines, checks } = bill
+  const { name, controller, status, tabs, shows, header, lines, checks, body } = bill
   const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
   const { effects = keepsLocations } = bill
   const actionsOf = (cites: Record<string, string>) =>
@@ -98,16 +101,22 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes = 'BarDetailTable', more = [] }: Detailed) => {
+    details: ({
+      update,
+      extras,
+      codes = 'BarDetailTable',
+      more = [],
+      totals = lines.totals ?? {},
+    }: Detailed) => {
       const fields = [...header, ...more]
-      const contacts = fields.filter(isContact)
-      const others = fields.filter(field => !isContact(field))
+      const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
+      const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
       return kit.details({
         title: name + '详情',
         id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
-        header: { ...pairsWith({ 单据号: keys.number, ...shows }, others), ...makers },
+        header: { ...pairsWith({ 单据号: keys.number, ...shows }, under()), ...makers },
         sections: [
           {
             title: '货品',
@@ -116,14 +125,10 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             line: { title: 'MaterialName', pairs: linePairs(lines) },
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
-          {
-            title: '条码',
-            table: codes,
-            line: { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } },
-          },
-          ...(contacts.length ? [{ title: CONTACT, pairs: pairsWith(contactPairs, contacts) }] : []),
+          ...(codes ? [{ title: '条码', table: codes, line: barcode }] : []),
+          ...headings.map(title => ({ title, pairs: pairsWith({}, under(title)) })),
         ],
-        totals: { table: 'SubTable', of: lines.totals ?? {} },
+        totals: { table: 'SubTable', of: totals },
         actions: stockActions(controller, keys.number),
         edit: { page: update, extras, when: unsubmitted },
       })
@@ -176,6 +181,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         header: header.map(withItsDocument),
         lines,
         checks,
+        body,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(cites),
@@ -190,6 +196,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         title: '新建' + name,
         header,
         checks,
+        body,
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand },
         ...made,
         lines: { ...(made.lines ?? lines), adds: fromGoods(), draft },
@@ -205,6 +212,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         header,
         lines,
         checks,
+        body,
         ...differs,
         corrects: controller + '/getOne',
         effects,
@@ -214,8 +222,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
   }
 }
 
-const CONTACT = '联系信息'
-const isContact = ({ group }: Field) => group === CONTACT
+const barcode = { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } }
 
 /** The numbers of the cited documents are not the user's to change. */
 export const withItsDocument = <Of extends Field>(field: Of): Of =>

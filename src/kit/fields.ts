@@ -1,7 +1,7 @@
 import type { LookupName } from '../lib/lookups'
 import type { PickerName } from '../lib/pickers'
 import type { PageWindow } from '../lib/windows'
-import type { Formula } from './form/rules'
+import { total, type Formula } from './form/rules'
 
 /** What a form or a filter holds: sent values and shown names alike, by their keys. */
 export type Values = Record<string, string | number>
@@ -284,6 +284,14 @@ export const inCents = <Key extends string>(field: Field<Key>): Field<Key> => ({
 /** Figures that are sent with so many decimals. */
 export const withDecimals = (decimals: number, ...fields: Field[]): Field[] =>
   fields.map(field => ({ ...field, decimals }))
+
+/** What new records always send of a field, a stored one may know otherwise. */
+export const orStored = (field: Field): Field =>
+  field.always === undefined
+    ? field
+    : field.always === 0
+      ? result(field.key, total(field))
+      : { ...field, always: undefined, ifEmpty: field.always }
 
 /** Fields for which a record that lacks them sends one blank. */
 export const orBlank = (...fields: Field[]): Field[] => fields.map(field => ({ ...field, ifMissing: ' ' }))

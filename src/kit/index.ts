@@ -74,6 +74,13 @@ export { default as ActionBar } from './ActionBar.vue'
 export { default as LineHead } from './LineHead.vue'
 export { default as PairsView } from './PairsView.vue'
 export type { Body } from './form/bodies'
-export { headerInLines, linesOf, linesOfOneKind, mapAndLines, oneEmptyLine } from './form/bodies'
+export {
+  headerBesideLines,
+  headerInLines,
+  linesOf,
+  linesOfOneKind,
+  mapAndLines,
+  oneEmptyLine,
+} from './form/bodies'
 
 export { OpenPhotosView, photos, PhotosView } from './photos'

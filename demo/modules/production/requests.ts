@@ -48,7 +48,13 @@ export const requests: Record<string, BillKind> = {
     number: 'PickAppriseCode',
     status: 'Apprise',
     states: { '01': '待提交', '02': '待出库', '03': '已执行', '04': '已出库' },
+    open: '02 03',
     header: `${request.header} PickingTypeCode`,
+    // What is used up for development belongs to no order.
+    worksOut: ({ PickingTypeCode }) => ({
+      IsPublic: PickingTypeCode === '04',
+      IsPrivate: PickingTypeCode !== '04',
+    }),
     required: 'PickingTypeCode PersonCode PartyEntryCode PRCTaskID MatInCode',
     tables: { SubTable: picked },
     cites: [
@@ -73,6 +79,7 @@ export const requests: Record<string, BillKind> = {
     number: 'IngoingCode',
     status: 'Delivery',
     states: { '01': '待提交', '02': '待入库', '03': '已执行', '04': '已入库' },
+    open: '02 03',
     required: 'PersonCode PartyEntryCode ShopStoreCode ReferBillCode',
     tables: {
       SubTable: {

@@ -65,7 +65,7 @@ const names = Object.keys(documents) as Document[]
 const isReturn = (document: Document) => names.indexOf(document) >= names.indexOf('XSReject')
 
 const PIECES = [2, 5, 8, 10, 20, 30]
-const DRIVERS = [
+export const drivers = [
   ['S01', '范师傅', '13900008121', '苏E·8K216'],
   ['S02', '乌力吉', '13900008377', '苏E·3M590'],
   ['S03', '汪海涛', '13900008590', '沪A·D7712'],
@@ -80,7 +80,7 @@ function saleOf(course: Course<Document>, place: number) {
   const turn = lists.Customer!.indexOf(customer)
   const [sellers, units] = [workIn('销售部'), lists.BusinessType!]
   const [seller, unit] = [sellers[turn % sellers.length]!, units[turn % units.length]!]
-  const [DriverCode, DriverName, DriverPhoneCode, VehicleCode] = one(DRIVERS)
+  const [DriverCode, DriverName, DriverPhoneCode, VehicleCode] = one(drivers)
   const terms = ['SellType', 'BillingType', 'DeliveryMode', 'PaymentTerm', 'TransferWay', 'Settle']
 
   // By turns, so that a few orders tell of all that the firm makes.

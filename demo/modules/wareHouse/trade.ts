@@ -1,24 +1,144 @@
-import { fourStates, goods, purchase, purchased, stockBill } from '../../bills/shapes.ts'
+import type { BillKind, Cite } from '../../bills/kinds.ts'
+import { fourStates, goods, purchase, purchased, restOf, sales, sold, stockBill } from '../../bills/shapes.ts'
 import type { Module } from '../index.ts'
+import { drivers } from '../sell/story.ts'
 
 export const menu: Module['menu'] = {
-  采购入库: { 新建采购入库: 'KFStockInCreate' },
+  采购入库: {
+    采购入库单: 'KFStockIn',
+    选择订单入库: 'KFStockInReferOrder',
+    选择收料单入库: 'KFStockInReferRewinding',
+    选择计划入库: 'KFStockInReferPlanning',
+    新建采购入库: 'KFStockInCreate',
+  },
+  采购退货: {
+    采购退货单: 'KFStockExit',
+    选择入库单退货: 'KFStockExitReferStockIn',
+    选择订单退货: 'KFStockExitReferOrder',
+    选择退货通知退货: 'KFStockExitReferReturnNotify',
+    选择换货通知退货: 'KFStockExitReferMentNotify',
+    新建采购退货: 'KFStockExitCreate',
+  },
+  销售出库: {
+    销售出库单: 'KFSellOut',
+    选择订单出库: 'KFSellOutReferOrder',
+    选择发货单出库: 'KFSellOutReferDelivery',
+    新建销售出库: 'KFSellOutCreate',
+  },
+  销售退货: {
+    销售退货单: 'KFSellExit',
+    选择订单退货: 'KFSellExitReferOrder',
+    选择退货单退货: 'KFSellExitReferReject',
+    新建销售退货: 'KFSellExitCreate',
+  },
 }
+
+/** Whoever sells or buys the goods moves them, too. */
+const agree: BillKind['agree'] = ({ header }, { one }) => {
+  const [DriverCode, DriverName, DriverPhoneCode, VehicleCode] = one(drivers)
+  Object.assign(header, {
+    MovBaccCode: header.BaccCode,
+    DriverCode,
+    DriverName,
+    DriverPhoneCode,
+    VehicleCode,
+  })
+}
+
+const trade = { ...stockBill, states: fourStates, agree }
+const parties = 'BusBaccCode MovBaccCode TaxBaccCode'
+const transport = 'TrafficUnitCode TrafficNumber TrafficPaymentCode'
+
+const buying = {
+  ...trade,
+  ...purchase,
+  header: `${purchase.header} ${parties} ${transport} PayingDate`,
+  required: `BusinessTypeID ${parties} ${purchase.required}`,
+  tables: goods('InOutSubID', 'InQuantity', purchased),
+}
+const selling = {
+  ...trade,
+  ...sales,
+  header: `${sales.header} ${parties} ${transport} ComingDate SellingPhone SellingMobile SellingEmail
+    IsCashSettlement`,
+  required: `BusinessTypeID DeliveryModeCode ${parties} ${sales.required}`,
+  tables: goods('InOutSubID', 'OutQuantity', sold),
+}
+
+/** `word` is what bills call a document, in the header and in the lines; it may begin its own keys with another. */
+const cite = (word: string, from: string, { own = word, ...more }: Partial<Cite> & { own?: string } = {}) =>
+  restOf(own, from, {
+    origin: { id: word + 'MainID', line: word + 'SubID', number: word + 'Code' },
+    takes: { [word + 'Code']: own + 'Code' },
+    ...more,
+  })
+const order = { own: 'Order' }
+const delivered = { ...order, open: '04 05', closed: true } as const
 
 /** What the firm buys and sells. */
 export const bills: Module['bills'] = {
   KFStockIn: {
-    ...stockBill,
-    ...purchase,
+    ...buying,
     title: '采购入库单',
     prefix: 'CGR',
     status: 'StockIn',
-    states: fourStates,
-    header: `${purchase.header} BusBaccCode MovBaccCode TaxBaccCode TrafficUnitCode TrafficNumber PayingDate
-      DriverName DriverPhoneCode VehicleCode PurchaseOrderCode`,
-    required: `BusinessTypeID BusBaccCode MovBaccCode TaxBaccCode ${purchase.required}`,
-    tables: goods('InOutSubID', 'InQuantity', purchased),
+    cites: [
+      cite('Rewinding', 'CGRewinding', {
+        open: '03',
+        lineTakes: {
+          PurchaseOrderMainID: 'OrderMainID',
+          PurchaseOrderSubID: 'OrderSubID',
+          PurchaseOrderCode: 'OrderCode',
+        },
+      }),
+      cite('PurchaseOrder', 'CGBuyOrder', order),
+      cite('Planning', 'CGPlanning', {
+        goods: 'ReferPlanningQuerySub',
+        create: 'InvoiceCreate',
+        open: '03',
+      }),
+    ],
+  },
+  KFStockExit: {
+    ...buying,
+    title: '采购退货单',
+    prefix: 'CGT',
+    status: 'StockExit',
+    cites: [
+      cite('ReturnNotify', 'ReturnNotify'),
+      cite('MentNotify', 'MentNotify'),
+      cite('PurchaseOrder', 'CGBuyOrder', delivered),
+      cite('AddInOut', 'KFStockIn', {
+        own: 'InOut',
+        refer: 'ReferStockIn',
+        create: 'StockExitCreate',
+        open: '02 03',
+        closed: true,
+        // What goes back is part of the receipt, whatever becomes of the order.
+        asks: 'PurchaseOrderMainID PurchaseOrderSubID',
+      }),
+    ],
+  },
+  KFSellOut: {
+    ...selling,
+    title: '销售出库单',
+    prefix: 'XSK',
+    status: 'SellOut',
+    cites: [cite('Delivery', 'XSDelivery'), cite('SellOrder', 'XSSellOrder', order)],
+  },
+  KFSellExit: {
+    ...selling,
+    title: '销售退货单',
+    prefix: 'XSH',
+    status: 'SellExit',
+    actionId: 'StockInMainID',
+    cites: [cite('Reject', 'XSReject'), cite('SellOrder', 'XSSellOrder', delivered)],
   },
 }
 
-export const texts: Module['texts'] = { DriverName: ['老周', '小纪', ''] }
+export const texts: Module['texts'] = {
+  TrafficPaymentCode: ['到付', '寄付月结', ''],
+  SellingPhone: ['0512-55508800'],
+  SellingMobile: ['13900008800'],
+  SellingEmail: ['sales@example.com'],
+}

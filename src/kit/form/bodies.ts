@@ -32,3 +32,8 @@ export const oneEmptyLine: Body = map => ({ SubTable: text({ data: [{}] }), map 
 export const headerInLines: Body = (header, { SubTable: data = [] }) => ({
   SubTable: JSON.stringify({ ttt: '', data, maindata: [], Maindata: [header] }),
 })
+
+/** The header stands beside the lines, as a table of one row. */
+export const headerBesideLines: Body = (header, { SubTable: data = [] }) => ({
+  SubTable: text({ data, Maindata: [header] }),
+})

@@ -119,7 +119,8 @@ export function lineTable(
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
-  const keys = fields.map(({ key }) => key)
+  /** What the header tells of a line changes with the header. */
+  const own = fields.filter(({ ofHeader }) => !ofHeader).map(({ key }) => key)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
   const draft = definition.draft ? lineDraft(definition.draft, window.path, rows) : undefined
@@ -150,7 +151,7 @@ export function lineTable(
   const around = ({ row }: Line): Values => ({
     ...row,
     ...header,
-    ...Object.fromEntries(keys.map(key => [key, row[key] ?? ''])),
+    ...Object.fromEntries(own.map(key => [key, row[key] ?? ''])),
   })
 
   /** Writes into a line; the figures that follow from it are brought in step. */

@@ -1,0 +1,39 @@
+import { carried } from '../kit'
+import { productionRequests } from '../bills/documents'
+import * as by from '../bills/filters'
+import { internalHeader, operationType, workshop } from '../bills/internal'
+import { deliveryIn } from '../bills/moving'
+import { cited, inQuantity, more, project, references, threeTabs } from '../bills/stock'
+import { movement, wareHouse } from './moving'
+
+const type = operationType('KFDeliveryIn')
+
+/** Goods that production hands into a warehouse, by hand or from its requests. */
+const bill = movement({
+  ...deliveryIn,
+  controller: '/KFDeliveryIn',
+  tabs: threeTabs,
+  header: [
+    ...internalHeader(workshop, wareHouse, type, ...more(project, cited)),
+    ...carried('CompanyID', 'IngoingMainID', 'IngoingCode', 'AloneShiftMainID', 'AloneShiftCode'),
+  ],
+  quantity: inQuantity,
+  references: references('Ingoing'),
+  // Only some lines come from a shift of their own.
+  besides: references('AloneShift').map(field => ({ ...field, ifMissing: null })),
+})
+
+export const KFDeliveryIn = bill.list({
+  details: 'KFDeliveryInDetails',
+  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
+})
+
+export const KFDeliveryInDetails = bill.details({ update: 'KFDeliveryInUpdate' })
+
+export const KFDeliveryInReferIngoing = bill.refer(productionRequests('KFDeliveryInCiteCreate'))
+
+export const KFDeliveryInCiteCreate = bill.takeOver({ 1: '/IngoingCreate' }, { needsGoods: true })
+
+export const KFDeliveryInCreate = bill.create('DeliveryInlsshuju', { needsGoods: true })
+
+export const KFDeliveryInUpdate = bill.update({ needsGoods: true })

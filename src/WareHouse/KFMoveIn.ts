@@ -1,0 +1,43 @@
+import { transferIssues } from '../bills/documents'
+import * as by from '../bills/filters'
+import { into, operationType } from '../bills/internal'
+import { moveIn } from '../bills/moving'
+import { fourTabs, inQuantity, references } from '../bills/stock'
+import { movement, transferHeader } from './moving'
+
+const type = operationType('KFMoveIn')
+
+/** Goods that arrive from another warehouse, always from transfer issues. */
+const bill = movement({
+  ...moveIn,
+  controller: '/KFMoveIn',
+  tabs: fourTabs,
+  header: transferHeader(into, type),
+  quantity: inQuantity,
+  references: references('AddInOut'),
+})
+
+export const KFMoveIn = bill.list({
+  details: 'KFMoveInDetails',
+  filters: [...by.date, by.number, by.person, by.dept, by.outOf],
+})
+
+export const KFMoveInDetails = bill.details({ update: 'KFMoveInUpdate' })
+
+export const KFMoveInReferMoveOut = bill.refer(transferIssues('KFMoveInCiteCreate'))
+
+export const KFMoveInCiteCreate = bill.takeOver(
+  { 1: '/MoveOutCreate' },
+  {
+    header: transferHeader(type, into),
+    checks: {
+      DeptCode: '请填写部门',
+      CountermanCode: '请填写经办人',
+      PersonCode: '请填写库管员',
+      WareHouseCode: '请填写调出仓库',
+      AimWareHouseCode: '请填写调入仓库',
+    },
+  },
+)
+
+export const KFMoveInUpdate = bill.update()

@@ -1,0 +1,57 @@
+import { carried, typed } from '../kit'
+import * as by from '../bills/filters'
+import { into, operationType } from '../bills/internal'
+import { moveOut } from '../bills/moving'
+import { fourTabs, outQuantity } from '../bills/stock'
+import { movement, transferHeader } from './moving'
+
+const type = operationType('KFMoveOut')
+
+/** Goods that leave one warehouse for another, by hand or as somebody has applied for. */
+const bill = movement({
+  ...moveOut,
+  controller: '/KFMoveOut',
+  tabs: fourTabs,
+  header: transferHeader(into, type),
+  quantity: outQuantity,
+  references: carried('ApplyMoveMainID', 'ApplyMoveSubID'),
+})
+
+export const KFMoveOut = bill.list({
+  details: 'KFMoveOutDetails',
+  filters: [...by.date, by.number, by.person, by.dept, by.outOf, by.into],
+})
+
+export const KFMoveOutDetails = bill.details({ update: 'KFMoveOutUpdate' })
+
+export const KFMoveOutReferApplyMove = bill.refer({
+  title: '选择调拨申请单',
+  action: '/ReferApplyMove',
+  filters: [
+    by.dept,
+    ...by.date,
+    by.material,
+    by.materialSort,
+    by.outOf,
+    typed('ApplyMoveCode', '调拨申请单号'),
+  ],
+  id: 'ApplyMoveMainID',
+  number: 'ApplyMoveCode',
+  shows: {
+    日期: 'BillDate',
+    调出仓库: 'WareHouseName',
+    调入仓库: 'AimWareHouseName',
+    申请部门: 'DeptName',
+    申请人: 'PersonName',
+  },
+  cites: { page: 'KFMoveOutCiteCreate' },
+})
+
+export const KFMoveOutCiteCreate = bill.takeOver(
+  { 1: '/ApplyMoveCreate' },
+  { header: transferHeader(type, into) },
+)
+
+export const KFMoveOutCreate = bill.create('MoveOutlsshuju')
+
+export const KFMoveOutUpdate = bill.update()

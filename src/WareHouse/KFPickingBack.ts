@@ -1,0 +1,40 @@
+import { carried } from '../kit'
+import { productionRequests } from '../bills/documents'
+import * as by from '../bills/filters'
+import { internalHeader, operationType, workshop } from '../bills/internal'
+import { pickingBack } from '../bills/moving'
+import { cited, inQuantity, more, project, references, twoTabs } from '../bills/stock'
+import { movement, wareHouse } from './moving'
+
+const type = operationType('KFPickingBack')
+
+/** Picked material that production gives back, by hand or from its requests. */
+const bill = movement({
+  ...pickingBack,
+  controller: '/KFPickingBack',
+  tabs: twoTabs,
+  header: internalHeader(
+    workshop,
+    wareHouse,
+    type,
+    ...more(project, cited),
+    ...carried('CompanyID', 'IngoingMainID', 'IngoingCode'),
+  ),
+  quantity: inQuantity,
+  references: references('Ingoing'),
+})
+
+export const KFPickingBack = bill.list({
+  details: 'KFPickingBackDetails',
+  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
+})
+
+export const KFPickingBackDetails = bill.details({ update: 'KFPickingBackUpdate' })
+
+export const KFPickingBackReferIngoing = bill.refer(productionRequests('KFPickingBackCiteCreate'))
+
+export const KFPickingBackCiteCreate = bill.takeOver({ 1: '/IngoingCreate' })
+
+export const KFPickingBackCreate = bill.create('PickingBacklsshuju')
+
+export const KFPickingBackUpdate = bill.update()

@@ -1,0 +1,77 @@
+import { carried, picked } from '../kit'
+import { pickingApplications, pickingRequests } from '../bills/documents'
+import * as by from '../bills/filters'
+import { internalHeader, operationType } from '../bills/internal'
+import { collector, pickingOut } from '../bills/moving'
+import { cited, more, outQuantity, project, references, threeTabs } from '../bills/stock'
+import { movement, wareHouse } from './moving'
+
+const type = operationType('KFPickingOut')
+const numbers = carried('AddInOutCode', 'PickingApplyCode', 'PickAppriseCode')
+
+const company = carried('CompanyID')
+const fields = [wareHouse, type, ...more(project, cited)]
+
+/** A new bill tells the same as a stored one, in another order. */
+const [date, id, ...rest] = internalHeader(collector, ...fields, ...numbers)
+const newHeader = [date!, id!, ...company, ...rest]
+
+/** Material that production fetches from a warehouse, by hand or for a request, an application or a receipt. */
+const bill = movement({
+  ...pickingOut,
+  controller: '/KFPickingOut',
+  tabs: threeTabs,
+  header: [...internalHeader(collector, ...fields), ...numbers, ...company],
+  quantity: outQuantity,
+  references: references('AddInOut', 'PickApprise', 'PickingApply'),
+})
+
+export const KFPickingOut = bill.list({
+  details: 'KFPickingOutDetails',
+  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
+})
+
+export const KFPickingOutDetails = bill.details({ update: 'KFPickingOutUpdate' })
+
+const page = 'KFPickingOutCiteCreate'
+
+export const KFPickingOutReferPrivate = bill.refer(
+  { ...pickingRequests(page), title: '选择专用领料申请单', action: '/ReferPrivate' },
+  1,
+)
+
+export const KFPickingOutReferPublic = bill.refer(
+  { ...pickingRequests(page), title: '选择公用领料申请单', action: '/ReferPublic' },
+  2,
+)
+
+export const KFPickingOutReferApply = bill.refer({ ...pickingApplications(page), action: '/ReferApply' }, 3)
+
+export const KFPickingOutReferStockIn = bill.refer(
+  {
+    title: '选择入库单',
+    action: '/ReferStockIn',
+    filters: [
+      picked('ApplyDept', '申请部门', 'DeptRef'),
+      ...by.date,
+      by.material,
+      by.materialSort,
+      by.wareHouse,
+      by.number,
+    ],
+    id: 'InOutMainID',
+    number: 'InOutCode',
+    shows: { 日期: 'BillDate', 供应商: 'BaccName', 仓库: 'WareHouseName', 部门: 'DeptName' },
+    cites: { page },
+  },
+  4,
+)
+
+export const KFPickingOutCiteCreate = bill.takeOver(
+  { 1: '/PrivateCreate', 2: '/PublicCreate', 3: '/ApplyCreate', 4: '/StockInCreate' },
+  { header: newHeader },
+)
+
+export const KFPickingOutCreate = bill.create('PickingOutlsshuju', { header: newHeader, needsGoods: true })
+
+export const KFPickingOutUpdate = bill.update()

@@ -1,0 +1,45 @@
+import { flagTexts, typed } from '../kit'
+import * as by from '../bills/filters'
+import { sale } from './trade'
+
+const note = typed('RejectCode', '退货单号')
+
+/** Goods that a customer returns, by hand or from orders and return notes. */
+const bill = sale({
+  name: '销售退货',
+  controller: '/KFSellExit',
+  status: 'SellExit',
+  actionId: 'StockInMainID',
+  note,
+  numbers: ['AddInOutCode', 'RejectCode', 'ReturningCode'],
+  documents: ['AddInOut', 'Reject', 'Returning'],
+  citing: 'KFSellExitCiteCreate',
+  raw: 'ReturningRawID',
+})
+
+export const KFSellExit = bill.list({ details: 'KFSellExitDetails', creates: 'KFSellExitCreate' })
+export const KFSellExitDetails = bill.details({ update: 'KFSellExitUpdate' })
+
+export const KFSellExitReferOrder = bill.refer({
+  word: 'Order',
+  called: '销售订单',
+  also: [by.order],
+  code: 1,
+})
+export const KFSellExitReferReject = bill.refer({
+  word: 'Reject',
+  called: '退货单',
+  also: [by.order, note],
+  code: 2,
+})
+
+export const KFSellExitCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/RejectCreate' })
+export const KFSellExitCreate = bill.create('SellExitlsshuju')
+
+/** Its correction is saved in a form of its own: cash settlement as a text, and no empty table. */
+export const KFSellExitUpdate = bill.update({
+  header: bill.header.map(field => (field.key === 'IsCashSettlement' ? flagTexts(field)[0]! : field)),
+  body: (header, { SubTable: data = [] }) => ({
+    SubTable: JSON.stringify({ ttt: '', data, Maindata: [header] }),
+  }),
+})

@@ -1,0 +1,102 @@
+import { beforeEach, expect, it } from 'vitest'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { KFSellExitUpdate } from './KFSellExit'
+import { KFSellOutCiteCreate } from './KFSellOut'
+import { KFStockInCreate } from './KFStockIn'
+
+beforeEach(() => void loggedInPhone())
+
+it('sends its header among its lines, whose weight is their quantity', async () => {
+  const goods = {
+    ...{ MatInCode: 'A', UnitCode: 'KG', UnitBaseRate: 5 },
+    ...{ IsExistVisualUnit: 0, IsBatchManage: 0, IsGuaranteePeriod: 1 },
+  }
+  const server = serve({ '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [goods] } })
+  const definition = KFStockInCreate.definition as FormDefinition
+  const form = billForm(definition, openPage('WareHouse/KFStockInCreate'))
+  form.start()
+  const adding = form.add(form.tables[0]!)
+  await comeBack(['A'])
+  await adding
+  const { lines, definition: table, type } = form.tables[0]!
+  for (const [key, value] of [
+    ['InQuantity', '2.5'],
+    ['PurchasePrice', '4'],
+  ])
+    type(
+      lines[0]!,
+      table.fields.find(field => field.key === key)!,
+      value!,
+    )
+  for (const key of Object.keys(definition.checks!)) form.values[key] ||= '1'
+  await form.insert()
+
+  const { SubTable, ...identity } = server.bodies('/KFStockIn/Insert')[0]!
+  expect(Object.keys(identity)).toEqual(['dbName', 'userName', 'uuid', 'unitType'])
+  const sent = JSON.parse(String(SubTable)) as { data: object[]; Maindata: object[] }
+  expect(Object.keys(sent)).toEqual(['ttt', 'data', 'maindata', 'Maindata'])
+  expect(Object.keys(sent.Maindata[0]!)).toHaveLength(55)
+  expect(sent.Maindata).toMatchObject([{ InOutMainID: '', DeptCode: 'D01', IsCashSettlement: 0 }])
+  expect(sent.data).toMatchObject([
+    {
+      ProductNumber: ' ',
+      ProductDate: '',
+      InOutSubID: '1',
+      InQuantity: '2.5000',
+      PurchaseMoney: '10.00',
+      IsReferCreate: 0,
+      NetWeightQuantity: '2.5000',
+      ComWeightQuantity: '2.5000',
+      PartBoxNumber: 0,
+    },
+  ])
+  expect(sent.data[0], 'goods that are not counted in pieces have none').not.toHaveProperty(
+    'VisualUnitQuantity',
+  )
+})
+
+it.each([
+  [
+    'makes a new bill of what it cites',
+    KFSellOutCiteCreate,
+    '/KFSellOut/DeliveryCreate',
+    '/KFSellOut/Insert',
+    ['ttt', 'data', 'maindata', 'Maindata'],
+    { DeptCode: 'D9', PersonCode: 'P01', TrafficPaymentCode: '', DeliveryCode: '', IsCashSettlement: 1 },
+    { InOutSubID: '1', IsReferCreate: 1, NetMoistureRate: 0, PartBoxNumber: 0 },
+  ],
+  [
+    'sends a corrected bill back as it was stored',
+    KFSellExitUpdate,
+    '/KFSellExit/getOne',
+    '/KFSellExit/Update',
+    ['ttt', 'data', 'Maindata'],
+    {
+      ...{ BillDate: '2024-05-06', DeptCode: 'D9', PersonCode: 'P9', TrafficPaymentCode: '到付' },
+      ...{ AddInOutCode: 'R7', IsCashSettlement: '1' },
+    },
+    { InOutSubID: '77', IsReferCreate: 'true', NetMoistureRate: 0, PartBoxNumber: 3, ApplyDeptCode: 'D2' },
+  ],
+])('%s', async (_, page, load, save, tables, header, line) => {
+  const definition = page.definition as FormDefinition
+  const required = Object.fromEntries(Object.keys(definition.checks!).map(key => [key, '1']))
+  const stored = {
+    ...{ ...required, InOutMainID: '7', BillDate: '2024-05-06', DeptCode: 'D9', PersonCode: 'P9' },
+    ...{ TrafficPaymentCode: '到付', DeliveryCode: 'F1', AddInOutCode: 'R7' },
+    ...{ IsCashSettlement: true, IsEntrustWork: 'True', IsNonStockBusiness: 0 },
+  }
+  const goods = { InOutSubID: '77', MatInCode: 'A', OutQuantity: 2, IsReferCreate: true, PartBoxNumber: 3 }
+  const server = serve({
+    [load]: { code: 200, data: { MainTable: [stored], SubTable: [{ ...goods, ApplyDeptCode: 'D2' }] } },
+  })
+  const form = billForm(definition, openPage('WareHouse/Page', { id: ['7'], code: 2 }))
+  form.start()
+  await settle()
+  await form.insert()
+
+  const sent = JSON.parse(String(server.bodies(save)[0]!.SubTable)) as { data: object[]; Maindata: object[] }
+  expect(Object.keys(sent)).toEqual(tables)
+  expect(sent.Maindata).toMatchObject([{ ...header, IsEntrustWork: '1', IsNonStockBusiness: '0' }])
+  expect(sent.data).toMatchObject([line])
+})
