@@ -29,7 +29,7 @@ export const menu: Module['menu'] = {
   扫码查询: { 受托库存查询: 'NKInventory' },
 }
 
-const { Ingoing, PickApprise, PickingApply } = trustee.bills
+const { Ingoing, PickApprise } = trustee.bills
 
 /** Entrusted goods are somebody's, wherever they go. */
 const ofCustomers = (kind: BillKind, more?: Partial<BillKind>): BillKind => ({
@@ -88,7 +88,6 @@ export const bills: Module['bills'] = {
   BarIngoing: request('入库申请单', 'RKM', 'NK53'),
   BarReturning: request('退料申请单', 'TLM', 'NK52'),
   BarPickApprise: ofCustomers(PickApprise!, { prefix: 'LLM', operations: 'NK51' }),
-  BarPickingApply: ofCustomers(PickingApply!, { prefix: 'CLM', operations: 'NK51' }),
 
   BarNKDeliveryIn: scanned('NKDeliveryIn', 'NK53', 'SMS', accepts('BarIngoing')),
   BarNKPickingBack: scanned('NKPickingBack', 'NK52', 'SMB', accepts('BarReturning')),
@@ -96,7 +95,7 @@ export const bills: Module['bills'] = {
     states: threeStates,
     cites: [
       cite('PickApprise', 'BarPickApprise', 'PickApprise'),
-      cite('PickingApply', 'BarPickingApply', 'PickingApply'),
+      cite('PickingApply', 'KFPickingApply', 'PickingApply'),
     ],
   }),
   BarNKMoveOut: scanned('NKMoveOut', 'NK41', 'SMC'),
