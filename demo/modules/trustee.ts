@@ -91,7 +91,7 @@ export const trustee: Module = {
       新建生产入库: 'NKDeliveryInCreate',
       生产领料单: 'NKPickingOut',
       选择申请单领料: 'NKPickingOutReferPickApprise',
-      选择仓库领料单: 'NKPickingOutReferPickingApply',
+      选择仓库领料申请: 'NKPickingOutReferPickingApply',
       生产退料单: 'NKPickingBack',
       选择申请单退料: 'NKPickingBackReferIngoing',
       新建生产退料: 'NKPickingBackCreate',

@@ -7,6 +7,8 @@ import { applicationLines } from './moving'
 
 const id = 'ApplyMoveMainID'
 const line = 'ApplyMoveSubID'
+const dept = picked('Dept', '申请部门', 'DeptRef')
+const person = picked('Person', '申请人', 'PersonRef')
 const quantity = number('ApplyQuantity', '数量', 4)
 
 /** Somebody asks for goods of one warehouse in another. */
@@ -27,8 +29,8 @@ const bill = stockBill({
     ...carried(id),
     shown('ApplyMoveCode', '单据号'),
     dated('BillDate', '单据日期', 'never empty'),
-    picked('Dept', '申请部门', 'DeptRef'),
-    picked('Person', '申请人', 'PersonRef'),
+    dept,
+    person,
     outOf,
     into,
     remark('Remark', '备注'),
@@ -52,7 +54,7 @@ const bill = stockBill({
 
 export const KFApplyMove = bill.list({
   details: 'KFApplyMoveDetails',
-  filters: [...by.date, typed('ApplyMoveCode', '单据号'), by.person, by.dept, by.outOf],
+  filters: [...by.date, typed('ApplyMoveCode', '单据号'), person, dept, by.outOf],
 })
 
 export const KFApplyMoveDetails = bill.details({

@@ -29,6 +29,7 @@ import { stockBill } from '../bills/stockBill'
 import { applicationLines } from './moving'
 
 const line = 'PickingApplySubID'
+const person = picked('Person', '经办人', 'PersonRef')
 const quantity = number('Quantity', '数量', 4)
 
 /** Whoever needs material asks a warehouse to send it. The lines know the warehouse, the header calls it so. */
@@ -54,8 +55,8 @@ const bill = stockBill({
     ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
     shown('CompanyID', '公司机构', 'CompanyName'),
     unit,
-    picked('Dept', '部门', 'DeptRef'),
-    picked('Person', '经办人', 'PersonRef'),
+    by.dept,
+    person,
     ...unsent(sender),
     sameAs('SendWareHouseCode', sender),
     ...more(project),
@@ -81,7 +82,7 @@ const bill = stockBill({
 
 export const KFPickingApply = bill.list({
   details: 'KFPickingApplyDetails',
-  filters: [...by.date, typed('PickingApplyCode', '单据号'), by.person, by.dept],
+  filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
 })
 
 export const KFPickingApplyDetails = bill.details({ update: 'KFPickingApplyUpdate', codes: false })

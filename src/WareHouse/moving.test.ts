@@ -107,4 +107,8 @@ it('fetches material from the location for which it was asked, if that is in the
   if (shown.kind === 'list') shown.close(shown.choices[0])
   await filling
   expect(table.lines.map(({ row }) => row.LocationCode)).toEqual(['A1', ''])
+
+  const { WareHouseCode } = warehouses[0]!
+  const told = await open(KFPickingOutCiteCreate, { WareHouseCode }, ...wanted)
+  expect(told.table.lines.map(({ row }) => row.LocationCode)).toEqual(['A1', ''])
 })

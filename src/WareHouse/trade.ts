@@ -92,10 +92,10 @@ const parties = (party: Field<'BaccCode'>, mover: string) => [
 ]
 
 /** How the goods travel, and by when they are paid. */
-const conditions = <Key extends string>(payDay: Field<Key>) => [
+const conditions = <Key extends string>(payDay: Field<Key>, carriers: 'BaccRef' | 'TrafficUnitRef') => [
   ...more(project, ...terms),
   ...folded('运输信息')(
-    picked('TrafficUnit', '承运单位', 'BaccRef'),
+    picked('TrafficUnit', '承运单位', carriers),
     typed('TrafficNumber', '运单号'),
     typed('TrafficPaymentCode', '运费付款'),
   ),
@@ -292,7 +292,7 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
     ...carried('PayableModeCode'),
     looked('PurchaseType', '采购类型', 'PurchaseType'),
     ...parties(by.supplier, '发货单位'),
-    ...conditions(dated('PayingDate', '付款日期')),
+    ...conditions(dated('PayingDate', '付款日期'), 'BaccRef'),
     ...carried(...numbers, 'ContractCode', 'PurchaseOrderCode', 'PoundMainID', 'PoundCode', 'IsEntrustWork'),
     ...carried('EntrustContractCode', 'EntrustOrderCode', 'EntrustBaccCode'),
     ...carried('PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
@@ -348,7 +348,7 @@ export function sale({ numbers: [first, ...others], documents, ...told }: Sale) 
       typed('SellingMobile', '销售手机'),
       typed('SellingEmail', '销售Email'),
     ),
-    ...conditions(dated('ComingDate', '收款日期')),
+    ...conditions(dated('ComingDate', '收款日期'), 'TrafficUnitRef'),
     ...carried(first, 'ContractCode', 'SellOrderCode', 'IsEntrustWork', ...others),
     // Not offered here: it goes back as it is stored.
     toggled('IsCashSettlement', ''),

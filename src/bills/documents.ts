@@ -83,7 +83,7 @@ export const pickingRequests = (page: string) => ({
 })
 
 export const pickingApplications = (page: string) => ({
-  title: '选择仓库领料单',
+  title: '选择仓库领料申请',
   action: '/ReferPickingApply',
   filters: [
     by.dept,
@@ -91,7 +91,7 @@ export const pickingApplications = (page: string) => ({
     by.material,
     by.materialSort,
     by.wareHouse,
-    typed('PickingApplyCode', '仓库领料单号'),
+    typed('PickingApplyCode', '仓库领料申请单号'),
   ],
   id: 'PickingApplyMainID',
   number: 'PickingApplyCode',

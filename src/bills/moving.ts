@@ -32,7 +32,7 @@ export const deliveryIn = {
   },
 }
 
-/** Goods that production fetches from a warehouse, always for a request or an application. */
+/** Goods that production fetches from a warehouse. */
 export const pickingOut = {
   name: '生产领料',
   status: 'PickingOut',

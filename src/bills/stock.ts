@@ -250,10 +250,21 @@ export const locationsFollow = [
   }),
 ]
 
+/** Cited documents may want their goods from several warehouses: a bill gets them out of one. */
+export const locationsFit = when('loaded', ({ values, tables }) => {
+  const known = codeOf(values.WareHouseCode)
+  for (const table of tables)
+    for (const line of table.lines) {
+      const wantedFrom = codeOf(line.row.WareHouseCode)
+      if (known && wantedFrom && wantedFrom !== known)
+        table.write(line, { LocationCode: '', LocationName: '' })
+    }
+})
+
 /** Whether the bill's warehouse keeps storage locations; a bill may know only the warehouse's code. */
-export const locationsKnown = when('loaded', async ({ values, documentHeader, choices }) => {
+export const locationsKnown = when('loaded', async ({ values, documentHeader, choicesOf }) => {
   const { IsExistLocation } = documentHeader()
-  const warehouses = IsExistLocation === undefined ? await choices('WareHouse') : []
+  const warehouses = IsExistLocation === undefined ? await choicesOf(wareHouse.key) : []
   const found = warehouses.find(({ code }) => codeOf(code) === codeOf(values.WareHouseCode))
   values.IsExistLocation = Number(isOn(IsExistLocation ?? found?.also?.IsExistLocation))
 })

@@ -38,6 +38,13 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     return list
   }
 
+  /** What a short list offers for a field; nothing where the field is filled in another way. */
+  const choicesOf = async ({ editor }: Field, values: Values) => {
+    if (editor?.by !== 'lookup') return []
+    const { lookup, given = [] } = editor
+    return choices(lookup, ...(typeof given === 'string' ? [given] : given.map(key => codeOf(values[key]))))
+  }
+
   async function chosen(field: Field, values: Values): Promise<Choice | undefined> {
     const { editor } = field
     if (editor?.by === 'picker') {
@@ -51,11 +58,7 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     }
     if (editor?.by === 'goods') return oneOfGoods(window, editor.brings)
     if (editor?.by !== 'lookup') return undefined
-    const { lookup, given = [] } = editor
-    const list = await choices(
-      lookup,
-      ...(typeof given === 'string' ? [given] : given.map(key => codeOf(values[key]))),
-    )
+    const list = await choicesOf(field, values)
     // The page may have started anew for the next bill.
     if (window.round !== round || busy?.value) return undefined
     if (list.length) return choose(window, field.label, list)
@@ -63,7 +66,7 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
   }
 
   return {
-    choices,
+    choicesOf,
 
     /** Asks for the lists that do not depend on another field, `atOnce` or when the page has been drawn. */
     prepare(fields: readonly Field[], atOnce = false) {

@@ -30,7 +30,7 @@ export const menu: Module['menu'] = {
     生产领料单: 'KFPickingOut',
     选择专用申请领料: 'KFPickingOutReferPrivate',
     选择公用申请领料: 'KFPickingOutReferPublic',
-    选择仓库领料单: 'KFPickingOutReferApply',
+    选择仓库领料申请: 'KFPickingOutReferApply',
     选择入库单领料: 'KFPickingOutReferStockIn',
     新建生产领料: 'KFPickingOutCreate',
     生产退料单: 'KFPickingBack',
@@ -119,7 +119,7 @@ export const bills: Record<string, BillKind> = {
   },
 
   KFPickingApply: {
-    title: '仓库领料单',
+    title: '仓库领料申请',
     prefix: 'CLL',
     id: 'PickingApplyMainID',
     number: 'PickingApplyCode',

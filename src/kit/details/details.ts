@@ -18,7 +18,7 @@ import { carryOut, type Action } from '../actions'
 import { extrasOf, type Opening } from '../list/list'
 import type { LineLookUp } from '../list/sublist'
 import { opinions, saying, stepKeys } from '../opinion'
-import { filled, type PairRows, type Pairs, type Shown } from '../show'
+import { filled, valuesOf, type PairRows, type Pairs, type Shown } from '../show'
 import { totalsOf, type Totals } from '../totals'
 
 /** A part of a bill below its header: more of the header's fields, or the rows of one of its tables. */
@@ -141,9 +141,14 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     return { ...state.told?.MainTable?.[0], ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
   })
 
+  const tells = (pairs: Pairs | PairRows = []) =>
+    [pairs].flat().some(row => valuesOf(row, header.value).some(({ value }) => value))
+  /** What has nothing to say is left out. */
   const sections = computed(() =>
-    definition.sections.filter(
-      section => !('table' in section) || section.always || rowsIn(section.table).length,
+    definition.sections.filter(section =>
+      'table' in section
+        ? section.always || rowsIn(section.table).length
+        : tells(section.pairs) || tells(section.figures),
     ),
   )
   const totals = computed(() => {

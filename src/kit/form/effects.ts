@@ -1,5 +1,5 @@
 import { Refused, report, type Row } from '../../lib/server'
-import type { Chooser } from '../chooser'
+import type { Choice } from '../../lib/lookups'
 import type { Field, Values } from '../fields'
 import type { Line, Table } from './table'
 
@@ -11,8 +11,8 @@ export interface OpenForm {
   tables: readonly Table[]
   /** The header of the document from which the form was filled. */
   documentHeader(): Row
-  /** The short lists that the form offers. */
-  choices: Chooser['choices']
+  /** What the form offers for a field of its header. */
+  choicesOf(key: string): Promise<Choice[]>
 }
 
 /** A field of the header or of a line has been filled, a document has come, lines have been added or taken out. */

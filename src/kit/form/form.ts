@@ -187,7 +187,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     write: given => change(values, given, rules),
     tables,
     documentHeader: () => state.document.MainTable?.[0] ?? {},
-    choices: choosing.choices,
+    async choicesOf(key) {
+      const field = header.find(field => field.key === key)
+      return field ? choosing.choicesOf(field, values) : []
+    },
   })
   const enclosed = definition.encloses?.(window)
   /** A kind of lines that this document does not have, and that nobody can add here. */

@@ -1,3 +1,4 @@
+import { isBlank } from '../../lib/numbers'
 import { watchSyncEffect, type Directive } from 'vue'
 
 const watching = new WeakMap<HTMLInputElement, () => void>()
@@ -9,7 +10,9 @@ const watching = new WeakMap<HTMLInputElement, () => void>()
 export const vValue: Directive<HTMLInputElement, () => string | number | undefined> = {
   beforeMount(input, { value: read }) {
     const stop = watchSyncEffect(() => {
-      const text = String(read() ?? '')
+      const value = read()
+      // Servers keep blanks for nothing: what is typed must not stand beside them.
+      const text = isBlank(value) ? '' : String(value)
       if (input.value !== text) input.value = text
     })
     watching.set(input, stop)
