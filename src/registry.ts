@@ -46,4 +46,7 @@ export const sources = [
 ]
 
 /** Second names under which some menus and pages know a page. */
-export const aliases: Record<string, string> = {}
+export const aliases: Record<string, string> = {
+  'TrusteeBar/NKDeliveryInReferIngoing---': 'TrusteeBar/NKDeliveryInReferIngoing',
+  'TrusteeBar/NKPickingBackReferIngoing--': 'TrusteeBar/NKPickingBackReferIngoing',
+}

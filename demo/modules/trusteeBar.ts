@@ -1,3 +1,4 @@
+import { stockOnHand } from '../stock.ts'
 import type { Module } from './index.ts'
 import * as moving from './trusteeBar/moving.ts'
 import * as outsourcing from './trusteeBar/outsourcing.ts'
@@ -11,4 +12,5 @@ export const trusteeBar: Module = {
   folder: 'TrusteeBar',
   menu: { ...receipts.menu, ...outsourcing.menu, ...moving.menu, ...sales.menu },
   bills: { ...receipts.bills, ...outsourcing.bills, ...moving.bills, ...sales.bills },
+  calls: { '/BarNKInventory/getList': stockOnHand },
 }

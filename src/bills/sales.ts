@@ -8,6 +8,7 @@ import {
   heading,
   more,
   noted,
+  officeContact,
   outQuantity,
   pieces,
   project,
@@ -19,7 +20,7 @@ import {
 
 /** Bills with a customer, sales terms and prices that include the tax. */
 
-export const salesHeader = [
+const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
   ...heading,
   picked('Dept', '销售部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
@@ -36,6 +37,8 @@ export const salesHeader = [
   ...contact,
   remark('Remark', '备注'),
 ]
+export const salesHeader = headerWith(contact)
+export const officeSalesHeader = headerWith(officeContact)
 
 export const salesChecks = {
   DeptCode: '请填写销售部门',

@@ -34,9 +34,12 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const pages = stockBill(bill)
 
   /** The server is told last for what the page was opened, if for anything. */
-  const form = ({ header = bill.header, first, checks = bill.checks, scanned }: Differs<Key>, id: Field) => ({
+  const form = (
+    { header = bill.header, first, checks = bill.checks, scanned }: Differs<Key>,
+    ...id: Field[]
+  ) => ({
     first,
-    header: [...header, id as Field<Key>],
+    header: [...header, ...(id as Field<Key>[])],
     checks,
     effects,
     lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
@@ -49,10 +52,18 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       pages.details('correction' in told ? { update: told.correction, extras: { code: CORRECTS } } : told),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */
-    scan: ({ path = controller + '/Insert', ...differs }: Differs<Key> & { path?: string } = {}) =>
+    scan: ({
+      path = controller + '/Insert',
+      withoutId,
+      ...differs
+    }: Differs<Key> & {
+      path?: string
+      /** Its server takes no `id`, not even an empty one. */
+      withoutId?: true
+    } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
-        ...form(differs, kit.constant('id', 0)),
+        ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...differs.sources },
         batch: { billCode, counterparty },
         saves: kit.inserts(path, 'again'),

@@ -29,7 +29,10 @@ export const byScanning = (kind: keyof typeof trustee.bills, billCode: string, p
 
 /** Goods that customers entrust to the firm, and get back. */
 export const bills: Module['bills'] = {
-  BarNKStockIn: byScanning('NKStockIn', 'NK11', 'SMR'),
+  BarNKStockIn: {
+    ...byScanning('NKStockIn', 'NK11', 'SMR'),
+    savesOthers: 'BarNKPickingOut BarNKSellOut BarNKSellExit',
+  },
   BarNKStockExit: {
     ...byScanning('NKStockExit', 'NK12', 'SMT'),
     // A return made by scanning tells how the goods are entrusted in place of how they are bought.

@@ -4,7 +4,7 @@ import { documentOf, touch } from '../../lib/busy'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { given, long, strong, valuesOf, yesNo } from '../show'
-import { billDetails } from './details'
+import { billDetails, type BillAction } from './details'
 import { closesLine, unsubmitted, stockActions } from '../../bills/stock'
 
 const bill = (Checker: string) => ({
@@ -165,6 +165,26 @@ describe('the details of a bill', () => {
     void run('撤回')
     await answerDialog(0)
     expect([window.round, told.mock.calls.length]).toEqual([3, 2])
+  })
+
+  it('offer once what changes nothing that they show, and tell the list', async () => {
+    const server = serve({ '/X/getOne': bill('') })
+    const told = vi.fn()
+    const window = openPage('a/X').openNew('XDetails', { id: '7' }, told)!
+    const accept: BillAction = { label: '接收', path: '/X/Accept', done: '', when: () => true, then: 'once' }
+    const details = billDetails(
+      { title: '', id: 'id', load: '/X/getOne', header: {}, sections: [], actions: [accept] },
+      window,
+    )
+    details.start()
+    expect(details.actions.value, 'nobody accepts what is not shown yet').toEqual([])
+    await settle()
+    server.handlers['/X/Accept'] = { code: 500, message: '不可接收' }
+    await details.run(accept)
+    expect(details.actions.value).toEqual([accept])
+    server.handlers['/X/Accept'] = { code: 200 }
+    await details.run(accept)
+    expect([details.actions.value, window.round, told.mock.calls.length]).toEqual([[], 0, 1])
   })
 
   it('show what the opener hands over when there is nothing to load', async () => {

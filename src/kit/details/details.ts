@@ -1,4 +1,4 @@
-import { computed, type Component } from 'vue'
+import { computed, shallowReactive, type Component } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import {
   ask,
@@ -86,8 +86,11 @@ export interface LineAction extends Omit<Action, 'kind' | 'opinion'> {
 /** What can be done to the whole bill. */
 export interface BillAction extends Action {
   when: (header: Row) => boolean
-  /** Close: the list starts anew. Stay: the bill is read again, and the list learns of it later. */
-  then: 'close' | 'stay'
+  /**
+   * Close: the list starts anew. Stay: the bill is read again, and the list learns of it later. Once: the bill stays
+   * as it is shown, and this is not offered again.
+   */
+  then: 'close' | 'stay' | 'once'
 }
 
 export interface DetailsDefinition {
@@ -170,12 +173,15 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     return is === 'done'
   }
 
+  const spent = shallowReactive(new Set<BillAction>())
+
   const perform = (action: BillAction, keys?: object) =>
     alone(async () => {
       if (!(await act(action, header.value, keys))) return
       window.tell()
       if (action.then === 'close') window.back()
-      else window.reload()
+      else if (action.then === 'stay') window.reload()
+      else spent.add(action)
     })
 
   return {
@@ -190,7 +196,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     lacks: (tables: string | readonly string[]) =>
       !!state.told && [tables].flat().some(table => !Array.isArray(state.told?.[table])),
     getOne,
-    actions: computed(() => definition.actions.filter(action => offered(action.when))),
+    actions: computed(() => definition.actions.filter(action => offered(action.when) && !spent.has(action))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),
     start() {
       if (isTouched(document)) void untouched(document).then(getOne)

@@ -6,7 +6,7 @@ import { billList, type ListDefinition } from './list'
 import { show, type Shown } from '../show'
 
 /** A list of documents from which a bill can be made. */
-export interface ReferDefinition extends Omit<ListDefinition, 'opens' | 'creates' | 'rowsActions'> {
+export interface ReferDefinition extends Omit<ListDefinition, 'creates' | 'rowsActions'> {
   /** What a ticked document hands over: its id, or a text made of several fields. */
   gives?: Shown
   /** One document as a text, or all ticked ones as an array. */

@@ -1,0 +1,93 @@
+import { expect, it } from 'vitest'
+import type { Row } from '../demo/answers.ts'
+import { createDemo } from '../demo/demo.ts'
+import { packageRow, packages, packagesOf, type Package } from '../demo/packages.ts'
+import { cameraSees } from './film.ts'
+import { button, choose, goTo, pick, save } from './forms.ts'
+import { phones } from './phone.ts'
+
+const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
+
+/** The first request for goods that issues cite, a package of its goods, and one of others. */
+function pickingRequest() {
+  const { post } = createDemo()
+  const [document] = post('/erp/BarNKPickingOut/ReferPickApprise', { ...keeper, page: 1 }).rows!
+  const named = { ...keeper, id: document!.PickAppriseMainID }
+  const { SubTable } = post('/erp/BarNKPickingOut/PickAppriseCreate', named).data as { SubTable: Row[] }
+  const wanted = SubTable.map(line => String(line.MatInCode).trim())
+  return {
+    code: String(document!.PickAppriseCode).trim(),
+    wanted: packagesOf(wanted[0]!)[0]!,
+    foreign: packages.find(({ goods }) => !wanted.includes(goods))!,
+  }
+}
+
+const { code, wanted, foreign } = pickingRequest()
+const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
+const phone = phones({
+  args: cameraSees([
+    { seconds: 1 },
+    { code: { bcid: 'code128', text: foreign.code }, seconds: 4 },
+    { code: { bcid: 'code128', text: wanted.code }, seconds: 6 },
+  ]),
+})
+
+it('issues to production what it has asked for, and nothing else', async () => {
+  const page = await phone.openAsKeeper('#/TrusteeBar/NKPickingOutReferPickApprise')
+  await page.getByText(code).click()
+  await button(page, '创建').click()
+  await page.getByText('待扫货品').waitFor()
+  await button(page, '扫码添加').click()
+  await page.getByRole('dialog').getByText('不在引用的单据中').waitFor({ timeout: 15_000 })
+  await button(page, '确定').click()
+  const codes = page.locator('.scan-list li')
+  await codes.filter({ hasText: nameOf(wanted) }).waitFor()
+  expect(await codes.filter({ hasText: nameOf(foreign) }).count()).toBe(0)
+  await button(page, '完成').click()
+  await page.locator('.batch-lines li', { hasText: nameOf(wanted) }).waitFor()
+  await save(page)
+  await page.getByText(code).waitFor({ state: 'detached' })
+})
+
+it('issues what is scanned without a request, though it is saved where receipts are', async () => {
+  const page = await phone.openAsKeeper('#/TrusteeBar/NKPickingOutBarCreate')
+  await button(page, '扫码添加').click()
+  await page.locator('.scan-list li', { hasText: nameOf(wanted) }).waitFor({ timeout: 15_000 })
+  await button(page, '完成').click()
+  await pick(page, '领料员', '郑凯')
+  await choose(page, '仓库', '原材料库')
+  await choose(page, '业务类型', '补料')
+  await save(page)
+  const [begun] = await phone.sent('/erp/CreateData')
+  expect(begun).toMatchObject({ BillCode: 'NK51', BaccCode: '' })
+  await goTo(page, 'TrusteeBar/NKPickingOut')
+  const newest = page.locator('.row-card').first()
+  await newest.getByText('郑凯').waitFor()
+  await newest.click()
+  await page.getByText(nameOf(wanted)).first().waitFor()
+})
+
+it('accepts what production hands over, from its row and from its own page', async () => {
+  // The name under which some menus know the page.
+  const page = await phone.openAsKeeper('#/TrusteeBar/NKDeliveryInReferIngoing---')
+  const rows = page.locator('.row-card strong')
+  const accept = button(page, '接收')
+  const [first, second] = [(await rows.nth(0).textContent())!, (await rows.nth(1).textContent())!]
+  await accept.first().click()
+  await page.getByText('接收成功!').waitFor()
+  await page.getByText(first).waitFor({ state: 'detached' })
+
+  await page.getByText(second).click()
+  await page.getByText('入库申请单详情').waitFor()
+  await accept.last().click()
+  await expect
+    .poll(() => page.locator('.window:not(.covered)').getByRole('button', { name: '接收' }).count())
+    .toBe(0)
+  await button(page, '返回').last().click()
+  await page.getByText(second).waitFor({ state: 'detached' })
+
+  await goTo(page, 'TrusteeBar/NKDeliveryIn')
+  await page.getByText('已提交').first().click()
+  await page.locator('.row-card').first().click()
+  await page.getByText(second).waitFor()
+})

@@ -1,0 +1,29 @@
+import { acceptedRequests } from '../bills/acceptance'
+import { workshop } from '../bills/internal'
+import { deliveryIn } from '../bills/moving'
+import { scannedBill } from '../bills/scannedBill'
+import { stockBill } from '../bills/stockBill'
+import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
+
+const controller = '/BarNKDeliveryIn'
+const requests = acceptedRequests(controller)
+
+/** Entrusted goods that production hands in: scanned, from its requests, or by accepting these. */
+const bill = scannedBill({
+  ...deliveryIn,
+  ...entrusted,
+  controller,
+  billCode: 'NK53',
+  header: productionHeader(workshop, 'NK53'),
+  checks: { ...deliveryIn.checks, ...whose },
+})
+
+export const NKDeliveryIn = bill.list({ details: 'NKDeliveryInDetails', filters: productionFilters })
+export const NKDeliveryInDetails = bill.details({ correction: 'NKDeliveryInCiteCreate' })
+export const NKDeliveryInBarCreate = bill.scan()
+export const NKDeliveryInReferIngoing = bill.refer(
+  requests.refer('NKDeliveryInCiteCreate', 'NKDeliveryInReferIngoingDetails'),
+)
+export const NKDeliveryInReferIngoingDetails = requests.details()
+export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)
+export const NKDeliveryInUpdate = stockBill({ ...deliveryIn, controller }).update({ needsGoods: true })

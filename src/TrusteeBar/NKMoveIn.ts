@@ -1,0 +1,23 @@
+import { transferIssues } from '../bills/documents'
+import { moveIn } from '../bills/moving'
+import { scannedBill } from '../bills/scannedBill'
+import { stockBill } from '../bills/stockBill'
+import { bothWarehouses, entrusted, transferChecks, transferFilters, transferHeader } from './moving'
+
+const controller = '/BarNKMoveIn'
+
+/** Entrusted goods that arrive from another warehouse, always from a transfer issue. */
+const bill = scannedBill({
+  ...moveIn,
+  ...entrusted,
+  controller,
+  billCode: 'NK42',
+  header: transferHeader('NK42'),
+  checks: transferChecks,
+})
+
+export const NKMoveIn = bill.list({ details: 'NKMoveInDetails', filters: transferFilters })
+export const NKMoveInDetails = bill.details({ correction: 'NKMoveInCiteCreate' })
+export const NKMoveInReferMoveOut = bill.refer(transferIssues('NKMoveInCiteCreate'))
+export const NKMoveInCiteCreate = bill.cite({ 1: '/MoveOutCreate' }, bothWarehouses)
+export const NKMoveInUpdate = stockBill({ ...moveIn, controller }).update()

@@ -1,0 +1,22 @@
+import { into } from '../bills/internal'
+import { moveOut } from '../bills/moving'
+import { scannedBill } from '../bills/scannedBill'
+import { stockBill } from '../bills/stockBill'
+import { bothWarehouses, entrusted, transferChecks, transferFilters, transferHeader } from './moving'
+
+const controller = '/BarNKMoveOut'
+
+/** Entrusted goods that leave one warehouse for another. They are scanned once, and corrected by typing. */
+const bill = scannedBill({
+  ...moveOut,
+  ...entrusted,
+  controller,
+  billCode: 'NK41',
+  header: transferHeader('NK41'),
+  checks: transferChecks,
+})
+
+export const NKMoveOut = bill.list({ details: 'NKMoveOutDetails', filters: [...transferFilters, into] })
+export const NKMoveOutDetails = bill.details({ update: 'NKMoveOutUpdate' })
+export const NKMoveOutBarCreate = bill.scan(bothWarehouses)
+export const NKMoveOutUpdate = stockBill({ ...moveOut, controller }).update()

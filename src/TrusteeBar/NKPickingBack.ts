@@ -1,0 +1,28 @@
+import { acceptedRequests } from '../bills/acceptance'
+import { collector, pickingBack, pickingOut } from '../bills/moving'
+import { scannedBill } from '../bills/scannedBill'
+import { stockBill } from '../bills/stockBill'
+import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
+
+const controller = '/BarNKPickingBack'
+const requests = acceptedRequests(controller)
+
+/** Entrusted goods that production gives back, by whoever had fetched them. */
+const bill = scannedBill({
+  ...pickingBack,
+  ...entrusted,
+  controller,
+  billCode: 'NK52',
+  header: productionHeader(collector, 'NK52'),
+  checks: { ...pickingOut.checks, ...whose },
+})
+
+export const NKPickingBack = bill.list({ details: 'NKPickingBackDetails', filters: productionFilters })
+export const NKPickingBackDetails = bill.details({ correction: 'NKPickingBackCiteCreate' })
+export const NKPickingBackBarCreate = bill.scan()
+export const NKPickingBackReferIngoing = bill.refer(
+  requests.refer('NKPickingBackCiteCreate', 'NKPickingBackReferIngoingDetails'),
+)
+export const NKPickingBackReferIngoingDetails = requests.details()
+export const NKPickingBackCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)
+export const NKPickingBackUpdate = stockBill({ ...pickingBack, controller }).update()

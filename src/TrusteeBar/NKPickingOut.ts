@@ -1,0 +1,40 @@
+import { pickingApplications, pickingRequests } from '../bills/documents'
+import { internalHeader, operationType } from '../bills/internal'
+import { collector, pickingOut } from '../bills/moving'
+import { scannedBill } from '../bills/scannedBill'
+import { more, noted, project, threeTabs, wareHouse } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
+import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
+
+const controller = '/BarNKPickingOut'
+
+/** Entrusted goods that production fetches from a warehouse. */
+const bill = scannedBill({
+  ...pickingOut,
+  ...entrusted,
+  tabs: threeTabs,
+  controller,
+  billCode: 'NK51',
+  header: productionHeader(collector, 'NK51'),
+  checks: { ...pickingOut.checks, ...whose },
+})
+
+export const NKPickingOut = bill.list({ details: 'NKPickingOutDetails', filters: productionFilters })
+export const NKPickingOutDetails = bill.details({ correction: 'NKPickingOutCiteCreate' })
+
+/** Whatever is scanned may be anybody's. */
+export const NKPickingOutBarCreate = bill.scan({
+  path: '/BarNKStockIn/Insert',
+  withoutId: true,
+  header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, noted)),
+  checks: pickingOut.checks,
+  scanned: { checks: pickingOut.lines.checks },
+})
+
+export const NKPickingOutReferPickApprise = bill.refer(pickingRequests('NKPickingOutCiteCreate'))
+export const NKPickingOutReferPickingApply = bill.refer(pickingApplications('NKPickingOutCiteCreate'))
+export const NKPickingOutCiteCreate = bill.cite(
+  { 1: '/PickingApplyCreate', 2: '/StockInCreate', 3: '/PickAppriseCreate' },
+  ownProject,
+)
+export const NKPickingOutUpdate = stockBill({ ...pickingOut, controller }).update()

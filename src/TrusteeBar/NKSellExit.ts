@@ -1,0 +1,30 @@
+import { typed } from '../kit'
+import { salesCard } from '../bills/sales'
+import { sales } from './sales'
+
+/** Entrusted goods that a customer returns, of what had been issued. */
+const bill = sales({
+  name: '销售退货',
+  controller: '/BarNKSellExit',
+  status: 'SellExit',
+  actionId: 'StockInMainID',
+  billCode: 'NK32',
+  note: 'Reject',
+})
+
+export const NKSellExit = bill.list('NKSellExitDetails')
+export const NKSellExitDetails = bill.details({ correction: 'NKSellExitCiteCreate' })
+export const NKSellExitBarCreate = bill.scan()
+export const NKSellExitReferSellOut = bill.refer(
+  {
+    title: '选择销售出库单',
+    action: '/ReferSellOut',
+    id: 'InOutMainID',
+    number: 'InOutCode',
+    shows: salesCard,
+    cites: { page: 'NKSellExitCiteCreate', code: '2' },
+  },
+  typed('RejectCode', '退货单号'),
+)
+export const NKSellExitCiteCreate = bill.cite('/SellOutCreate')
+export const NKSellExitUpdate = bill.update()

@@ -1,0 +1,33 @@
+import { looked, notTaken } from '../kit'
+import * as by from '../bills/filters'
+import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
+import { cited, company, more, operationOf, project, twoTabs, wareHouse } from '../bills/stock'
+
+/** Scanned bills that move goods within the firm tell whose goods these are; the server judges the codes by it. */
+export const entrusted = { tabs: twoTabs, counterparty: 'BaccCode' } as const
+export const whose = { BaccCode: '请填写客户' }
+
+export const productionHeader = (roles: typeof workshop, billCode: string) =>
+  internalHeader(roles, wareHouse, operationOf(billCode), ...more(project), by.customer, ...more(cited))
+export const transferHeader = (billCode: string) =>
+  internalHeader(transfer, outOf, operationOf(billCode), into, ...more(cited), by.customer)
+
+export const transferChecks = {
+  DeptCode: '请填写部门',
+  CountermanCode: '请填写经办人',
+  PersonCode: '请填写库管员',
+  WareHouseCode: '请填写调出仓库',
+  AimWareHouseCode: '请填写调入仓库',
+  OperationTypeCode: '请填写业务类型',
+  ...whose,
+}
+
+/** Whoever moves goods thinks of both warehouses at once. */
+export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHouseCode'] } as const
+
+/** A bill made of a document has a project of its own. */
+export const ownProject = { sources: notTaken(project) }
+
+const found = [...by.date, by.number, by.person, by.dept, by.customer, company]
+export const productionFilters = [...found, looked('ProductLine', '产品线', 'ProductLine'), by.wareHouse]
+export const transferFilters = [...found, by.outOf]

@@ -1,0 +1,109 @@
+import { blankAtFirst, looked, notTaken, picked, remark, typed, type Field } from '../kit'
+import * as by from '../bills/filters'
+import { officeSalesHeader, salesCard, salesChecks, salesLines } from '../bills/sales'
+import { scannedBill } from '../bills/scannedBill'
+import {
+  cited,
+  company,
+  heading,
+  more,
+  noted,
+  officeContact,
+  operationOf,
+  project,
+  terms,
+  twoTabs,
+  unit,
+  wareHouse,
+} from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
+import { natureHelp } from './receipts'
+
+interface Sale {
+  name: string
+  controller: string
+  status: string
+  actionId?: string
+  billCode: string
+  /** The word of the note that its lines may cite. */
+  note: string
+}
+
+const carrier = more(typed('TrafficNumber', '运单号'), picked('TrafficUnit', '运输单位', 'TrafficUnitRef'))
+
+/** A scanned bill about entrusted goods that a customer gets or returns. */
+export function sales({ billCode, note, ...told }: Sale) {
+  const type = operationOf(billCode)
+  const headerWith = (document: Field<'ReferBillCode'>, ...carrier: Field[]) => [
+    ...heading,
+    picked('Dept', '部门', 'DeptRef'),
+    picked('Person', '库管员', 'PersonRef'),
+    unit,
+    company,
+    ...more(picked('Counterman', '业务员', 'CountermanRef')),
+    wareHouse,
+    looked('BillingType', '开票类型', 'BillingType'),
+    ...more(...terms),
+    by.customer,
+    ...more(project, document),
+    ...officeContact.slice(0, -1),
+    type,
+    natureHelp,
+    ...carrier,
+    ...officeContact.slice(-1),
+    remark('Remark', '备注'),
+  ]
+  const sale = { ...told, shows: salesCard, lines: salesLines('SellOrder', note, 'Contract') }
+  const bill = scannedBill({
+    ...sale,
+    tabs: twoTabs,
+    billCode,
+    counterparty: 'BaccCode',
+    header: headerWith(cited, ...carrier),
+    checks: {
+      DeptCode: '请填写部门',
+      WareHouseCode: '请填写仓库',
+      BaccCode: '请填写客户',
+      BusinessTypeID: '请填写业务单元',
+      CompanyID: '请填写公司机构',
+      EntrustTypeCode: '请填写受托性质',
+      OperationTypeCode: '请填写业务类型',
+      BillingTypeCode: '请填写开票类型',
+    },
+  })
+
+  return {
+    list: (details: string) =>
+      bill.list({
+        details,
+        filters: [
+          ...by.date,
+          by.number,
+          by.person,
+          by.dept,
+          by.customer,
+          by.wareHouse,
+          typed('EntrustDeliveryCode', '受托发货单号'),
+          unit,
+          ...blankAtFirst(company),
+        ],
+      }),
+
+    details: bill.details,
+
+    /** Such bills are saved where receipts are; what has been scanned tells them apart. */
+    scan: () => bill.scan({ path: '/BarNKStockIn/Insert', header: headerWith(noted) }),
+
+    refer: (documents: Omit<Parameters<typeof bill.refer>[0], 'filters'>, number: Field) =>
+      bill.refer({
+        ...documents,
+        filters: [by.dept, ...by.date, by.material, by.materialSort, by.customer, by.order, number],
+      }),
+
+    cite: (action: string) =>
+      bill.cite({ 1: '/OrderCreate', 2: action }, { sources: notTaken(type, project) }),
+
+    /** Corrects it by typing, as if nothing had been scanned. */
+    update: () => stockBill({ ...sale, header: officeSalesHeader, checks: salesChecks }).update(),
+  }
+}
