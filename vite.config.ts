@@ -33,6 +33,17 @@ const textsFirst = (): Plugin => ({
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [vue({ features: { optionsAPI: false } }), demoServers(), textsFirst(), release()],
-  build: { target: 'es2022' },
+  build: {
+    target: 'es2022',
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // What all bills share comes as one file: a dozen small ones take longer, and compress worse.
+          groups: [{ name: 'bills', test: /\/src\/(bills|kit)\// }],
+          includeDependenciesRecursively: false,
+        },
+      },
+    },
+  },
   test: { include: ['src/**/*.test.ts', 'demo/**/*.test.ts'] },
 })
