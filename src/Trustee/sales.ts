@@ -48,7 +48,7 @@ export function sales({ note, noteNumber, ...told }: Sale) {
       bill.refer({
         title,
         ...actions,
-        filters: [by.dept, ...by.date, by.material, by.materialSort, by.customer, by.order, number],
+        filters: [...by.document, by.materialSort, by.customer, by.order, number],
         id: note + 'MainID',
         number: note + 'Code',
         shows: { 日期: 'BillDate', 客户: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },

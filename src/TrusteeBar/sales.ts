@@ -97,7 +97,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     refer: (documents: Omit<Parameters<typeof bill.refer>[0], 'filters'>, number: Field) =>
       bill.refer({
         ...documents,
-        filters: [by.dept, ...by.date, by.material, by.materialSort, by.customer, by.order, number],
+        filters: [...by.document, by.materialSort, by.customer, by.order, number],
       }),
 
     cite: (action: string) =>

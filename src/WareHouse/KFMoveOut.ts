@@ -27,14 +27,7 @@ export const KFMoveOutDetails = bill.details({ update: 'KFMoveOutUpdate' })
 export const KFMoveOutReferApplyMove = bill.refer({
   title: '选择调拨申请单',
   action: '/ReferApplyMove',
-  filters: [
-    by.dept,
-    ...by.date,
-    by.material,
-    by.materialSort,
-    by.outOf,
-    typed('ApplyMoveCode', '调拨申请单号'),
-  ],
+  filters: [...by.document, by.materialSort, by.outOf, typed('ApplyMoveCode', '调拨申请单号')],
   id: 'ApplyMoveMainID',
   number: 'ApplyMoveCode',
   shows: {

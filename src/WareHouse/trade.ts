@@ -228,15 +228,7 @@ function trade<Key extends string>(told: Trade<Key>) {
       bill.refer({
         title: '选择' + called,
         action: '/Refer' + word,
-        filters: [
-          by.dept,
-          ...by.date,
-          by.material,
-          ...[numbered ?? []].flat(),
-          by.materialSort,
-          party,
-          ...also,
-        ],
+        filters: [...by.document, ...[numbered ?? []].flat(), by.materialSort, party, ...also],
         id: word + 'MainID',
         number: word + 'Code',
         shows: {

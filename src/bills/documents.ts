@@ -8,7 +8,7 @@ import { transferCard } from './internal'
 export const productionRequests = (page: string) => ({
   title: '选择入库申请单',
   action: '/ReferIngoing',
-  filters: [by.dept, ...by.date, by.material, by.materialSort, by.task, typed('IngoingCode', '入库申请单号')],
+  filters: [...by.document, by.materialSort, by.task, typed('IngoingCode', '入库申请单号')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
   shows: { 日期: 'BillDate', 生产车间: 'DeptName', 生产任务单号: 'PRCTaskCode' },
@@ -19,7 +19,7 @@ export const productionRequests = (page: string) => ({
 export const transferIssues = (page: string) => ({
   title: '选择调拨出库单',
   action: '/ReferMoveOut',
-  filters: [by.dept, ...by.date, by.material, by.materialSort, by.outOf, by.number, by.into],
+  filters: [...by.document, by.materialSort, by.outOf, by.number, by.into],
   id: 'InOutMainID',
   number: 'InOutCode',
   shows: transferCard,
@@ -31,9 +31,7 @@ export const pickingRequests = (page: string) => ({
   title: '选择领料申请单',
   action: '/ReferPickApprise',
   filters: [
-    by.dept,
-    ...by.date,
-    by.material,
+    ...by.document,
     by.materialSort,
     by.wareHouse,
     by.task,
@@ -49,14 +47,7 @@ export const pickingRequests = (page: string) => ({
 export const pickingApplications = (page: string) => ({
   title: '选择仓库领料申请',
   action: '/ReferPickingApply',
-  filters: [
-    by.dept,
-    ...by.date,
-    by.material,
-    by.materialSort,
-    by.wareHouse,
-    typed('PickingApplyCode', '仓库领料申请单号'),
-  ],
+  filters: [...by.document, by.materialSort, by.wareHouse, typed('PickingApplyCode', '仓库领料申请单号')],
   id: 'PickingApplyMainID',
   number: 'PickingApplyCode',
   shows: { 日期: 'BillDate', 部门: 'DeptName', 仓库: 'WareHouseName' },
@@ -66,15 +57,7 @@ export const pickingApplications = (page: string) => ({
 export const receivingNotes = (page: string) => ({
   title: '选择收料单',
   action: '/ReferRewinding',
-  filters: [
-    by.dept,
-    ...by.date,
-    by.material,
-    typed('RewindingCode', '收料单号'),
-    by.materialSort,
-    by.partner,
-    by.order,
-  ],
+  filters: [...by.document, typed('RewindingCode', '收料单号'), by.materialSort, by.partner, by.order],
   id: 'RewindingMainID',
   number: 'RewindingCode',
   shows: { 日期: 'BillDate', 往来单位: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
@@ -85,9 +68,7 @@ export const returnNotices = (page: string) => ({
   title: '选择退货通知单',
   action: '/ReferReturnNotify',
   filters: [
-    by.dept,
-    ...by.date,
-    by.material,
+    ...by.document,
     by.materialSort,
     by.supplier,
     typed('ReturnNotifyCode', '退货通知单号'),

@@ -19,3 +19,6 @@ export const materialSort = picked('MaterialSort', '货品分类', 'MaterialSort
 
 export const order = typed('OrderCode', '订单号')
 export const task = typed('PRCTaskCode', '生产任务单号')
+
+/** Who has written a document that can be cited, when, and for which goods. */
+export const document = [dept, ...date, material]

@@ -49,9 +49,7 @@ export const outsourcingDocuments = (title: string, documents: string, page: str
   title,
   action: '/Refer' + documents,
   filters: [
-    by.dept,
-    ...by.date,
-    by.material,
+    ...by.document,
     typed('InvoiceCode', '单据号'),
     by.materialSort,
     by.supplier,
