@@ -95,6 +95,11 @@ function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: 
   const [name, table] = goodsTable(book.kind)!
   if (batch) {
     const packages = firm.packagesIn(batch)
+    const [scanned, stored] = [packages.map(packageRow), bill.tables.BarDetailTable ?? []].map(codes =>
+      codes.map(({ BasicBarcode }) => text(BasicBarcode)).sort(),
+    )
+    // Where no code has come or gone the goods stay as they are, with all that people have noted of them.
+    if (String(scanned) === String(stored)) return {}
     return {
       [name]: numbered(bill, [], linesFrom(packages), table),
       BarDetailTable: packages.map(packageRow),

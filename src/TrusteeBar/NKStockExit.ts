@@ -1,6 +1,5 @@
 import { carried, looked } from '../kit'
 import { returnNotices } from '../bills/documents'
-import * as by from '../bills/filters'
 import { storedPurchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import {
@@ -33,7 +32,7 @@ const bill = scannedBill({
   lines: storedPurchaseLines(...documents),
 })
 
-export const NKStockExit = bill.list({ details: 'NKStockExitDetails', filters: foundBy(by.supplier) })
+export const NKStockExit = bill.list({ details: 'NKStockExitDetails', filters: foundBy(customerAsSupplier) })
 export const NKStockExitDetails = bill.details({ correction: 'NKStockExitCiteCreate' })
 export const NKStockExitBarCreate = bill.scan()
 export const NKStockExitReferReturnNotify = bill.refer(returnNotices('NKStockExitCiteCreate'))

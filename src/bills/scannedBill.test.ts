@@ -6,7 +6,7 @@ import * as dates from '../lib/dates'
 import type { Page } from '../lib/pages'
 import { tips } from '../lib/tips'
 import { windows, type Extras } from '../lib/windows'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { newInternalLines } from './internal'
 import { scannedBill } from './scannedBill'
 import { inQuantity } from './stock'
@@ -126,6 +126,40 @@ it('asks of scanned lines only what their page tells', async () => {
   }
   expect(server.bodies('/X/Insert')).toHaveLength(1)
   expect(tips.toasts.at(-1)!.text).toBe('第1条货品数量未填写')
+})
+
+it('checks what has just been scanned, however long it takes to come', async () => {
+  const answer = later()
+  const server = serve({ '/ServerData': () => answer.promise })
+  const form = await open(bill.scan({ scanned: { checks: lines.checks } }))
+  form.values.BaccCode = 'K3'
+  form.batch!.add()
+  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+  const saving = form.insert()
+  answer.answer(batch(0))
+  await saving
+  expect(server.bodies('/X/Insert')).toEqual([])
+})
+
+it('saves a correction that got no answer with another batch, for the first may be used up', async () => {
+  const server = serve({
+    '/X/getOne': saved,
+    '/ServerData': batch(5),
+    '/X/Update': () => {
+      throw new Error('cut')
+    },
+  })
+  const form = await open(bill.cite(cites), { id: '7', code: 'update' })
+  form.batch!.add()
+  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+  await form.insert()
+  tips.dialogs.at(-1)!.close(0)
+  const again = form.insert()
+  await settle()
+  tips.dialogs.at(-1)!.close(0)
+  await again
+  const [first, second] = server.bodies('/X/Update')
+  expect([first!.Guid, second!.Guid]).toEqual(['G1', server.bodies('/CreateData')[0]!.Guid])
 })
 
 it('leads from a bill to the page that corrects it by scanning, or by typing', () => {

@@ -17,6 +17,9 @@ let bill: PageWindow
 const open = (definition: BatchDefinition, header?: Values) =>
   scanBatch(definition, bill, header, 'InOutSubID')
 
+const toSave = async (batch: ReturnType<typeof open>) =>
+  (await batch.caughtUp()) ? batch.toSave() : 'unread'
+
 /** The scan page on top ends its visit. */
 const endVisit = (Guid: string, changed: boolean | Promise<boolean> = true) =>
   comeBack({ Guid, changed: Promise.resolve(changed) } satisfies Visit)
@@ -113,7 +116,7 @@ it('saves only what the page has read', async () => {
   batch.add()
   const last = later<boolean>()
   await endVisit('G1', last.promise)
-  const saving = batch.toSave()
+  const saving = toSave(batch)
   batch.add()
   expect(windows, 'no second visit meanwhile').toHaveLength(2)
   last.answer(true)
@@ -127,20 +130,43 @@ it('saves only what the page has read', async () => {
   batch.add()
   await endVisit('G2')
   expect(batch.state.read).toBe('failed')
-  await expect(batch.toSave()).rejects.toThrow('网络不给力')
+  await expect(toSave(batch)).rejects.toThrow('网络不给力')
   server.handlers['/ServerData'] = { code: 500, message: '批次已过期' }
-  expect(await batch.toSave(), 'a refused batch is not saved unseen').toBeUndefined()
+  expect(await toSave(batch), 'a refused batch is not saved unseen').toBe('unread')
   server.handlers['/ServerData'] = holds(['A', 'B'])
-  expect(await batch.toSave()).toBe('G2')
+  expect(await toSave(batch)).toBe('G2')
   expect(batch.state.codes).toHaveLength(2)
 })
 
-it('saves the codes of a stored bill that nobody has touched', async () => {
+it('scans on from the codes that the page shows when the server has given up their batch', async () => {
+  const server = serve({ '/ServerData': holds(['A']) })
+  const batch = open({})
+  batch.add()
+  await endVisit('G1')
+  server.handlers['/ServerData'] = { code: 500, message: '扫描批次不存在，请重新打开扫描页面' }
+  batch.remove()
+  await endVisit('G1')
+  expect(batch.state).toMatchObject({ read: 'refused', codes: [{ BasicBarcode: 'A' }] })
+  batch.remove()
+  expect([windows.at(-1)!.path, windows.at(-1)!.info.InOutBarTable]).toEqual([
+    'kit/saomaUpdate',
+    [{ BasicBarcode: 'A', Quantity: 2 }],
+  ])
+})
+
+it('saves the codes of a stored bill that nobody has touched, each time in a batch of their own', async () => {
   const server = serve()
-  const batch = open({ limited: true, billCode: 'NK11' })
+  const header: Values = { BaccCode: 'K1' }
+  const batch = open({ limited: true, billCode: 'NK11', counterparty: 'BaccCode' }, header)
   batch.edit({ InOutBarTable: [code('A')], SubTable: [{ MatInCode: 'A' }] })
-  const Guid = await batch.toSave()
-  expect(server.bodies('/CreateData')).toMatchObject([{ Guid, BillCode: 'NK11' }])
+  const first = await batch.toSave()
+  header.BaccCode = 'K2'
+  const second = await batch.toSave()
+  expect(server.bodies('/CreateData')).toMatchObject([
+    { Guid: first, BillCode: 'NK11', BaccCode: 'K1' },
+    { Guid: second, BillCode: 'NK11', BaccCode: 'K2' },
+  ])
+  expect(second).not.toBe(first)
   expect(JSON.parse(String(server.bodies('/CreateData')[0]!.datas))).toMatchObject({
     InOutBarTable: [{ BasicBarcode: 'A', Quantity: 2 }],
   })

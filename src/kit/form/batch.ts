@@ -29,13 +29,13 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     hints: [] as string[],
     /** Whether there is anything to scan; not known before the lines are there that limit it. */
     ready: definition.limited ? undefined : true,
-    /** How far the page has caught up with its batch. */
-    read: 'done' as 'done' | 'under way' | 'failed',
+    /** How far the page has caught up with its batch; what the server refused it will refuse again. */
+    read: 'done' as 'done' | 'under way' | 'failed' | 'refused',
   })
   let limit: Row[] = []
-  /** The codes with which a saved bill has come. */
-  let saved: Row[] = []
-  const untouched = () => saved.length > 0 && !state.Guid
+  /** The page shows codes that are in no batch: a saved bill's, or those of a batch that has been used up. */
+  const withoutBatch = () => state.codes.length > 0 && (!state.Guid || state.read === 'refused')
+  const itsCodes = () => state.codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
 
   const numbered = (lines: Row[]) =>
     number ? lines.map((line, place) => ({ ...line, [number]: place + 1 })) : lines
@@ -58,7 +58,6 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     const lines = rowsOf(bill.SubTable)
     limitTo(lines)
     Object.assign(state, { codes, lines: numbered(lines) })
-    saved = codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
   }
 
   const texts = (field: string) => state.codes.map(code => textOf(code[field]).trim())
@@ -70,7 +69,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     OldBarcodeArr: texts('BasicBarcode'),
     ...(definition.billCode && { BillCode: definition.billCode }),
   })
-  const free = () => !!state.ready && state.read === 'done'
+  const free = () => !!state.ready && (state.read === 'done' || state.read === 'refused')
 
   const openScanner = async (page: string, extras: object) =>
     visited(await window.answerOf<Visit>(page, { ...extras }))
@@ -79,10 +78,10 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     if (free()) void openScanner('/kit/saoma', beginning())
   }
 
-  /** A saved bill's first batch begins with its codes; after that the page has a batch to take them out of. */
+  /** Codes are taken out of the page's batch, or out of a new one that begins with them. */
   function remove() {
     if (!free()) return
-    if (untouched()) void openScanner('/kit/saomaUpdate', { ...beginning(), InOutBarTable: saved })
+    if (withoutBatch()) void openScanner('/kit/saomaUpdate', { ...beginning(), InOutBarTable: itsCodes() })
     else void openScanner('/kit/saomaDel', { Guid: state.Guid, BasicBarcodeArr: texts('BarcodeDetails') })
   }
 
@@ -90,9 +89,10 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
   /** A visit that changed nothing costs nothing: the page keeps the batch it had. */
   function visited(visit?: Visit) {
     if (!visit?.Guid) return
+    const before = state.read
     state.read = 'under way'
     reading = visit.changed.then(async changed => {
-      if (!changed) state.read = 'done'
+      if (!changed) state.read = before
       else await read((state.Guid = visit.Guid)).catch(report)
     })
   }
@@ -102,7 +102,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     state.read = 'under way'
     try {
       const answer = await serverData(Guid)
-      if (!accepted(answer)) return void (state.read = 'failed')
+      if (!accepted(answer)) return void (state.read = 'refused')
       const codes = rowsOf(answer.data?.BarDetailTable)
       const lines = rowsOf(answer.data?.BarSummaryTable)
       if (codes.length || !lines.length) state.codes = codes
@@ -114,17 +114,21 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     }
   }
 
-  /** A saved bill whose codes nobody touched keeps them in a batch that begins with them. */
-  async function withItsCodes() {
+  /**
+   * A saved bill whose codes nobody touched keeps them in a batch that begins with them. Each save has its own: the
+   * server may have used up the last one, and judges the codes by the header as it is now.
+   */
+  async function batchOfItsCodes() {
     const Guid = newBatch()
     const { BaccCode, BillCode, LimitMaterialTable = [] } = beginning()
     const start = { BaccCode, BillCode, LimitMaterialTable, LimitBatchTable: [], LimitUniqueTable: [] }
-    if (accepted(await createData(Guid, { ...start, InOutBarTable: saved }))) state.Guid = Guid
+    return accepted(await createData(Guid, { ...start, InOutBarTable: itsCodes() })) ? Guid : undefined
   }
 
   return {
     state,
     scans: !definition.asCited,
+    free,
     cite,
     edit,
     add,
@@ -133,13 +137,16 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     retry() {
       reading = read(state.Guid).catch(report)
     },
-    /** The batch to save the bill with, once the page shows what it holds; undefined when that was refused. */
-    async toSave(): Promise<string | undefined> {
+    /** Whether the page shows what its batch holds; only that can be saved. */
+    async caughtUp() {
       await reading
-      if (state.read === 'failed') await read(state.Guid)
-      if (untouched()) await withItsCodes()
-      return state.read === 'done' && !untouched() ? state.Guid : undefined
+      if (state.read !== 'done') await read(state.Guid)
+      return state.read === 'done'
     },
+    /** The batch to save the bill with; undefined when the server refused to begin it. */
+    toSave: async () => (withoutBatch() ? batchOfItsCodes() : state.Guid),
+    /** The server may have taken the batch for a save that got no answer: the next one begins anew. */
+    spent: () => void (state.Guid = ''),
   }
 }
 

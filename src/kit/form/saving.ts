@@ -50,6 +50,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     const { is, reason, answer } = await outcomeOf(save)
     // A refusal says nothing of an earlier save that got no answer.
     if (is === 'done' || is === 'unsure') doubt(is === 'unsure')
+    // A new bill keeps its batch: whoever saves it twice is refused the second time.
+    if (is === 'unsure' && corrects) batch?.spent()
     // The list shows whether there is a bill now.
     if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
     if (is === 'unsure') void alert(DOUBT)
@@ -71,6 +73,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   return async function insert({ path, done, then } = saves) {
     if (!(await bill.done())) return
     await enclosed?.ready()
+    if (batch && !(await batch.caughtUp())) return
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) {
