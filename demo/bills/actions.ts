@@ -54,7 +54,7 @@ const reading = ({ kind, bills, ...book }: Book): Actions => ({
       data: {
         MainTable: [book.headerRow(bill)],
         ...(Object.fromEntries(tables) as Bill['tables']),
-        InOutBarTable: BarDetailTable,
+        InOutBarTable: BarDetailTable ?? [],
         ...(kind.road && { FlowApproveTable: bill.road?.rows() ?? [] }),
       },
     }

@@ -11,6 +11,7 @@ const requests = acceptedRequests(controller)
 const bill = scannedBill({
   ...pickingBack,
   ...entrusted,
+  shows: pickingOut.shows,
   controller,
   billCode: 'NK52',
   header: productionHeader(collector, 'NK52'),

@@ -1,6 +1,6 @@
 import { blankAtFirst, looked, notTaken, picked, remark, typed, type Field } from '../kit'
 import * as by from '../bills/filters'
-import { officeSalesHeader, salesCard, salesChecks, salesLines } from '../bills/sales'
+import { officeSalesHeader, salesChecks, salesLines } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
 import {
   cited,
@@ -17,7 +17,7 @@ import {
   wareHouse,
 } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
-import { natureHelp } from './receipts'
+import { entrusted, natureHelp } from './receipts'
 
 interface Sale {
   name: string
@@ -53,7 +53,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     ...officeContact.slice(-1),
     remark('Remark', '备注'),
   ]
-  const sale = { ...told, shows: salesCard, lines: salesLines('SellOrder', note, 'Contract') }
+  const sale = { ...told, shows: entrusted.shows, lines: salesLines('SellOrder', note, 'Contract') }
   const bill = scannedBill({
     ...sale,
     tabs: twoTabs,

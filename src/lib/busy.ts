@@ -1,6 +1,8 @@
 import { ref } from 'vue'
 import { codeOf, report } from './server'
+import { waiting } from './tips'
 import { logOuts } from './user'
+import type { PageWindow } from './windows'
 
 /** What is being done to a document, by its name; it may go on when the page that began it has been left. */
 const underWay = new Map<string, Promise<unknown>>()
@@ -14,9 +16,11 @@ export const documentOf = (action: string, id: unknown) =>
 /** Whether something is being done to a document, by this page or by one that has been left. */
 export const isTouched = (document: string) => underWay.has(ofThisLogin(document))
 
-/** Waits until nothing is being done to a document any more. */
-export async function untouched(document: string) {
+/** Waits until nothing is being done to a document any more; the page says so meanwhile. */
+export async function untouched(document: string, window: PageWindow) {
+  const end = waiting(window)
   while (isTouched(document)) await underWay.get(ofThisLogin(document))
+  end()
 }
 
 /** Does something to a document that nobody else may touch meanwhile. */

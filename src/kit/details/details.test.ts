@@ -172,10 +172,8 @@ describe('the details of a bill', () => {
     const told = vi.fn()
     const window = openPage('a/X').openNew('XDetails', { id: '7' }, told)!
     const accept: BillAction = { label: '接收', path: '/X/Accept', done: '', when: () => true, then: 'once' }
-    const details = billDetails(
-      { title: '', id: 'id', load: '/X/getOne', header: {}, sections: [], actions: [accept] },
-      window,
-    )
+    const definition = { title: '', id: 'id', load: '/X/getOne', header: {}, sections: [], actions: [accept] }
+    const details = billDetails(definition, window)
     details.start()
     expect(details.actions.value, 'nobody accepts what is not shown yet').toEqual([])
     await settle()
@@ -185,6 +183,15 @@ describe('the details of a bill', () => {
     server.handlers['/X/Accept'] = { code: 200 }
     await details.run(accept)
     expect([details.actions.value, window.round, told.mock.calls.length]).toEqual([[], 0, 1])
+
+    server.handlers['/X/Accept'] = () => {
+      throw new Error('cut')
+    }
+    const unsure = billDetails(definition, window)
+    unsure.start()
+    await settle()
+    await unsure.run(accept)
+    expect(unsure.actions.value, 'it may have happened').toEqual([])
   })
 
   it('show what the opener hands over when there is nothing to load', async () => {

@@ -158,7 +158,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   /** Until a bill has come nothing can be done with it. */
   const offered = (when: (header: Row) => boolean) => !!state.told?.MainTable?.[0] && when(header.value)
 
-  /** Asks the user, then the server; true when it is done. */
+  /** Asks the user, then the server; gives what has come of it. */
   async function act(action: Pick<Action, 'path' | 'confirm' | 'done'>, about: Row, keys: object = {}) {
     const question = action.confirm && filled(action.confirm, about)
     const named = saying({ [definition.actionId ?? definition.id]: id }, keys)
@@ -170,14 +170,17 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       state.told = undefined
       await getOne()
     }
-    return is === 'done'
+    return is
   }
 
   const spent = shallowReactive(new Set<BillAction>())
 
   const perform = (action: BillAction, keys?: object) =>
     alone(async () => {
-      if (!(await act(action, header.value, keys))) return
+      const is = await act(action, header.value, keys)
+      // The list tells whether what got no answer has happened: this page would look the same.
+      if (is === 'unsure' && action.then === 'once') spent.add(action)
+      if (is !== 'done') return
       window.tell()
       if (action.then === 'close') window.back()
       else if (action.then === 'stay') window.reload()
@@ -199,7 +202,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     actions: computed(() => definition.actions.filter(action => offered(action.when) && !spent.has(action))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),
     start() {
-      if (isTouched(document)) void untouched(document).then(getOne)
+      if (isTouched(document)) void untouched(document, window).then(getOne)
       else void getOne()
     },
     run(action: BillAction) {
@@ -209,7 +212,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     guanbi: (action: LineAction, line: Row) =>
       alone(async () => {
         const [key, from] = action.names
-        if (await act(action, line, { [key]: textOf(line[from]) })) window.reload()
+        if ((await act(action, line, { [key]: textOf(line[from]) })) === 'done') window.reload()
       }),
     async open({ page, whole, turns, ...door }: Door, row: Row) {
       const extras = whole ? { info: row } : extrasOf({ page, ...door }, row)

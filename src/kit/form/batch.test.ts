@@ -138,6 +138,14 @@ it('saves only what the page has read', async () => {
   expect(batch.state.codes).toHaveLength(2)
 })
 
+it('scans nothing into a saved bill whose goods have no barcodes', async () => {
+  serve()
+  const batch = open({ limited: true })
+  batch.edit({ InOutBarTable: [], SubTable: [{ MatInCode: 'A' }] })
+  batch.add()
+  expect([windows.length, await toSave(batch)]).toEqual([2, ''])
+})
+
 it('scans on from the codes that the page shows when the server has given up their batch', async () => {
   const server = serve({ '/ServerData': holds(['A']) })
   const batch = open({})

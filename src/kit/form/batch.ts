@@ -57,6 +57,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     const codes = rowsOf(bill.InOutBarTable)
     const lines = rowsOf(bill.SubTable)
     limitTo(lines)
+    // A first code would take the place of all goods that nobody has scanned.
+    if (!codes.length) state.ready = false
     Object.assign(state, { codes, lines: numbered(lines) })
   }
 

@@ -224,7 +224,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))
       fillHeader(values, definition, window.info)
       choosing.prepare(header)
-      if (isTouched(bill)) void untouched(bill).then(begin)
+      if (isTouched(bill)) void untouched(bill, window).then(begin)
       else void begin()
     },
     /** The user typed into the header, or switched something. */

@@ -26,7 +26,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   function isWhole(data: Tables) {
     // Where nothing in particular is cited, only what the server proposes is missing.
     if (!data.MainTable?.[0] && (corrects || id !== undefined || !data.MainTable)) return false
-    if (batch) return Array.isArray(data.SubTable) && (!corrects || Array.isArray(data.InOutBarTable))
+    if (batch) return Array.isArray(data.SubTable) && (!corrects || 'InOutBarTable' in data)
     return tables.every(({ name, definition: { optional } }) =>
       optional === 'named' ? name in data : optional || Array.isArray(data[name]),
     )

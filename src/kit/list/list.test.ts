@@ -183,6 +183,33 @@ it('does something to a row at once, and shows what has come of it', async () =>
   expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['缺料', '下达成功!'])
 })
 
+it('does nothing twice to a row, and nothing to the one that has moved up into its place', async () => {
+  loggedInPhone()
+  const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
+  const row = { InOutMainID: 'I7' }
+  const { server, window } = start({ code: 200, rows: [row], pageCount: 1 })
+  const slow = later()
+  server.handlers['/X/Accept'] = () => slow.promise
+  async function open() {
+    const list = billList({ ...definition, rowActions: [accept] }, window)
+    list.start()
+    await settle()
+    return list
+  }
+  const accepting = (await open()).act(accept, row)
+  const openedAgain = await open()
+  const { length } = windows
+  openedAgain.openRow(row)
+  expect(windows, 'what it leads to would be out of date').toHaveLength(length)
+  const again = openedAgain.act(accept, row)
+  slow.answer({ code: 200 })
+  await Promise.all([accepting, again])
+  expect(window.round).toBeGreaterThan(0)
+  await (await open()).act(accept, row)
+  expect(server.bodies('/X/Accept')).toHaveLength(1)
+  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['接收成功!'])
+})
+
 it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {
   loggedInPhone()
   const { list, server } = start()

@@ -1,5 +1,5 @@
-import { computed, reactive } from 'vue'
-import { documentOf, oneAtATime, touch } from '../../lib/busy'
+import { computed, reactive, ref } from 'vue'
+import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
 import { ask, codeOf, rowsOf, textOf, type Answer, type Row, type Tables } from '../../lib/server'
 import type { Extras, PageWindow } from '../../lib/windows'
@@ -88,6 +88,9 @@ function askPage(
   })
 }
 
+/** Rows move up into the place of one that has been dealt with, and take no tap that was still meant for it. */
+const REST = 1000
+
 export function billList(definition: ListDefinition, window: PageWindow) {
   const { status, tabs = {} } = definition
   const codes = Object.values(tabs)
@@ -133,12 +136,17 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     window.openNew(page, extras, still => (still ? void rows.first(false) : window.reload()))
 
   const { busy, alone } = oneAtATime()
+  const documentIn = (row: Row) => documentOf(definition.path, row[definition.id])
+  /** The row of a document that is being dealt with leads nowhere: what comes of it shows here. */
+  const isBusy = (row: Row) => !!definition.rowActions && isTouched(documentIn(row))
+  const resting = ref(!!definition.rowActions && window.round > 0)
 
   return {
     state,
     list: rows.list,
     filters,
-    busy,
+    busy: computed(() => busy.value || resting.value),
+    isBusy,
     sums: computed(() => totalsOf(definition.sums ?? {}, rows.list.pages.flat())),
     ticks: definition.rowsActions && ticking(definition.id, definition.row.title, window, rows),
     next: rows.next,
@@ -147,7 +155,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       // A badge without an answer stays empty.
       if (definition.counts) getStatusDetail(definition.counts).catch(() => {})
       if (definition.choicesFirst) filters.prepare(true)
-      void rows.first()
+      void rows.first().finally(() => setTimeout(() => (resting.value = false), REST))
       filters.begun()
       if (!definition.choicesFirst) filters.prepare()
     },
@@ -157,21 +165,26 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       void rows.first()
     },
     openRow(row: Row) {
+      if (isBusy(row)) return
       const { opens: leads } = definition
       const opens = typeof leads === 'function' ? leads(state.tab, row) : leads
       if (opens) open(opens.page, extrasOf(opens, row))
     },
     act: (action: Action, row: Row) =>
       alone(async () => {
+        if (resting.value) return
+        if (isBusy(row)) {
+          await untouched(documentIn(row), window)
+          return window.reload()
+        }
         const { path, confirm } = action
         const id = textOf(row[definition.id])
         const question = confirm && filled(confirm, row)
         const is = await touch(documentOf(path, id), () =>
           carryOut({ ...action, confirm: question }, { [definition.id]: id }),
         )
-        if (is === 'done') window.reload()
         // The rows show what has come of it.
-        if (is === 'unsure') await rows.first(false)
+        if (is === 'done' || is === 'unsure') window.reload()
       }),
     create: () => definition.creates && open(definition.creates),
   }

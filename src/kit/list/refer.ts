@@ -30,6 +30,7 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
     ...list,
     marks: ticked,
     getCheckBoxValues() {
+      if (ticked.chosen.value.some(list.isBusy)) return
       const given = ticked.chosen.value.map(row => show(gives, row))
       const [first] = given
       if (!first) return toast('请选择单据!')
