@@ -39,7 +39,7 @@ export default defineConfig({
       output: {
         codeSplitting: {
           // What all bills share comes as one file: a dozen small ones take longer, and compress worse.
-          groups: [{ name: 'bills', test: /\/src\/(bills|kit)\// }],
+          groups: [{ name: 'bills', test: /\/src\/bills\// }],
           includeDependenciesRecursively: false,
         },
       },
