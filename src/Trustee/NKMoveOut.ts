@@ -10,7 +10,7 @@ const bill = stockBill({ ...moveOut, controller: '/NKMoveOut', tabs: fourTabs })
 
 export const NKMoveOut = bill.list({
   details: 'NKMoveOutDetails',
-  filters: [...by.date, by.number, by.person, by.dept, by.outOf, by.into],
+  filters: [...by.bill, by.outOf, by.into],
 })
 
 export const NKMoveOutDetails = bill.details({ update: 'NKMoveOutUpdate' })

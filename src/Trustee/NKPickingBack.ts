@@ -12,7 +12,7 @@ const bill = stockBill({ ...pickingBack, controller: '/NKPickingBack', tabs: two
 
 export const NKPickingBack = bill.list({
   details: 'NKPickingBackDetails',
-  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
+  filters: [...by.bill, type, by.wareHouse],
 })
 
 export const NKPickingBackDetails = bill.details({ update: 'NKPickingBackUpdate' })

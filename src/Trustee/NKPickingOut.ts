@@ -10,7 +10,7 @@ const bill = stockBill({ ...pickingOut, controller: '/NKPickingOut', tabs: three
 
 export const NKPickingOut = bill.list({
   details: 'NKPickingOutDetails',
-  filters: [...by.date, by.number, by.person, by.dept, operationType('NKPickingOut'), by.wareHouse],
+  filters: [...by.bill, operationType('NKPickingOut'), by.wareHouse],
 })
 
 export const NKPickingOutDetails = bill.details({ update: 'NKPickingOutUpdate' })

@@ -2,7 +2,7 @@ import { acceptedRequests } from '../bills/acceptance'
 import { workshop } from '../bills/internal'
 import { deliveryIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { stockBill } from '../bills/stockBill'
+import { correction } from '../bills/stockBill'
 import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKDeliveryIn'
@@ -26,4 +26,4 @@ export const NKDeliveryInReferIngoing = bill.refer(
 )
 export const NKDeliveryInReferIngoingDetails = requests.details()
 export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)
-export const NKDeliveryInUpdate = stockBill({ ...deliveryIn, controller }).update({ needsGoods: true })
+export const NKDeliveryInUpdate = correction({ ...deliveryIn, controller }, { needsGoods: true })

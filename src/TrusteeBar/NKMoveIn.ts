@@ -1,7 +1,7 @@
 import { transferIssues } from '../bills/documents'
 import { moveIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { stockBill } from '../bills/stockBill'
+import { correction } from '../bills/stockBill'
 import { bothWarehouses, entrusted, transferChecks, transferFilters, transferHeader } from './moving'
 
 const controller = '/BarNKMoveIn'
@@ -20,4 +20,4 @@ export const NKMoveIn = bill.list({ details: 'NKMoveInDetails', filters: transfe
 export const NKMoveInDetails = bill.details({ correction: 'NKMoveInCiteCreate' })
 export const NKMoveInReferMoveOut = bill.refer(transferIssues('NKMoveInCiteCreate'))
 export const NKMoveInCiteCreate = bill.cite({ 1: '/MoveOutCreate' }, bothWarehouses)
-export const NKMoveInUpdate = stockBill({ ...moveIn, controller }).update()
+export const NKMoveInUpdate = correction({ ...moveIn, controller })

@@ -1,7 +1,7 @@
 import { into } from '../bills/internal'
 import { moveOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { stockBill } from '../bills/stockBill'
+import { correction } from '../bills/stockBill'
 import { bothWarehouses, entrusted, transferChecks, transferFilters, transferHeader } from './moving'
 
 const controller = '/BarNKMoveOut'
@@ -19,4 +19,4 @@ const bill = scannedBill({
 export const NKMoveOut = bill.list({ details: 'NKMoveOutDetails', filters: [...transferFilters, into] })
 export const NKMoveOutDetails = bill.details({ update: 'NKMoveOutUpdate' })
 export const NKMoveOutBarCreate = bill.scan(bothWarehouses)
-export const NKMoveOutUpdate = stockBill({ ...moveOut, controller }).update()
+export const NKMoveOutUpdate = correction({ ...moveOut, controller })

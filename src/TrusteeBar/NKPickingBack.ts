@@ -1,7 +1,7 @@
 import { acceptedRequests } from '../bills/acceptance'
 import { collector, pickingBack, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { stockBill } from '../bills/stockBill'
+import { correction } from '../bills/stockBill'
 import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKPickingBack'
@@ -26,4 +26,4 @@ export const NKPickingBackReferIngoing = bill.refer(
 )
 export const NKPickingBackReferIngoingDetails = requests.details()
 export const NKPickingBackCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)
-export const NKPickingBackUpdate = stockBill({ ...pickingBack, controller }).update()
+export const NKPickingBackUpdate = correction({ ...pickingBack, controller })

@@ -3,7 +3,7 @@ import { internalHeader, operationType } from '../bills/internal'
 import { collector, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { more, noted, project, threeTabs, wareHouse } from '../bills/stock'
-import { stockBill } from '../bills/stockBill'
+import { correction } from '../bills/stockBill'
 import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKPickingOut'
@@ -37,4 +37,4 @@ export const NKPickingOutCiteCreate = bill.cite(
   { 1: '/PickingApplyCreate', 2: '/StockInCreate', 3: '/PickAppriseCreate' },
   ownProject,
 )
-export const NKPickingOutUpdate = stockBill({ ...pickingOut, controller }).update()
+export const NKPickingOutUpdate = correction({ ...pickingOut, controller })

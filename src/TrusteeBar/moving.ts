@@ -1,6 +1,7 @@
 import { looked, notTaken } from '../kit'
 import * as by from '../bills/filters'
 import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
+import { arrivalChecks } from '../bills/moving'
 import { cited, company, more, operationOf, project, twoTabs, wareHouse } from '../bills/stock'
 
 /** Scanned bills that move goods within the firm tell whose goods these are; the server judges the codes by it. */
@@ -13,11 +14,7 @@ export const transferHeader = (billCode: string) =>
   internalHeader(transfer, outOf, operationOf(billCode), into, ...more(cited), by.customer)
 
 export const transferChecks = {
-  DeptCode: '请填写部门',
-  CountermanCode: '请填写经办人',
-  PersonCode: '请填写库管员',
-  WareHouseCode: '请填写调出仓库',
-  AimWareHouseCode: '请填写调入仓库',
+  ...arrivalChecks,
   OperationTypeCode: '请填写业务类型',
   ...whose,
 }
@@ -28,6 +25,6 @@ export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHou
 /** A bill made of a document has a project of its own. */
 export const ownProject = { sources: notTaken(project) }
 
-const found = [...by.date, by.number, by.person, by.dept, by.customer, company]
+const found = [...by.bill, by.customer, company]
 export const productionFilters = [...found, looked('ProductLine', '产品线', 'ProductLine'), by.wareHouse]
 export const transferFilters = [...found, by.outOf]

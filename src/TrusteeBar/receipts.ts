@@ -54,16 +54,7 @@ const [paymentTerm, transferWay] = terms
 export const notCited = (...also: Field[]) =>
   notTaken(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact, ...also)
 
-export const foundBy = (partner: Field) => [
-  ...by.date,
-  by.number,
-  by.person,
-  by.dept,
-  partner,
-  by.wareHouse,
-  unit,
-  ...blankAtFirst(company),
-]
+export const foundBy = (partner: Field) => [...by.bill, partner, by.wareHouse, unit, ...blankAtFirst(company)]
 
 export const entrusted = {
   tabs: twoTabs,

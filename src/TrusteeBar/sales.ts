@@ -16,7 +16,7 @@ import {
   unit,
   wareHouse,
 } from '../bills/stock'
-import { stockBill } from '../bills/stockBill'
+import { correction } from '../bills/stockBill'
 import { entrusted, natureHelp } from './receipts'
 
 interface Sale {
@@ -77,10 +77,7 @@ export function sales({ billCode, note, ...told }: Sale) {
       bill.list({
         details,
         filters: [
-          ...by.date,
-          by.number,
-          by.person,
-          by.dept,
+          ...by.bill,
           by.customer,
           by.wareHouse,
           typed('EntrustDeliveryCode', '受托发货单号'),
@@ -104,6 +101,6 @@ export function sales({ billCode, note, ...told }: Sale) {
       bill.cite({ 1: '/OrderCreate', 2: action }, { sources: notTaken(type, project) }),
 
     /** Corrects it by typing, as if nothing had been scanned. */
-    update: () => stockBill({ ...sale, header: officeSalesHeader, checks: salesChecks }).update(),
+    update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),
   }
 }

@@ -3,7 +3,7 @@ import * as by from '../bills/filters'
 import { into, outOf } from '../bills/internal'
 import { fourTabs, lineRemark, location, lotNumber } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
-import { applicationLines } from './moving'
+import { applicationCard, applicationLines } from './moving'
 
 const id = 'ApplyMoveMainID'
 const line = 'ApplyMoveSubID'
@@ -18,13 +18,7 @@ const bill = stockBill({
   status: 'ApplyMove',
   tabs: fourTabs,
   keys: { id, number: 'ApplyMoveCode', line },
-  shows: {
-    日期: 'BillDate',
-    调出仓库: 'WareHouseName',
-    调入仓库: 'AimWareHouseName',
-    申请部门: 'DeptName',
-    申请人: 'PersonName',
-  },
+  shows: applicationCard,
   header: [
     ...carried(id),
     shown('ApplyMoveCode', '单据号'),

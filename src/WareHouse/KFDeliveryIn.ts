@@ -25,7 +25,7 @@ const bill = movement({
 
 export const KFDeliveryIn = bill.list({
   details: 'KFDeliveryInDetails',
-  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
+  filters: [...by.bill, type, by.wareHouse],
 })
 
 export const KFDeliveryInDetails = bill.details({ update: 'KFDeliveryInUpdate' })

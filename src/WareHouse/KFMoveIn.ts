@@ -1,7 +1,7 @@
 import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
-import { moveIn } from '../bills/moving'
+import { arrivalChecks, moveIn } from '../bills/moving'
 import { fourTabs, inQuantity, references } from '../bills/stock'
 import { movement, transferHeader } from './moving'
 
@@ -19,7 +19,7 @@ const bill = movement({
 
 export const KFMoveIn = bill.list({
   details: 'KFMoveInDetails',
-  filters: [...by.date, by.number, by.person, by.dept, by.outOf],
+  filters: [...by.bill, by.outOf],
 })
 
 export const KFMoveInDetails = bill.details({ update: 'KFMoveInUpdate' })
@@ -30,13 +30,7 @@ export const KFMoveInCiteCreate = bill.takeOver(
   { 1: '/MoveOutCreate' },
   {
     header: transferHeader(type, into),
-    checks: {
-      DeptCode: '请填写部门',
-      CountermanCode: '请填写经办人',
-      PersonCode: '请填写库管员',
-      WareHouseCode: '请填写调出仓库',
-      AimWareHouseCode: '请填写调入仓库',
-    },
+    checks: arrivalChecks,
   },
 )
 

@@ -3,7 +3,7 @@ import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { moveOut } from '../bills/moving'
 import { fourTabs, outQuantity } from '../bills/stock'
-import { movement, transferHeader } from './moving'
+import { applicationCard, movement, transferHeader } from './moving'
 
 const type = operationType('KFMoveOut')
 
@@ -19,7 +19,7 @@ const bill = movement({
 
 export const KFMoveOut = bill.list({
   details: 'KFMoveOutDetails',
-  filters: [...by.date, by.number, by.person, by.dept, by.outOf, by.into],
+  filters: [...by.bill, by.outOf, by.into],
 })
 
 export const KFMoveOutDetails = bill.details({ update: 'KFMoveOutUpdate' })
@@ -30,13 +30,7 @@ export const KFMoveOutReferApplyMove = bill.refer({
   filters: [...by.document, by.materialSort, by.outOf, typed('ApplyMoveCode', '调拨申请单号')],
   id: 'ApplyMoveMainID',
   number: 'ApplyMoveCode',
-  shows: {
-    日期: 'BillDate',
-    调出仓库: 'WareHouseName',
-    调入仓库: 'AimWareHouseName',
-    申请部门: 'DeptName',
-    申请人: 'PersonName',
-  },
+  shows: applicationCard,
   cites: { page: 'KFMoveOutCiteCreate' },
 })
 

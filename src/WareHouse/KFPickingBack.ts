@@ -26,7 +26,7 @@ const bill = movement({
 
 export const KFPickingBack = bill.list({
   details: 'KFPickingBackDetails',
-  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
+  filters: [...by.bill, type, by.wareHouse],
 })
 
 export const KFPickingBackDetails = bill.details({ update: 'KFPickingBackUpdate' })

@@ -28,7 +28,7 @@ const bill = movement({
 
 export const KFPickingOut = bill.list({
   details: 'KFPickingOutDetails',
-  filters: [...by.date, by.number, by.person, by.dept, type, by.wareHouse],
+  filters: [...by.bill, type, by.wareHouse],
 })
 
 export const KFPickingOutDetails = bill.details({ update: 'KFPickingOutUpdate' })

@@ -38,7 +38,7 @@ export const KFSellExitCreate = bill.create('SellExitlsshuju')
 
 /** Its correction is saved in a form of its own: cash settlement as a text, and no empty table. */
 export const KFSellExitUpdate = bill.update({
-  header: bill.header.map(field => (field.key === 'IsCashSettlement' ? flagTexts(field)[0]! : field)),
+  header: bill.header.flatMap(field => (field.key === 'IsCashSettlement' ? flagTexts(field) : [field])),
   body: (header, { SubTable: data = [] }) => ({
     SubTable: JSON.stringify({ ttt: '', data, Maindata: [header] }),
   }),

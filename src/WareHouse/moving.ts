@@ -72,6 +72,15 @@ export function movement<Key extends string>({ quantity, references, besides = [
   }
 }
 
+/** What tells a transfer that somebody has applied for from others. */
+export const applicationCard = {
+  日期: 'BillDate',
+  调出仓库: 'WareHouseName',
+  调入仓库: 'AimWareHouseName',
+  申请部门: 'DeptName',
+  申请人: 'PersonName',
+}
+
 /** What somebody applies for. Whatever such a line does not tell is sent as one blank. */
 export const applicationLines = (place: string, quantity: Field, fields: Field[]): TableDefinition => ({
   ...stockLines({ quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ', ifEmpty: ' ' })) }),

@@ -22,3 +22,6 @@ export const task = typed('PRCTaskCode', '生产任务单号')
 
 /** Who has written a document that can be cited, when, and for which goods. */
 export const document = [dept, ...date, material]
+
+/** When a stock bill was written, its number, and who is in charge. */
+export const bill = [...date, number, person, dept]

@@ -83,6 +83,15 @@ export const moveOut = {
   },
 }
 
+/** Whoever takes goods in that another warehouse has sent names the keeper, too. */
+export const arrivalChecks = {
+  DeptCode: '请填写部门',
+  CountermanCode: '请填写经办人',
+  PersonCode: '请填写库管员',
+  WareHouseCode: '请填写调出仓库',
+  AimWareHouseCode: '请填写调入仓库',
+}
+
 /** Goods that arrive from another warehouse, always from a transfer issue. */
 export const moveIn = {
   name: '调拨入库',

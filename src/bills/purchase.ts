@@ -26,7 +26,7 @@ import {
   terms,
   wareHouse,
 } from './stock'
-import { stockBill, withItsDocument, type StockBill } from './stockBill'
+import { correction, withItsDocument, type StockBill } from './stockBill'
 
 /** Bills with a supplier, purchase terms and prices. */
 
@@ -103,12 +103,16 @@ interface Typed extends Pick<StockBill<string>, 'name' | 'controller'> {
  * then; `documents` are those that its lines may cite.
  */
 export const typedCorrection = ({ name, controller, cashIsFixed }: Typed, ...documents: string[]) =>
-  stockBill({
-    ...{ name, controller, status: '', shows: {} },
-    header: headerWith(officeContact, {
-      ...cashSettlement,
-      editor: { by: 'switch', fixed: cashIsFixed },
-    }).map(withItsDocument),
-    lines: storedPurchaseLines(...documents),
-    checks: purchaseChecks,
-  }).update({ sources: byToday })
+  correction(
+    {
+      name,
+      controller,
+      header: headerWith(officeContact, {
+        ...cashSettlement,
+        editor: { by: 'switch', fixed: cashIsFixed },
+      }).map(withItsDocument),
+      lines: storedPurchaseLines(...documents),
+      checks: purchaseChecks,
+    },
+    { sources: byToday },
+  )

@@ -1,7 +1,7 @@
 import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
 import { keepsLocations, scannedLine } from './stock'
-import { stockBill, type StockBill } from './stockBill'
+import { citing, stockBill, type StockBill } from './stockBill'
 
 /**
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
@@ -91,9 +91,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
               ...common,
               title: name + '（引用单据）',
               sources: { ...kit.byToday, ...kit.byUser, ...sources, id: kit.byOpener },
-              cites: Object.fromEntries(
-                Object.entries(cites).map(([code, action]) => [code, controller + action]),
-              ),
+              cites: citing(controller, cites),
               saves: kit.inserts(controller + '/Insert', 'close'),
             }
       }),

@@ -81,9 +81,6 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
   const { name, controller, status, tabs, shows, header, lines, checks, body } = bill
   const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
   const { effects = keepsLocations } = bill
-  const actionsOf = (cites: Record<string, string>) =>
-    Object.fromEntries(Object.entries(cites).map(([code, action]) => [code, controller + action]))
-  const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
 
   return {
     list: ({
@@ -162,7 +159,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         checks,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
-        cites: actionsOf(cites),
+        cites: citing(controller, cites),
         lines: asCited ? undefined : { ...ofBatch, ...scannedLine },
         batch: { limited: true, asCited },
         effects,
@@ -179,7 +176,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         body,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
-        cites: actionsOf(cites),
+        cites: citing(controller, cites),
         effects: [locationsFit, ...effects],
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'close'),
@@ -200,22 +197,38 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         saves: kit.inserts(controller + '/Insert', 'again'),
       }),
 
-    /** A stored bill keeps its date, unless the page proposes another. */
-    update: ({ needsGoods, ...differs }: Differs<Key> = {}) =>
-      kit.form<Key>({
-        title: '修改' + name,
-        header,
-        lines,
-        checks,
-        body,
-        ...differs,
-        corrects: controller + '/getOne',
-        effects,
-        needsLines: goodsNeeded(needsGoods),
-        saves: kit.updates(controller + '/Update'),
-      }),
+    update: (differs?: Differs<Key>) => correction(bill, differs),
   }
 }
+
+const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
+
+/** The actions of a controller by the cite codes of the documents that they take over. */
+export const citing = (controller: string, cites: Record<string, string>) =>
+  Object.fromEntries(Object.entries(cites).map(([code, action]) => [code, controller + action]))
+
+type Corrected<Key extends string> = Pick<
+  StockBill<Key>,
+  'name' | 'controller' | 'header' | 'lines' | 'checks' | 'effects' | 'body'
+>
+
+/** A stored bill keeps its date, unless the page proposes another. */
+export const correction = <Key extends string>(
+  { name, controller, header, lines, checks, body, effects = keepsLocations }: Corrected<Key>,
+  { needsGoods, ...differs }: Differs<Key> = {},
+) =>
+  kit.form<Key>({
+    title: '修改' + name,
+    header,
+    lines,
+    checks,
+    body,
+    ...differs,
+    corrects: controller + '/getOne',
+    effects,
+    needsLines: goodsNeeded(needsGoods),
+    saves: kit.updates(controller + '/Update'),
+  })
 
 const barcode = { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } }
 

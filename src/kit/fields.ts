@@ -286,12 +286,12 @@ export const withDecimals = (decimals: number, ...fields: Field[]): Field[] =>
   fields.map(field => ({ ...field, decimals }))
 
 /** What new records always send of a field, a stored one may know otherwise. */
-export const orStored = (field: Field): Field =>
-  field.always === undefined
-    ? field
-    : field.always === 0
-      ? result(field.key, total(field))
-      : { ...field, always: undefined, ifEmpty: field.always }
+export function orStored(field: Field): Field {
+  const { key, always } = field
+  if (always === undefined) return field
+  // A figure goes as a number, as it does from a new record.
+  return always === 0 ? result(key, total(field)) : { ...field, always: undefined, ifEmpty: always }
+}
 
 /** Fields for which a record that lacks them sends one blank. */
 export const orBlank = (...fields: Field[]): Field[] => fields.map(field => ({ ...field, ifMissing: ' ' }))

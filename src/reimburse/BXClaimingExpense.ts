@@ -1,4 +1,4 @@
-import { carried, form, long, looked, remark, shown, typed, type Field } from '../kit'
+import { carried, form, long, looked, remark, shown, typed, type Field, type PairRows } from '../kit'
 import { files, road } from '../bills/approval'
 import { account, loans, openPhotos, purchases, spent } from '../bills/expenses'
 import { unit } from '../bills/stock'
@@ -30,6 +30,13 @@ const bill = expenseBill({ name: '费用报销', word: 'ClaimingExpense', status
 
 const [dutyDept, dutyPerson, whose] = spender
 
+/** What tells a claim from others. */
+const card: PairRows = [
+  whose,
+  { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
+  { 报销事由: long('ReimburseDescribe') },
+]
+
 export const BXClaimingExpense = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待支付: '03', 已支付: '04' },
   ...foundBy(
@@ -40,22 +47,14 @@ export const BXClaimingExpense = bill.list({
     unit,
     keptCompany,
   ),
-  shows: [
-    whose,
-    { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
-    { 报销事由: long('ReimburseDescribe') },
-  ],
+  shows: card,
   total: { 报销金额: 'ClaimingMoney' },
   creates: 'BXClaimingExpenseReferApply',
 })
 
 export const BXClaimingExpenseDetails = bill.details({
   open: unchecked,
-  header: [
-    whose,
-    { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
-    { 报销事由: long('ReimburseDescribe') },
-  ],
+  header: card,
   sections: [
     {
       title: '支付信息',

@@ -147,8 +147,10 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     },
     /** The batch to save the bill with; undefined when the server refused to begin it. */
     toSave: async () => (withoutBatch() ? batchOfItsCodes() : state.Guid),
-    /** The server may have taken the batch for a save that got no answer: the next one begins anew. */
-    spent: () => void (state.Guid = ''),
+    /** The server may have taken the batch for a save that got no answer: the next one begins anew from its codes. */
+    spent() {
+      if (state.codes.length) state.Guid = ''
+    },
   }
 }
 
