@@ -53,13 +53,16 @@ it('turns the phone into a terminal that reports pieces', async () => {
   // A scanner types into the field that waits for it, whatever was tapped before.
   await goTo(page, 'Production/SCUnbindBarBrush')
   await page.getByText('绑定人员').click()
+  const field = page.getByLabel('单件条码')
+  const waitsForScans = () => field.evaluate(it => it === document.activeElement)
+  // No hand goes from the screen to the scanner within a frame.
+  await expect.poll(waitsForScans).toBe(true)
   const result = page.locator('.station-result').first()
   await phone.trouble('/erp/SCUnbindBarBrush/ScanningBar', { delay: 300 })
   for (const code of ['GJ260400010008', 'GJ26040001', 'GJ260400010009'])
     await page.keyboard.type(code + '\n', { delay: 3 })
   await page.getByText('扫码成功,工件码为GJ260400010009').waitFor()
   await page.getByText('单件条码GJ26040001不存在').waitFor()
-  const field = page.getByLabel('单件条码')
   expect(await field.getAttribute('inputmode'), 'no keyboard hides the result').toBe('none')
   await page.keyboard.type('GJ260400010008', { delay: 3 })
   await result.getByText('已报工').waitFor()
@@ -74,7 +77,7 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await page.getByText('条码:' + PIECE).waitFor({ timeout: 15_000 })
   await button(page, '返回').click()
   await page.locator('.station-piece').first().getByText(PIECE).waitFor()
-  expect(await field.evaluate(it => it === document.activeElement)).toBe(true)
+  expect(await waitsForScans()).toBe(true)
 })
 
 it('corrects what was scanned before it is submitted', async () => {
