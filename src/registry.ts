@@ -26,6 +26,8 @@ export const folders: Record<string, () => Promise<Folder>> = {
   Accounts: () => import('./Accounts'),
   reimburse: () => import('./reimburse'),
   WareHouse: () => import('./WareHouse'),
+  WareHouseBar: () => import('./WareHouseBar'),
+  SFLC: () => import('./SFLC'),
   BarManage: () => import('./BarManage'),
   WorkShop: async () => (await import('./WorkShop')).pages,
 }
@@ -49,4 +51,6 @@ export const sources = [
 export const aliases: Record<string, string> = {
   'TrusteeBar/NKDeliveryInReferIngoing---': 'TrusteeBar/NKDeliveryInReferIngoing',
   'TrusteeBar/NKPickingBackReferIngoing--': 'TrusteeBar/NKPickingBackReferIngoing',
+  'WareHouseBar/KFDeliveryInReferIngoing------': 'WareHouseBar/KFDeliveryInReferIngoing',
+  'WareHouseBar/KFPickingBackReferIngoing-----': 'WareHouseBar/KFPickingBackReferIngoing',
 }

@@ -12,10 +12,12 @@ import { loans } from './loans.ts'
 import { production } from './production.ts'
 import { purchase } from './purchase.ts'
 import { sell } from './sell.ts'
+import { sflc } from './sflc.ts'
 import { terminal } from './terminal.ts'
 import { trustee } from './trustee.ts'
 import { trusteeBar } from './trusteeBar.ts'
 import { wareHouse } from './wareHouse.ts'
+import { wareHouseBar } from './wareHouseBar.ts'
 import { workShop } from './workShop.ts'
 
 /** All that the servers know of a module of the app. */
@@ -52,6 +54,8 @@ export const modules: Module[] = [
   approve,
   production,
   wareHouse,
+  wareHouseBar,
+  sflc,
   purchase,
   sell,
   accounts,
