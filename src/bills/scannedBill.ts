@@ -7,17 +7,19 @@ import { citing, stockBill, type StockBill } from './stockBill'
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
  * sends the header alone. How such pages work is told below, once for all bills.
  */
-export interface ScannedBill<Key extends string> extends StockBill<Key> {
-  /** The kind of bill, by which the server judges the codes. */
+export interface ScannedBill<Key extends string> extends StockBill<Key>, Judged<Key> {}
+
+/** By what the server judges the codes. */
+interface Judged<Key extends string> {
+  /** The kind of bill. */
   billCode?: string
-  /** The field of the header by which it judges them, too. */
+  /** A field of the header. */
   counterparty?: NoInfer<Key>
 }
 
 /** What one form of a bill has of its own. */
-interface Differs<Key extends string> extends Partial<
-  Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>
-> {
+interface Differs<Key extends string>
+  extends Partial<Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>>, Judged<Key> {
   /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
   scanned?: Partial<TableDefinition>
 }
@@ -30,8 +32,13 @@ type Detailed<Key extends string> =
 const CORRECTS = 'update'
 
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
-  const { name, controller, billCode, counterparty, effects = keepsLocations } = bill
+  const { name, controller, effects = keepsLocations } = bill
   const pages = stockBill(bill)
+
+  const judgedBy = ({ billCode = bill.billCode, counterparty = bill.counterparty }: Judged<Key>) => ({
+    billCode,
+    counterparty,
+  })
 
   /** The server is told last for what the page was opened, if for anything. */
   const form = (
@@ -65,7 +72,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
         title: '扫码' + name,
         ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...differs.sources },
-        batch: { billCode, counterparty },
+        batch: judgedBy(differs),
         saves: kit.inserts(path, 'again'),
       }),
 
@@ -77,7 +84,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       kit.form<Key>(({ code }) => {
         const common = {
           ...form(differs, { key: 'id', label: '' }),
-          batch: { billCode, counterparty, limited: true },
+          batch: { ...judgedBy(differs), limited: true },
         }
         return code === CORRECTS
           ? {
