@@ -8,7 +8,6 @@ const bill = outsourcing({
   billCode: 'NKS3',
   document: '委外验收单',
   word: 'TrustAccept',
-  asks: { BusinessTypeID: '请填写业务单元位' },
 })
 
 export const NKDelegateDeliver = bill.list('NKDelegateDeliverDetails')

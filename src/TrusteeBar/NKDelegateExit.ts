@@ -18,8 +18,6 @@ export const NKDelegateExitDetails = bill.details('NKDelegateExitCiteCreate')
 export const NKDelegateExitBarCreate = bill.scan()
 export const NKDelegateExitReferTrustBack = bill.refer('NKDelegateExitCiteCreate')
 export const NKDelegateExitCiteCreate = bill.cite({
-  BusinessTypeID: '请填写业务单元',
-  CompanyID: '请填写公司机构',
-  ...operation,
+  asks: { BusinessTypeID: '请填写业务单元', CompanyID: '请填写公司机构', ...operation },
 })
 export const NKDelegateExitUpdate = bill.update()

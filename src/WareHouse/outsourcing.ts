@@ -1,8 +1,17 @@
-import { byOpener, byToday, carried, constant, number, ofHeader, shown, type Field } from '../kit'
+import { byOpener, byToday, carried, constant, number, ofHeader, type Field } from '../kit'
 import * as by from '../bills/filters'
 import { asAgreed, outsourcingDocuments, outsourcingFilters, processing } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../bills/purchase'
-import { goods, inQuantity, lineProject, references, stockLines, threeTabs, whoApplied } from '../bills/stock'
+import {
+  goods,
+  inQuantity,
+  itsCompany,
+  lineProject,
+  references,
+  stockLines,
+  threeTabs,
+  whoApplied,
+} from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
 interface Outsourcing {
@@ -17,7 +26,7 @@ interface Outsourcing {
 
 /** Its company follows from the business unit. */
 const headerWith = (documents: Outsourcing['documents'], partner: typeof by.partner) => [
-  ...processing({ partner, company: shown('CompanyID', '公司机构', 'CompanyName') }),
+  ...processing({ partner, company: itsCompany }),
   ...carried('ContractCode', 'TrustOrderCode', `${documents}Code`),
 ]
 

@@ -1,1 +1,18 @@
-export {}
+import { outsourcing } from './outsourcing'
+
+/** Goods that come back from an outside processor. */
+const bill = outsourcing({
+  name: '委外收货',
+  controller: '/BarKFDelegateDeliver',
+  status: 'DelegateDeliver',
+  billCode: 'KFS3',
+  document: '委外验收单',
+  word: 'TrustAccept',
+})
+
+export const KFDelegateDeliver = bill.list('KFDelegateDeliverDetails')
+export const KFDelegateDeliverDetails = bill.details('KFDelegateDeliverCiteCreate')
+export const KFDelegateDeliverBarCreate = bill.scan()
+export const KFDelegateDeliverReferTrustAccept = bill.refer('KFDelegateDeliverCiteCreate')
+export const KFDelegateDeliverCiteCreate = bill.cite()
+export const KFDelegateDeliverUpdate = bill.update()

@@ -1,1 +1,18 @@
-export {}
+import { outsourcing } from './outsourcing'
+
+/** Goods returned to an outside processor. */
+const bill = outsourcing({
+  name: '委外退货',
+  controller: '/BarKFDelegateExit',
+  status: 'DelegateExit',
+  billCode: 'KFS2',
+  document: '委外退货单',
+  word: 'TrustBack',
+})
+
+export const KFDelegateExit = bill.list('KFDelegateExitDetails')
+export const KFDelegateExitDetails = bill.details('KFDelegateExitCiteCreate')
+export const KFDelegateExitBarCreate = bill.scan()
+export const KFDelegateExitReferTrustBack = bill.refer('KFDelegateExitCiteCreate')
+export const KFDelegateExitCiteCreate = bill.cite()
+export const KFDelegateExitUpdate = bill.update()

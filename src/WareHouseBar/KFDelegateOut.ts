@@ -1,1 +1,18 @@
-export {}
+import { outsourcing } from './outsourcing'
+
+/** Goods issued to an outside processor. */
+const bill = outsourcing({
+  name: '委外发料',
+  controller: '/BarKFDelegateOut',
+  status: 'DelegateOut',
+  billCode: 'KFS1',
+  document: '委外发料单',
+  word: 'TrustSend',
+})
+
+export const KFDelegateOut = bill.list('KFDelegateOutDetails')
+export const KFDelegateOutDetails = bill.details('KFDelegateOutCiteCreate')
+export const KFDelegateOutBarCreate = bill.scan()
+export const KFDelegateOutReferTrustSend = bill.refer('KFDelegateOutCiteCreate')
+export const KFDelegateOutCiteCreate = bill.cite({ counted: true })
+export const KFDelegateOutUpdate = bill.update()

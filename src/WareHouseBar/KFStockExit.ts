@@ -1,1 +1,27 @@
-export {}
+import { bought } from '../bills/documents'
+import * as by from '../bills/filters'
+import { anyPartner, headerWith, purchase } from './purchase'
+
+/** Goods sent back to a supplier: scanned, alone or for orders, notices and receipts. */
+const bill = purchase({
+  name: '采购退货',
+  controller: '/BarKFStockExit',
+  status: 'StockExit',
+  billCode: 'KF12',
+  documents: ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract'],
+  citing: 'KFStockExitCiteCreate',
+  party: by.supplier,
+})
+
+export const KFStockExit = bill.list('KFStockExitDetails')
+export const KFStockExitDetails = bill.details()
+export const KFStockExitBarCreate = bill.scan({ header: headerWith(anyPartner), scanned: bill.counted })
+export const KFStockExitReferOrder = bill.refer(bought.orders, '1')
+export const KFStockExitReferReturnNotify = bill.refer(bought.returns, '2')
+export const KFStockExitReferMentNotify = bill.refer(bought.exchanges, '3')
+export const KFStockExitReferStockIn = bill.refer(bought.receipts, '4')
+export const KFStockExitCiteCreate = bill.cite(
+  { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
+  { scanned: bill.counted },
+)
+export const KFStockExitUpdate = bill.update()

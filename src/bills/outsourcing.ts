@@ -9,10 +9,15 @@ const nature = looked('TrustNature', '委外性质', 'TrustNature')
 interface Parties {
   partner: typeof by.partner
   company: Field<'CompanyID'>
+  /** Who processes the goods, where that is not the partner. */
+  processor?: Field<'TrustBaccCode'>
 }
 
 /** Who processes the goods, and how; `own` is what a bill tells before that. */
-export const processing = <Key extends string>({ partner, company }: Parties, ...own: Field<Key>[]) => [
+export const processing = <Key extends string>(
+  { partner, company, processor = picked('TrustBacc', '委外单位', 'TrustBaccRef') }: Parties,
+  ...own: Field<Key>[]
+) => [
   ...heading,
   ...own,
   picked('Dept', '部门', 'DeptRef'),
@@ -24,7 +29,7 @@ export const processing = <Key extends string>({ partner, company }: Parties, ..
   remark('Remark', '备注'),
   unit,
   company,
-  picked('TrustBacc', '委外单位', 'TrustBaccRef'),
+  processor,
   nature,
 ]
 

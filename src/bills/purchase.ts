@@ -30,7 +30,9 @@ import { correction, withItsDocument, type StockBill } from './stockBill'
 
 /** Bills with a supplier, purchase terms and prices. */
 
-const cashSettlement = toggled('IsCashSettlement', '现金结算')
+export const cashSettlement = toggled('IsCashSettlement', '现金结算')
+/** Whether it is paid in cash stays as it is. */
+export const settledAsStored = { ...cashSettlement, editor: { by: 'switch', fixed: true } } as const
 
 const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = cashSettlement) => [
   ...heading,
@@ -94,7 +96,7 @@ export const storedPurchaseLines = (...documents: string[]) =>
   purchaseLines(carried('IsReferCreate'), documents)
 
 interface Typed extends Pick<StockBill<string>, 'name' | 'controller'> {
-  /** Whether it is paid in cash stays as it is. */
+  /** Whether it is paid in cash can't be changed. */
   cashIsFixed?: true
 }
 
@@ -107,10 +109,7 @@ export const typedCorrection = ({ name, controller, cashIsFixed }: Typed, ...doc
     {
       name,
       controller,
-      header: headerWith(officeContact, {
-        ...cashSettlement,
-        editor: { by: 'switch', fixed: cashIsFixed },
-      }).map(withItsDocument),
+      header: headerWith(officeContact, cashIsFixed && settledAsStored).map(withItsDocument),
       lines: storedPurchaseLines(...documents),
       checks: purchaseChecks,
     },

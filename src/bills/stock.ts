@@ -45,6 +45,8 @@ export const heading = [
 /** A business unit brings its company along. */
 export const unit = looked('BusinessType', '业务单元', 'BusinessType')
 export const company = looked('Company', '公司机构', 'Company')
+/** The unit's company, where no other can be chosen. */
+export const itsCompany = shown('CompanyID', '公司机构', 'CompanyName')
 export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
 export const project = picked('Project', '项目', 'ProjectRef')
 

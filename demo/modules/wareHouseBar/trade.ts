@@ -1,5 +1,67 @@
+import type { Cite } from '../../bills/kinds.ts'
+import { cite, fourStates, goods, purchase, purchased, stockBill } from '../../bills/shapes.ts'
 import type { Module } from '../index.ts'
 
-export const menu: Module['menu'] = {}
+export const menu: Module['menu'] = {
+  扫码采购入库: {
+    采购入库单: 'KFStockIn',
+    选择订单入库: 'KFStockInReferOrder',
+    选择收料单入库: 'KFStockInReferRewinding',
+    选择计划入库: 'KFStockInReferPlanning',
+    扫码采购入库: 'KFStockInBarCreate',
+  },
+  扫码采购退货: {
+    采购退货单: 'KFStockExit',
+    选择入库单退货: 'KFStockExitReferStockIn',
+    选择订单退货: 'KFStockExitReferOrder',
+    选择退货通知退货: 'KFStockExitReferReturnNotify',
+    选择换货通知退货: 'KFStockExitReferMentNotify',
+    扫码采购退货: 'KFStockExitBarCreate',
+  },
+}
 
-export const bills: Module['bills'] = {}
+/** How a purchase is invoiced is told once its invoice comes. */
+const buying = {
+  ...stockBill,
+  ...purchase,
+  states: fourStates,
+  header: purchase.header + ' PurchaseOrderCode',
+  required: 'DeptCode BaccCode PurchaseTypeCode WareHouseCode',
+  tables: goods('InOutSubID', 'InQuantity', purchased),
+}
+
+/** Goods are still to come for some orders, and can go back when they have come. */
+const orders = (open: string): Cite => ({
+  ...cite('Order', 'CGBuyOrder', 'PurchaseOrder'),
+  takes: { PurchaseOrderCode: 'OrderCode' },
+  open,
+})
+
+/** What suppliers deliver, and what they get back. */
+export const bills: Module['bills'] = {
+  BarKFStockIn: {
+    ...buying,
+    title: '采购入库单',
+    prefix: 'BGR',
+    status: 'StockIn',
+    billCode: 'KF11',
+    cites: [
+      { ...cite('Rewinding', 'CGRewinding', 'Rewinding'), open: '03' },
+      orders('03'),
+      { ...cite('Planning', 'CGPlanning'), open: '03' },
+    ],
+  },
+  BarKFStockExit: {
+    ...buying,
+    title: '采购退货单',
+    prefix: 'BGT',
+    status: 'StockExit',
+    billCode: 'KF12',
+    cites: [
+      cite('ReturnNotify', 'ReturnNotify', 'ReturnNotify'),
+      cite('MentNotify', 'MentNotify', 'MentNotify'),
+      orders('04'),
+      cite('StockIn', 'BarKFStockIn', 'AddInOut'),
+    ],
+  },
+}

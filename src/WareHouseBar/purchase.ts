@@ -1,0 +1,77 @@
+import { looked, picked, remark, typed } from '../kit'
+import { traded, type Traded } from '../bills/documents'
+import * as by from '../bills/filters'
+import { cashSettlement, purchaseCard, storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { scannedBill } from '../bills/scannedBill'
+import { cited, fourTabs, heading, itsCompany, more, unit, wareHouse } from '../bills/stock'
+
+/** Some pages offer all partners of the firm as suppliers. */
+export const anyPartner = picked('Bacc', '供应商', 'BaccRef')
+
+export const headerWith = (supplier: typeof by.supplier, cash: typeof cashSettlement = cashSettlement) => [
+  ...heading,
+  picked('Dept', '部门', 'DeptRef'),
+  picked('Person', '库管员', 'PersonRef'),
+  looked('PurchaseType', '采购类型', 'PurchaseType'),
+  ...more(picked('Counterman', '采购员', 'CountermanRef')),
+  wareHouse,
+  supplier,
+  ...more(cited, cash),
+  remark('Remark', '备注'),
+  unit,
+  itsCompany,
+]
+
+interface Purchase {
+  name: string
+  controller: string
+  status: string
+  billCode: string
+  /** The documents of which its lines may be a part. */
+  documents: string[]
+  /** The page that makes it of such documents, and corrects it. */
+  citing: string
+  /** By whom it is found. */
+  party: typeof by.supplier
+}
+
+/** A scanned bill about goods that a supplier delivers or gets back. */
+export function purchase({ documents, citing, party, ...told }: Purchase) {
+  const lines = storedPurchaseLines(...documents)
+  const bill = scannedBill({
+    ...told,
+    tabs: fourTabs,
+    shows: purchaseCard,
+    header: headerWith(by.supplier),
+    lines,
+    checks: {
+      DeptCode: '请填写部门',
+      BaccCode: '请填写供应商',
+      PurchaseTypeCode: '请填写采购类型',
+      WareHouseCode: '请填写仓库',
+    },
+  })
+  const filters = by.trade(typed('PurchaseOrderCode', '采购订单号'), party)
+  const keys = filters.map(({ key }) => key)
+
+  return {
+    scan: bill.scan,
+    cite: bill.cite,
+    /** What has been scanned must come to something. */
+    counted: { checks: lines.checks },
+
+    list: (details: string) =>
+      bill.list({
+        details,
+        filters,
+        sends: [...keys.slice(0, -2), 'uuid', 'unitType', ...keys.slice(-2)],
+      }),
+
+    details: () => bill.details({ correction: citing }),
+
+    refer: (documents: Traded, code: string) =>
+      bill.refer({ ...traded(by.supplier, documents), cites: { page: citing, code } }),
+
+    update: () => typedCorrection(told, ...documents),
+  }
+}

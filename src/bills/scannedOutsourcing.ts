@@ -1,0 +1,83 @@
+import type { Checks, Field, FormDefinition } from '../kit'
+import { asAgreed, outsourcingDocuments, outsourcingFilters } from './outsourcing'
+import { storedPurchaseLines, typedCorrection } from './purchase'
+import { scannedBill, type ScannedBill } from './scannedBill'
+
+type Asked = Checks<'BusinessTypeID' | 'CompanyID' | 'OperationTypeCode'>
+
+/** How a bill is called and kept. */
+export interface Outsourced {
+  name: string
+  controller: string
+  status: string
+  billCode: string
+  /** What has been agreed with the processor, and the word for it in the controller's actions. */
+  document: string
+  word: string
+  /** What it asks for between the processor and the nature of the work, where that is more than the business unit. */
+  asks?: Asked
+}
+
+/** What differs by whose goods are processed. */
+interface Differs<Key extends string> extends Pick<ScannedBill<Key>, 'tabs' | 'header' | 'counterparty'> {
+  /** The word of the field that tells the processor. */
+  processor: 'Bacc' | 'TrustBacc'
+  /** By the number of what has been agreed its list is found. */
+  agreed?: Field
+}
+
+const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
+const lines = storedPurchaseLines(...documents)
+
+/** A scanned bill about goods that an outside processor gets or brings back. */
+export function scannedOutsourcing<Key extends string>({
+  document,
+  word,
+  processor,
+  asks = { BusinessTypeID: '请填写业务单元位' },
+  agreed,
+  ...told
+}: Outsourced & Differs<Key>) {
+  const checksWith = (asks: Asked): FormDefinition['checks'] => ({
+    DeptCode: '请填写部门',
+    WareHouseCode: '请填写仓库',
+    [processor + 'Code']: '请填写委外单位',
+    ...asks,
+    TrustNatureCode: '请填写委外性质',
+  })
+  const bill = scannedBill<Key>({
+    ...told,
+    shows: {
+      日期: 'BillDate',
+      委外单位: processor + 'Name',
+      仓库: 'WareHouseName',
+      部门: 'DeptName',
+      库管员: 'PersonName',
+    },
+    lines,
+    checks: checksWith(asks),
+  })
+
+  return {
+    list: (details: string) => bill.list({ details, filters: outsourcingFilters(agreed) }),
+
+    details: (correction: string) => bill.details({ correction }),
+
+    scan: bill.scan,
+
+    refer: (page: string) => bill.refer(outsourcingDocuments('选择' + document, word, page)),
+
+    /** It may ask for more than others, and that what has been scanned comes to something. */
+    cite: ({ asks: asked = asks, counted }: { asks?: Asked; counted?: true } = {}) =>
+      bill.cite(
+        { 1: `/${word}Create` },
+        {
+          sources: asAgreed,
+          checks: checksWith(asked),
+          scanned: counted && { checks: lines.checks },
+        },
+      ),
+
+    update: () => typedCorrection(told, ...documents),
+  }
+}
