@@ -1,30 +1,15 @@
-import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { packageRow, packages, packagesOf, type Package } from '../demo/packages.ts'
-import { camera } from './film.ts'
 import { button, choose, decide, goTo, openNewest, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
+import { scanner } from './scanner.ts'
 
-const { args, sees } = camera()
+const { args, scan } = scanner()
 const phone = phones({ args })
 
 /** Three packages of the same goods. */
 const [first, second, third] = packagesOf(packages[0]!.goods) as [Package, Package, Package]
 const name = String(packageRow(first).MaterialName)
-
-/** Holds packages before the camera, one after another, until the bill has the codes that are told. */
-async function scan(page: Page, is: '添加' | '移除', held: Package[], had: Package[]) {
-  sees([
-    { seconds: 1 },
-    ...held.map(({ code }) => ({ code: { bcid: 'code128', text: code } as const, seconds: 3 })),
-    { seconds: 30 },
-  ])
-  await button(page, `扫码${is}`).click()
-  await expect.poll(() => page.locator('.scan-list li').count(), { timeout: 12_000 }).toBe(had.length)
-  await button(page, '完成').click()
-  const codes = page.locator('.window:not(.covered) .batch small')
-  await expect.poll(() => codes.allTextContents()).toEqual(had.map(({ code }) => code))
-}
 
 it('receives goods by scanning, corrects the codes of the bill, and submits it', async () => {
   const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate')

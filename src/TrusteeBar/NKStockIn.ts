@@ -1,6 +1,6 @@
 import { receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
-import { storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { receivedLines, storedPurchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import { customer, entrusted, entrustedHeader, foundBy, nature, natureHelp, notCited } from './receipts'
 
@@ -26,7 +26,7 @@ export const NKStockInCiteCreate = bill.cite(
   {
     header: entrustedHeader({ ...receipt, nature: natureHelp, customer }),
     sources: notCited(),
-    scanned: { checks: lines.checks, totals: { ...lines.totals, 金额: 'PurchaseMoney' } },
+    scanned: receivedLines(lines),
   },
 )
 export const NKStockInUpdate = typedCorrection(receipt, ...documents)

@@ -13,15 +13,18 @@ const bill = purchase({
   party: by.supplier,
 })
 
+/** What has been scanned must come to something. */
+const scanned = { checks: bill.lines.checks }
+
 export const KFStockExit = bill.list('KFStockExitDetails')
 export const KFStockExitDetails = bill.details()
-export const KFStockExitBarCreate = bill.scan({ header: headerWith(anyPartner), scanned: bill.counted })
+export const KFStockExitBarCreate = bill.scan({ header: headerWith(anyPartner), scanned })
 export const KFStockExitReferOrder = bill.refer(bought.orders, '1')
 export const KFStockExitReferReturnNotify = bill.refer(bought.returns, '2')
 export const KFStockExitReferMentNotify = bill.refer(bought.exchanges, '3')
 export const KFStockExitReferStockIn = bill.refer(bought.receipts, '4')
 export const KFStockExitCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
-  { scanned: bill.counted },
+  { scanned },
 )
 export const KFStockExitUpdate = bill.update()

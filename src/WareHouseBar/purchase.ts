@@ -3,7 +3,7 @@ import { traded, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { cashSettlement, purchaseCard, storedPurchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
-import { cited, fourTabs, heading, itsCompany, more, unit, wareHouse } from '../bills/stock'
+import { cited, fourTabs, heading, itsCompany, more, officeContact, unit, wareHouse } from '../bills/stock'
 
 /** Some pages offer all partners of the firm as suppliers. */
 export const anyPartner = picked('Bacc', '供应商', 'BaccRef')
@@ -57,8 +57,7 @@ export function purchase({ documents, citing, party, ...told }: Purchase) {
   return {
     scan: bill.scan,
     cite: bill.cite,
-    /** What has been scanned must come to something. */
-    counted: { checks: lines.checks },
+    lines,
 
     list: (details: string) =>
       bill.list({
@@ -67,7 +66,7 @@ export function purchase({ documents, citing, party, ...told }: Purchase) {
         sends: [...keys.slice(0, -2), 'uuid', 'unitType', ...keys.slice(-2)],
       }),
 
-    details: () => bill.details({ correction: citing }),
+    details: () => bill.details({ correction: citing, more: officeContact }),
 
     refer: (documents: Traded, code: string) =>
       bill.refer({ ...traded(by.supplier, documents), cites: { page: citing, code } }),

@@ -9,6 +9,7 @@ import {
   remark,
   toggled,
   type Field,
+  type TableDefinition,
 } from '../kit'
 import {
   applicant,
@@ -94,6 +95,12 @@ export const newPurchaseLines = (...documents: string[]) =>
   purchaseLines([constant('IsReferCreate', 0)], documents)
 export const storedPurchaseLines = (...documents: string[]) =>
   purchaseLines(carried('IsReferCreate'), documents)
+
+/** What has been scanned into a receipt must come to something, and its money is summed up as it stands. */
+export const receivedLines = ({ checks, totals }: TableDefinition) => ({
+  checks,
+  totals: { ...totals, 金额: 'PurchaseMoney' },
+})
 
 interface Typed extends Pick<StockBill<string>, 'name' | 'controller'> {
   /** Whether it is paid in cash can't be changed. */
