@@ -22,7 +22,7 @@ export interface Outsourced {
 interface Differs<Key extends string> extends Pick<ScannedBill<Key>, 'tabs' | 'header' | 'counterparty'> {
   /** The word of the field that tells the processor. */
   processor: 'Bacc' | 'TrustBacc'
-  /** By the number of what has been agreed its list is found. */
+  /** The number by which its list is found, where that is not always the one of what is sent to processors. */
   agreed?: Field
 }
 
