@@ -1,4 +1,4 @@
-import { looked, typed } from '../kit'
+import { looked, picked, typed } from '../kit'
 import * as by from './filters'
 import { transferCard } from './internal'
 
@@ -52,6 +52,24 @@ export const pickingApplications = (page: string) => ({
   number: 'PickingApplyCode',
   shows: { 日期: 'BillDate', 部门: 'DeptName', 仓库: 'WareHouseName' },
   cites: { page, code: '1' },
+})
+
+/** Receipts whose goods production fetches at once. */
+export const stockReceipts = (page: string) => ({
+  title: '选择入库单',
+  action: '/ReferStockIn',
+  filters: [
+    picked('ApplyDept', '申请部门', 'DeptRef'),
+    ...by.date,
+    by.material,
+    by.materialSort,
+    by.wareHouse,
+    by.number,
+  ],
+  id: 'InOutMainID',
+  number: 'InOutCode',
+  shows: { 日期: 'BillDate', 供应商: 'BaccName', 仓库: 'WareHouseName', 部门: 'DeptName' },
+  cites: { page, code: '2' },
 })
 
 export const receivingNotes = (page: string) => ({

@@ -1,7 +1,7 @@
 import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
 import { keepsLocations, scannedLine } from './stock'
-import { citing, stockBill, type StockBill } from './stockBill'
+import { citing, goodsNeeded, stockBill, type StockBill } from './stockBill'
 
 /**
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
@@ -22,6 +22,8 @@ interface Differs<Key extends string>
   extends Partial<Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>>, Judged<Key> {
   /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
   scanned?: Partial<TableDefinition>
+  /** It is not saved before anything has been scanned. */
+  needsGoods?: boolean
 }
 
 /** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
@@ -42,7 +44,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
 
   /** The server is told last for what the page was opened, if for anything. */
   const form = (
-    { header = bill.header, first, checks = bill.checks, scanned }: Differs<Key>,
+    { header = bill.header, first, checks = bill.checks, scanned, needsGoods }: Differs<Key>,
     ...id: Field[]
   ) => ({
     first,
@@ -50,6 +52,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     checks,
     effects,
     lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
+    needsLines: goodsNeeded(needsGoods),
   })
 
   return {

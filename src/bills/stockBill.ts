@@ -201,7 +201,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
   }
 }
 
-const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
+export const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
 
 /** The actions of a controller by the cite codes of the documents that they take over. */
 export const citing = (controller: string, cites: Record<string, string>) =>
