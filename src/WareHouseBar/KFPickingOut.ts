@@ -21,7 +21,7 @@ export const KFPickingOut = bill.list({
 export const KFPickingOutDetails = bill.details({ correction: 'KFPickingOutCiteCreate' })
 export const KFPickingOutBarCreate = bill.scan(counted)
 
-/** Its server is told first of when the documents are. */
+/** Here the dates are sent before all other filters. */
 const documents = (told: Parameters<typeof bill.refer>[0]) =>
   bill.refer({ ...told, filters: [...new Set([...by.date, ...told.filters])] })
 

@@ -39,7 +39,7 @@ export const bills: Module['bills'] = {
   BarKFReturning: request('退料申请单', 'TLK', 'KF52'),
 
   BarKFDeliveryIn: scanned('KFDeliveryIn', 'KMR', { billCode: 'KF53', ...accepts('BarKFIngoing') }),
-  // Who scans for a return need not say so.
+  // Not every page tells that codes are scanned for a return.
   BarKFPickingBack: scanned('KFPickingBack', 'KMT', accepts('BarKFReturning')),
   BarKFPickingOut: scanned('KFPickingOut', 'KML', {
     billCode: 'KF51',
