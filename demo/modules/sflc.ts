@@ -56,7 +56,10 @@ const receiving: BillKind['also'] = (common, _, firm) => {
     },
   }
   for (const [word, from] of Object.entries(senders)) {
-    const create = word + 'Create'
+    const [refer, create] = ['Refer' + word, word + 'Create']
+    // Whatever their number is called, clients ask for it by the same key.
+    actions[refer] = ({ IngoingCode, ...body }, user) =>
+      common[refer]!({ ...body, [firm.book(from).kind.number]: IngoingCode }, user)
     actions[`get${word}One`] = ({ id }) => {
       const { find, headerRow, goodsOf } = firm.book(from)
       const document = find(id)

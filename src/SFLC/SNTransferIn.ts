@@ -1,7 +1,6 @@
 import {
   details,
   fromMaster,
-  given,
   goodsOf,
   list,
   long,
@@ -13,7 +12,7 @@ import {
   type PairRows,
 } from '../kit'
 import { acceptance } from '../bills/acceptance'
-import { goodsSection, madeBy, shownGoods, stockActions, wareHouse } from '../bills/stock'
+import { goodsSection, madeBy, placeAndDates, shownGoods, stockActions, wareHouse } from '../bills/stock'
 
 const controller = '/SNTransferIn'
 const title = '领料退回『详情』'
@@ -28,11 +27,16 @@ const goods = (quantity: string): PairRows => [
   { 回潮: 'NetMoistureRate', 包数: 'PartBoxNumber' },
 ]
 const remark = { 备注: long('RemarkSub') }
+const company = { 公司机构: 'CompanyName', 加工机构: 'ProductBranchName' }
+const goodsLines = (...told: Parameters<typeof goodsSection>) => ({
+  ...goodsSection(...told),
+  title: '明细物料',
+})
 
 // --- what has been received --------------------------------------------------------------------------
 
 const whereTo: PairRows = [
-  { 公司机构: 'CompanyName', 加工机构: 'ProductBranchName' },
+  company,
   { 生产中心: 'ProductLineName', 生产班组: 'ProductTeamName' },
   { 生产班次: 'PartyEntryName', 生产车间: 'DeptName' },
   { 出入性质: 'IngoingNatureName', 经办人: 'PersonName' },
@@ -73,19 +77,9 @@ export const SNTransferInDetails = details({
     ...madeBy,
   ],
   sections: [
-    goodsSection(
-      'IngoingSubID',
-      [
-        ...goods('InQuantity'),
-        { 库位: given('IsExistLocation', 'LocationName') },
-        {
-          生产日期: given('IsGuaranteePeriod', 'ProductDate'),
-          失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
-        },
-        remark,
-      ],
-      { ofHeader: ['IsExistLocation'] },
-    ),
+    goodsLines('IngoingSubID', [...goods('InQuantity'), ...placeAndDates, remark], {
+      ofHeader: ['IsExistLocation'],
+    }),
     {
       title: '条码明细',
       table: 'IngoingBarTable',
@@ -134,7 +128,7 @@ function sent(kind: string, { word = 'InOut', dated = '退回日期', row, heade
       row: {
         title: `{RowNumberID} 单据号-{${code}}`,
         pairs: [{ [dated]: 'BillDate' }, ...row],
-        unfolds: goodsOf(`${controller}/Refer${kind}QuerySub`),
+        unfolds: { ...goodsOf(`${controller}/Refer${kind}QuerySub`), label: '货品信息' },
       },
       ...accepted.rows(`SNTransferInRefer${kind}Details`),
     }),
@@ -142,7 +136,7 @@ function sent(kind: string, { word = 'InOut', dated = '退回日期', row, heade
       title,
       load: `${controller}/get${kind}One`,
       header: [{ 单据号: code, 单据日期: 'BillDate' }, ...header, ...madeBy],
-      sections: [goodsSection(word + 'SubID', [...goods(`{${quantity}}`), ...line, remark])],
+      sections: [goodsLines(word + 'SubID', [...goods(`{${quantity}}`), ...line, remark])],
       totals: { table: 'SubTable', of: { 数量: quantity, 净重: 'NetWeightQuantity' } },
     }),
   }
@@ -183,7 +177,7 @@ export const { refer: SNTransferInReferFactoryOut, details: SNTransferInReferFac
 )
 
 const between: PairRows = [
-  { 公司机构: 'CompanyName', 加工机构: 'ProductBranchName' },
+  company,
   { 生产中心: 'ProductLineName', 领取中心: 'SendProductLineName' },
   { 领料车间: 'DeptName', 库管员: 'PersonName' },
   { 出入性质: 'IngoingNatureName', 业务类型: 'OperationTypeName' },
