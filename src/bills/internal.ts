@@ -57,5 +57,8 @@ export const noApplicant = applicantKeys.map(key => constant(key, ''))
 /** Lines made by hand have no applicant and cite nothing; stored lines keep what they have. */
 export const newInternalLines = (quantity: Field, references: Field[]) =>
   internalLines(quantity, [...noApplicant, constant('IsReferCreate', 0), ...references])
+/** Lines of cited documents are nobody's either, and say where they come from. */
+export const citedInternalLines = (quantity: Field, references: Field[]) =>
+  internalLines(quantity, [...noApplicant, ...carried('IsReferCreate'), ...references])
 export const storedInternalLines = (quantity: Field, references: Field[]) =>
   internalLines(quantity, [...carried(...applicantKeys, 'IsReferCreate'), ...references])
