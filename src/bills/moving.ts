@@ -67,6 +67,9 @@ export const pickingBack = {
   },
 }
 
+/** Whoever moves goods thinks of both warehouses at once. */
+export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHouseCode'] } as const
+
 /** Goods that leave one warehouse for another. */
 export const moveOut = {
   name: '调拨出库',
