@@ -7,7 +7,10 @@ import { citing, stockBill, type StockBill } from './stockBill'
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
  * sends the header alone. How such pages work is told below, once for all bills.
  */
-export interface ScannedBill<Key extends string> extends StockBill<Key>, Judged<Key> {}
+export interface ScannedBill<Key extends string> extends StockBill<Key>, Judged<Key> {
+  /** What the lines that the server makes have of their own, on all its forms. */
+  scanned?: Partial<TableDefinition>
+}
 
 /** By what the server judges the codes. */
 interface Judged<Key extends string> {
@@ -22,6 +25,8 @@ interface Differs<Key extends string>
   extends Partial<Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>>, Judged<Key> {
   /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
   scanned?: Partial<TableDefinition>
+  /** Its server takes no `id`, not even an empty one. */
+  withoutId?: boolean
 }
 
 /** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
@@ -42,11 +47,11 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
 
   /** The server is told last for what the page was opened, if for anything. */
   const form = (
-    { header = bill.header, first, checks = bill.checks, scanned }: Differs<Key>,
-    ...id: Field[]
+    { header = bill.header, first, checks = bill.checks, scanned = bill.scanned, withoutId }: Differs<Key>,
+    id: Field,
   ) => ({
     first,
-    header: [...header, ...(id as Field<Key>[])],
+    header: withoutId ? header : [...header, id as Field<Key>],
     checks,
     effects,
     lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
@@ -59,18 +64,10 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       pages.details('correction' in told ? { update: told.correction, extras: { code: CORRECTS } } : told),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */
-    scan: ({
-      path = controller + '/Insert',
-      withoutId,
-      ...differs
-    }: Differs<Key> & {
-      path?: string
-      /** Its server takes no `id`, not even an empty one. */
-      withoutId?: true
-    } = {}) =>
+    scan: ({ path = controller + '/Insert', ...differs }: Differs<Key> & { path?: string } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
-        ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
+        ...form(differs, kit.constant('id', 0)),
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...differs.sources },
         batch: judgedBy(differs),
         saves: kit.inserts(path, 'again'),
