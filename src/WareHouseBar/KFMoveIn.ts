@@ -1,11 +1,10 @@
 import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
-import { internalHeader, into, operationType, outOf, transfer } from '../bills/internal'
-import { arrivalChecks, bothWarehouses, moveIn } from '../bills/moving'
+import { arrivalChecks, bothWarehouses, moveIn, transferHeader } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { cited, fourTabs, more } from '../bills/stock'
+import { fourTabs } from '../bills/stock'
 
-const type = operationType('KFMoveIn')
+const type = by.operationType('KFMoveIn')
 
 /** Goods that arrive from another warehouse, always from a transfer issue. */
 const bill = scannedBill({
@@ -13,8 +12,7 @@ const bill = scannedBill({
   controller: '/BarKFMoveIn',
   tabs: fourTabs,
   billCode: 'KF42',
-  header: internalHeader(transfer, outOf, into, type, ...more(cited)),
-  scanned: { checks: moveIn.lines.checks },
+  header: transferHeader(type, by.into),
 })
 
 export const KFMoveIn = bill.list({ details: 'KFMoveInDetails', filters: [...by.bill, by.outOf] })
@@ -24,9 +22,9 @@ export const KFMoveInCiteCreate = bill.cite(
   { 1: '/MoveOutCreate' },
   {
     ...bothWarehouses,
-    header: internalHeader(transfer, outOf, type, into, ...more(cited)),
     checks: arrivalChecks,
+    scanned: { checks: moveIn.lines.checks },
     withoutId: true,
   },
 )
-export const KFMoveInUpdate = bill.update()
+export const KFMoveInUpdate = bill.update({ header: transferHeader(by.into, type) })

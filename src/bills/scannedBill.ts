@@ -7,10 +7,7 @@ import { citing, stockBill, type StockBill } from './stockBill'
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
  * sends the header alone. How such pages work is told below, once for all bills.
  */
-export interface ScannedBill<Key extends string> extends StockBill<Key>, Judged<Key> {
-  /** What the lines that the server makes have of their own, on all its forms. */
-  scanned?: Partial<TableDefinition>
-}
+export interface ScannedBill<Key extends string> extends StockBill<Key>, Judged<Key> {}
 
 /** By what the server judges the codes. */
 interface Judged<Key extends string> {
@@ -25,8 +22,6 @@ interface Differs<Key extends string>
   extends Partial<Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>>, Judged<Key> {
   /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
   scanned?: Partial<TableDefinition>
-  /** Its server takes no `id`, not even an empty one. */
-  withoutId?: boolean
 }
 
 /** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
@@ -35,6 +30,11 @@ type Detailed<Key extends string> =
 
 /** Under this code the details page opens a bill on the page that also makes one of a document. */
 const CORRECTS = 'update'
+
+interface Identified {
+  /** Its server takes no `id`, not even an empty one. */
+  withoutId?: true
+}
 
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller, effects = keepsLocations } = bill
@@ -47,11 +47,11 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
 
   /** The server is told last for what the page was opened, if for anything. */
   const form = (
-    { header = bill.header, first, checks = bill.checks, scanned = bill.scanned, withoutId }: Differs<Key>,
-    id: Field,
+    { header = bill.header, first, checks = bill.checks, scanned }: Differs<Key>,
+    ...id: Field[]
   ) => ({
     first,
-    header: withoutId ? header : [...header, id as Field<Key>],
+    header: [...header, ...(id as Field<Key>[])],
     checks,
     effects,
     lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
@@ -64,10 +64,14 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       pages.details('correction' in told ? { update: told.correction, extras: { code: CORRECTS } } : told),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */
-    scan: ({ path = controller + '/Insert', ...differs }: Differs<Key> & { path?: string } = {}) =>
+    scan: ({
+      path = controller + '/Insert',
+      withoutId,
+      ...differs
+    }: Differs<Key> & Identified & { path?: string } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
-        ...form(differs, kit.constant('id', 0)),
+        ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...differs.sources },
         batch: judgedBy(differs),
         saves: kit.inserts(path, 'again'),
@@ -77,10 +81,13 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * Makes a bill of a cited document, by the action of its cite code; only the document's goods can be scanned.
      * The same page corrects a saved bill: that keeps all it has but its date, which is proposed anew.
      */
-    cite: (cites: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
+    cite: (
+      cites: Record<string, string>,
+      { sources, withoutId, ...differs }: Differs<Key> & Identified = {},
+    ) =>
       kit.form<Key>(({ code }) => {
         const common = {
-          ...form(differs, { key: 'id', label: '' }),
+          ...form(differs, ...(withoutId ? [] : [{ key: 'id', label: '' }])),
           batch: { ...judgedBy(differs), limited: true },
         }
         return code === CORRECTS
