@@ -1,5 +1,6 @@
 import { carried, dated, number, ofHeader, picked, remark, shown, typed, type Field } from '../kit'
 import * as by from './filters'
+import { applicationCard } from './internal'
 import {
   fourTabs,
   inQuantity,
@@ -27,15 +28,6 @@ export const scannedApplication = {
 } as const
 
 // --- transfers ---------------------------------------------------------------------------------------
-
-/** What tells a transfer that somebody has applied for from others. */
-export const applicationCard = {
-  日期: 'BillDate',
-  调出仓库: 'WareHouseName',
-  调入仓库: 'AimWareHouseName',
-  申请部门: 'DeptName',
-  申请人: 'PersonName',
-}
 
 const transferId = 'ApplyMoveMainID'
 const transferLine = 'ApplyMoveSubID'

@@ -1,7 +1,6 @@
 import { looked, typed } from '../kit'
-import { applicationCard } from './applications'
 import * as by from './filters'
-import { transferCard } from './internal'
+import { applicationCard, transferCard } from './internal'
 
 /** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
 
