@@ -44,6 +44,15 @@ export const transferCard = {
   库管员: 'PersonName',
 }
 
+/** What tells a transfer that somebody has applied for from others. */
+export const applicationCard = {
+  日期: 'BillDate',
+  调出仓库: 'WareHouseName',
+  调入仓库: 'AimWareHouseName',
+  申请部门: 'DeptName',
+  申请人: 'PersonName',
+}
+
 const internalLines = (quantity: Field, origin: Field[]) =>
   stockLines({
     quantity,

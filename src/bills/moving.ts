@@ -1,4 +1,4 @@
-import { carried } from '../kit'
+import { carried, type Field } from '../kit'
 import {
   internalHeader,
   into,
@@ -71,12 +71,19 @@ export const pickingBack = {
   },
 }
 
+/** Whoever moves goods thinks of both warehouses at once. */
+export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHouseCode'] } as const
+
+/** What moves from one warehouse to another; `where` tells to which, and for what. */
+export const transferHeader = <Where extends Field[]>(...where: Where) =>
+  internalHeader(transfer, outOf, ...where, ...more(cited))
+
 /** Goods that leave one warehouse for another. */
 export const moveOut = {
   name: '调拨出库',
   status: 'MoveOut',
   shows: transferCard,
-  header: internalHeader(transfer, outOf, into, operationType('NKMoveOut'), ...more(cited)),
+  header: transferHeader(into, operationType('NKMoveOut')),
   lines: storedInternalLines(outQuantity, carried('ApplyMoveMainID', 'ApplyMoveSubID')),
   checks: {
     DeptCode: '请填写部门',
@@ -101,7 +108,7 @@ export const moveIn = {
   name: '调拨入库',
   status: 'MoveIn',
   shows: transferCard,
-  header: internalHeader(transfer, outOf, into, operationType('NKMoveIn'), ...more(cited)),
+  header: transferHeader(into, operationType('NKMoveIn')),
   lines: storedInternalLines(inQuantity, references('AddInOut')),
   checks: {
     DeptCode: '请填写部门',

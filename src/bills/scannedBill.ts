@@ -33,6 +33,11 @@ type Detailed<Key extends string> =
 /** Under this code the details page opens a bill on the page that also makes one of a document. */
 const CORRECTS = 'update'
 
+interface Identified {
+  /** Its server takes no `id`, not even an empty one. */
+  withoutId?: true
+}
+
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller, effects = keepsLocations } = bill
   const pages = stockBill(bill)
@@ -66,11 +71,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       path = controller + '/Insert',
       withoutId,
       ...differs
-    }: Differs<Key> & {
-      path?: string
-      /** Its server takes no `id`, not even an empty one. */
-      withoutId?: true
-    } = {}) =>
+    }: Differs<Key> & Identified & { path?: string } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
         ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
@@ -83,10 +84,13 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * Makes a bill of a cited document, by the action of its cite code; only the document's goods can be scanned.
      * The same page corrects a saved bill: that keeps all it has but its date, which is proposed anew.
      */
-    cite: (cites: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
+    cite: (
+      cites: Record<string, string>,
+      { sources, withoutId, ...differs }: Differs<Key> & Identified = {},
+    ) =>
       kit.form<Key>(({ code }) => {
         const common = {
-          ...form(differs, { key: 'id', label: '' }),
+          ...form(differs, ...(withoutId ? [] : [{ key: 'id', label: '' }])),
           batch: { ...judgedBy(differs), limited: true },
         }
         return code === CORRECTS
