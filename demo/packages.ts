@@ -78,7 +78,7 @@ export function linesFrom(packages: Package[]): Row[] {
 
 export const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
 
-/** A line of so much of some goods, under the names by which receipts, issues and orders know it. */
+/** A line of so much of some goods, under the names by which receipts, issues, orders and applications know it. */
 function goodsLine(goods: string, quantity: number, pack?: Package): Row {
   const row = goodsRow(goodsOf(goods)!)
   const total = rounded(quantity, 4)
@@ -87,6 +87,7 @@ function goodsLine(goods: string, quantity: number, pack?: Package): Row {
     InQuantity: total,
     OutQuantity: total,
     Quantity: total,
+    ApplyQuantity: total,
     VisualUnitQuantity: row.IsExistVisualUnit ? rounded(quantity / Number(row.UnitBaseRate)) : '',
     PurchaseMoney: rounded(quantity * Number(row.PurchasePrice)),
     InTaxMoney: rounded(quantity * Number(row.InTaxPrice)),

@@ -12,4 +12,5 @@ export const wareHouseBar: Module = {
   folder: 'WareHouseBar',
   menu: { ...trade.menu, ...sales.menu, ...outsourcing.menu, ...transfers.menu, ...production.menu },
   bills: { ...trade.bills, ...sales.bills, ...outsourcing.bills, ...transfers.bills, ...production.bills },
+  calls: transfers.calls,
 }

@@ -1,6 +1,5 @@
 import {
   fromMaster,
-  given,
   long,
   period,
   typed,
@@ -9,7 +8,7 @@ import {
   type ListDefinition,
   type PairRows,
 } from '../kit'
-import { contactRows, unit, company, goodsSection } from '../bills/stock'
+import { contactRows, unit, company, goodsSection, placeAndDates } from '../bills/stock'
 import { purchase, supplier } from './purchases'
 
 /** What the warehouse has taken in from suppliers or sent back to them. The purchasers change nothing of it. */
@@ -91,11 +90,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
               { 批号: 'ProductNumber', 数量: 'InQuantity' },
               { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
               { 税率: 'TaxRate' },
-              { 库位: given('IsExistLocation', 'LocationName') },
-              {
-                生产日期: given('IsGuaranteePeriod', 'ProductDate'),
-                失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
-              },
+              ...placeAndDates,
               { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' },
               { 项目名称: 'ProjectName' },
               { 备注: long('RemarkSub') },

@@ -1,1 +1,47 @@
-export {}
+import { looked, typed } from '../kit'
+import * as by from '../bills/filters'
+import { citedInternalLines, internalHeader, newInternalLines, workshop } from '../bills/internal'
+import { pickingBack } from '../bills/moving'
+import { cited, inQuantity, more, project, references, wareHouse } from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
+
+const type = looked('OperationType', '业务类型', 'OperationType_PickingBack')
+const origin = references('Ingoing')
+
+/** Goods that a production centre sends to another one, by hand or from what it has received. */
+const bill = stockBill({
+  ...pickingBack,
+  name: '中心调出',
+  controller: '/SNTransferOut',
+  tabs: { 待审核: '01', 已审核: '02' },
+  header: internalHeader(workshop, wareHouse, type, ...more(project, cited)),
+})
+
+export const SNTransferOut = bill.list({
+  details: 'SNTransferOutDetails',
+  filters: [...by.bill, type, by.wareHouse],
+})
+
+export const SNTransferOutDetails = bill.details({ update: 'SNTransferOutUpdate' })
+
+export const SNTransferOutReferPrivate = bill.refer({
+  title: '选择单据调出',
+  action: '/ReferPrivate',
+  filters: [...by.document, by.materialSort, by.task, typed('IngoingCode', '单据号')],
+  id: 'IngoingMainID',
+  number: 'IngoingCode',
+  shows: { 日期: 'BillDate', 生产中心: 'ProductLineName', 生产车间: 'DeptName', 经办人: 'PersonName' },
+  many: true,
+  cites: { page: 'SNTransferOutCiteCreate', code: 1 },
+})
+
+export const SNTransferOutCiteCreate = bill.takeOver(
+  { 1: '/IngoingCreate' },
+  { lines: citedInternalLines(inQuantity, origin) },
+)
+
+export const SNTransferOutCreate = bill.create('PickingBacklsshuju', {
+  lines: newInternalLines(inQuantity, origin),
+})
+
+export const SNTransferOutUpdate = bill.update()

@@ -1,8 +1,8 @@
 import { transferIssues } from '../bills/documents'
-import { moveIn } from '../bills/moving'
+import { bothWarehouses, moveIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { bothWarehouses, entrusted, transferChecks, transferFilters, transferHeader } from './moving'
+import { entrusted, transferChecks, transferFilters, transferHeader } from './moving'
 
 const controller = '/BarNKMoveIn'
 

@@ -1,8 +1,8 @@
 import { into } from '../bills/internal'
-import { moveOut } from '../bills/moving'
+import { bothWarehouses, moveOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { bothWarehouses, entrusted, transferChecks, transferFilters, transferHeader } from './moving'
+import { entrusted, transferChecks, transferFilters, transferHeader } from './moving'
 
 const controller = '/BarNKMoveOut'
 

@@ -19,9 +19,6 @@ export const transferChecks = {
   ...whose,
 }
 
-/** Whoever moves goods thinks of both warehouses at once. */
-export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHouseCode'] } as const
-
 /** A bill made of a document has a project of its own. */
 export const ownProject = { sources: notTaken(project) }
 

@@ -1,9 +1,10 @@
-import { carried, typed } from '../kit'
+import { carried } from '../kit'
+import { transferApplications } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { moveOut } from '../bills/moving'
 import { fourTabs, outQuantity } from '../bills/stock'
-import { applicationCard, movement, transferHeader } from './moving'
+import { movement, transferHeader } from './moving'
 
 const type = operationType('KFMoveOut')
 
@@ -24,15 +25,7 @@ export const KFMoveOut = bill.list({
 
 export const KFMoveOutDetails = bill.details({ update: 'KFMoveOutUpdate' })
 
-export const KFMoveOutReferApplyMove = bill.refer({
-  title: '选择调拨申请单',
-  action: '/ReferApplyMove',
-  filters: [...by.document, by.materialSort, by.outOf, typed('ApplyMoveCode', '调拨申请单号')],
-  id: 'ApplyMoveMainID',
-  number: 'ApplyMoveCode',
-  shows: applicationCard,
-  cites: { page: 'KFMoveOutCiteCreate' },
-})
+export const KFMoveOutReferApplyMove = bill.refer(transferApplications('KFMoveOutCiteCreate'))
 
 export const KFMoveOutCiteCreate = bill.takeOver(
   { 1: '/ApplyMoveCreate' },

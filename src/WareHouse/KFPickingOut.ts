@@ -1,5 +1,5 @@
-import { carried, picked } from '../kit'
-import { pickingApplications, pickingRequests } from '../bills/documents'
+import { carried } from '../kit'
+import { pickingApplications, pickingRequests, stockReceipts } from '../bills/documents'
 import * as by from '../bills/filters'
 import { internalHeader, operationType } from '../bills/internal'
 import { collector, pickingOut } from '../bills/moving'
@@ -47,25 +47,7 @@ export const KFPickingOutReferPublic = bill.refer(
 
 export const KFPickingOutReferApply = bill.refer({ ...pickingApplications(page), action: '/ReferApply' }, 3)
 
-export const KFPickingOutReferStockIn = bill.refer(
-  {
-    title: '选择入库单',
-    action: '/ReferStockIn',
-    filters: [
-      picked('ApplyDept', '申请部门', 'DeptRef'),
-      ...by.date,
-      by.material,
-      by.materialSort,
-      by.wareHouse,
-      by.number,
-    ],
-    id: 'InOutMainID',
-    number: 'InOutCode',
-    shows: { 日期: 'BillDate', 供应商: 'BaccName', 仓库: 'WareHouseName', 部门: 'DeptName' },
-    cites: { page },
-  },
-  4,
-)
+export const KFPickingOutReferStockIn = bill.refer(stockReceipts(page), 4)
 
 export const KFPickingOutCiteCreate = bill.takeOver(
   { 1: '/PrivateCreate', 2: '/PublicCreate', 3: '/ApplyCreate', 4: '/StockInCreate' },

@@ -1,13 +1,4 @@
-import {
-  carried,
-  constant,
-  looked,
-  ofHeader,
-  orStored,
-  sameAs,
-  type Field,
-  type TableDefinition,
-} from '../kit'
+import { carried, constant, looked, ofHeader, orStored, sameAs, type Field } from '../kit'
 import { internalHeader, noApplicant, transfer } from '../bills/internal'
 import { cited, goods, more, pieces, stockLines } from '../bills/stock'
 import { stockBill, type StockBill } from '../bills/stockBill'
@@ -71,18 +62,3 @@ export function movement<Key extends string>({ quantity, references, besides = [
       pages.create(draft, { lines: byHand, ...differs }),
   }
 }
-
-/** What tells a transfer that somebody has applied for from others. */
-export const applicationCard = {
-  日期: 'BillDate',
-  调出仓库: 'WareHouseName',
-  调入仓库: 'AimWareHouseName',
-  申请部门: 'DeptName',
-  申请人: 'PersonName',
-}
-
-/** What somebody applies for. Whatever such a line does not tell is sent as one blank. */
-export const applicationLines = (place: string, quantity: Field, fields: Field[]): TableDefinition => ({
-  ...stockLines({ quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ', ifEmpty: ' ' })) }),
-  place,
-})

@@ -1,1 +1,24 @@
-export {}
+import { transferApplications } from '../bills/documents'
+import * as by from '../bills/filters'
+import { arrivalChecks, bothWarehouses, moveOut, transferHeader } from '../bills/moving'
+import { scannedBill } from '../bills/scannedBill'
+import { fourTabs } from '../bills/stock'
+
+const type = by.operationType('KFMoveOut')
+
+/** Goods that leave one warehouse for another, whatever is scanned or as somebody has applied for. */
+const bill = scannedBill({
+  ...moveOut,
+  controller: '/BarKFMoveOut',
+  tabs: fourTabs,
+  billCode: 'KF41',
+  header: transferHeader(type, by.into),
+})
+const scanned = { ...bothWarehouses, scanned: { checks: moveOut.lines.checks } }
+
+export const KFMoveOut = bill.list({ details: 'KFMoveOutDetails', filters: [...by.bill, by.outOf, by.into] })
+export const KFMoveOutDetails = bill.details({ correction: 'KFMoveOutCiteCreate' })
+export const KFMoveOutBarCreate = bill.scan({ ...scanned, checks: arrivalChecks })
+export const KFMoveOutReferApplyMove = bill.refer(transferApplications('KFMoveOutCiteCreate'))
+export const KFMoveOutCiteCreate = bill.cite({ 1: '/ApplyMoveCreate' }, scanned)
+export const KFMoveOutUpdate = bill.update({ header: transferHeader(by.into, type) })

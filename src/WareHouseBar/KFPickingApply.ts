@@ -1,1 +1,42 @@
-export {}
+import { byFirstLine, byToday, carried, dated, mapAndLines, ofHeader, remark, shown } from '../kit'
+import {
+  pickingApplicant,
+  pickingApplication,
+  pickingApplicationsFound,
+  pickingApplicationTold,
+  scannedApplication,
+} from '../bills/applications'
+import * as by from '../bills/filters'
+import { scannedBill } from '../bills/scannedBill'
+import { more } from '../bills/stock'
+
+const date = dated('BillDate', '单据日期', 'never empty')
+const wanted = [
+  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+  by.dept,
+  pickingApplicant,
+  by.wareHouse,
+  remark('Remark', '备注'),
+]
+const { id, number } = pickingApplication.keys
+const { lines } = pickingApplication
+
+/** Whoever needs material scans what a warehouse is to send, and corrects it by typing. */
+const bill = scannedBill({
+  ...pickingApplication,
+  controller: '/BarKFPickingApply',
+  shows: { 日期: date.key, 部门: 'DeptName', 经办人: 'PersonName' },
+  header: [date, ...carried(id), shown(number, '单据号'), ...wanted],
+  lines: { ...lines, fields: [...lines.fields, ofHeader(id)] },
+  body: mapAndLines,
+})
+
+export const KFPickingApply = bill.list(pickingApplicationsFound)
+export const KFPickingApplyDetails = bill.details({
+  ...pickingApplicationTold,
+  ofFirstLine: ['WareHouseCode', 'WareHouseName'],
+})
+export const KFPickingApplyBarCreate = bill.scan({ ...scannedApplication, header: [date, ...wanted] })
+export const KFPickingApplyUpdate = bill.update({
+  sources: { ...byToday, WareHouseCode: byFirstLine, WareHouseName: byFirstLine },
+})

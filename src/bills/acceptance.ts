@@ -1,22 +1,27 @@
-import { details, type BillAction } from '../kit'
+import { details, type BillAction, type DetailsDefinition } from '../kit'
 import { productionRequests } from './documents'
 import { makers } from './stock'
 
-/** Requests of production that can also be accepted as they are, from their row or from a page of their own. */
-export function acceptedRequests(controller: string) {
-  const accept = { label: '接收', path: controller + '/Accept', done: '接收成功!' }
+/** Documents that can be accepted as they are, from their row or from a page of their own. */
+export function acceptance(path: string, id: string) {
+  const accept = { label: '接收', path, done: '接收成功!' }
   const acceptOnce: BillAction = { ...accept, when: () => true, then: 'once' }
   return {
-    refer: (page: string, details: string) => ({
-      ...productionRequests(page),
-      rowActions: [accept],
-      opens: { page: details, extras: ['IngoingMainID'] },
-    }),
+    rows: (page: string) => ({ id, rowActions: [accept], opens: { page, extras: [id] } }),
+    details: (document: Omit<DetailsDefinition, 'id' | 'actions'>) =>
+      details({ ...document, id, actions: [acceptOnce] }),
+  }
+}
+
+/** Requests of production, of which a bill can also be made otherwise. */
+export function acceptedRequests(controller: string) {
+  const accepted = acceptance(controller + '/Accept', 'IngoingMainID')
+  return {
+    refer: (page: string, details: string) => ({ ...productionRequests(page), ...accepted.rows(details) }),
 
     details: () =>
-      details({
+      accepted.details({
         title: '入库申请单详情',
-        id: 'IngoingMainID',
         load: controller + '/getIngoingOne',
         header: {
           入库申请单号: 'IngoingCode',
@@ -44,7 +49,6 @@ export function acceptedRequests(controller: string) {
           },
         ],
         totals: { table: 'SubTable', of: { 数量: 'OutQuantity', 净重: 'NetWeightQuantity' } },
-        actions: [acceptOnce],
       }),
   }
 }

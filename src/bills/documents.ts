@@ -1,6 +1,6 @@
-import { looked, pairsFrom, typed, type Field, type Filter, type Pairs } from '../kit'
+import { looked, pairsFrom, picked, typed, type Field, type Filter, type Pairs } from '../kit'
 import * as by from './filters'
-import { transferCard } from './internal'
+import { applicationCard, transferCard } from './internal'
 
 /** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
 
@@ -12,6 +12,17 @@ export const productionRequests = (page: string) => ({
   id: 'IngoingMainID',
   number: 'IngoingCode',
   shows: { 日期: 'BillDate', 生产车间: 'DeptName', 生产任务单号: 'PRCTaskCode' },
+  cites: { page, code: '1' },
+})
+
+/** Transfers that somebody has applied for. */
+export const transferApplications = (page: string) => ({
+  title: '选择调拨申请单',
+  action: '/ReferApplyMove',
+  filters: [...by.document, by.materialSort, by.outOf, typed('ApplyMoveCode', '调拨申请单号')],
+  id: 'ApplyMoveMainID',
+  number: 'ApplyMoveCode',
+  shows: applicationCard,
   cites: { page, code: '1' },
 })
 
@@ -52,6 +63,24 @@ export const pickingApplications = (page: string) => ({
   number: 'PickingApplyCode',
   shows: { 日期: 'BillDate', 部门: 'DeptName', 仓库: 'WareHouseName' },
   cites: { page, code: '1' },
+})
+
+/** Receipts whose goods production fetches at once. */
+export const stockReceipts = (page: string) => ({
+  title: '选择入库单',
+  action: '/ReferStockIn',
+  filters: [
+    picked('ApplyDept', '申请部门', 'DeptRef'),
+    ...by.date,
+    by.material,
+    by.materialSort,
+    by.wareHouse,
+    by.number,
+  ],
+  id: 'InOutMainID',
+  number: 'InOutCode',
+  shows: { 日期: 'BillDate', 供应商: 'BaccName', 仓库: 'WareHouseName', 部门: 'DeptName' },
+  cites: { page, code: '2' },
 })
 
 export const receivingNotes = (page: string) => ({

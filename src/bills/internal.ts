@@ -44,6 +44,15 @@ export const transferCard = {
   库管员: 'PersonName',
 }
 
+/** What tells a transfer that somebody has applied for from others. */
+export const applicationCard = {
+  日期: 'BillDate',
+  调出仓库: 'WareHouseName',
+  调入仓库: 'AimWareHouseName',
+  申请部门: 'DeptName',
+  申请人: 'PersonName',
+}
+
 const internalLines = (quantity: Field, origin: Field[]) =>
   stockLines({
     quantity,
@@ -57,5 +66,8 @@ export const noApplicant = applicantKeys.map(key => constant(key, ''))
 /** Lines made by hand have no applicant and cite nothing; stored lines keep what they have. */
 export const newInternalLines = (quantity: Field, references: Field[]) =>
   internalLines(quantity, [...noApplicant, constant('IsReferCreate', 0), ...references])
+/** Lines of cited documents are nobody's either, and say where they come from. */
+export const citedInternalLines = (quantity: Field, references: Field[]) =>
+  internalLines(quantity, [...noApplicant, ...carried('IsReferCreate'), ...references])
 export const storedInternalLines = (quantity: Field, references: Field[]) =>
   internalLines(quantity, [...carried(...applicantKeys, 'IsReferCreate'), ...references])

@@ -1,4 +1,4 @@
-import { carried } from '../kit'
+import { carried, type Field } from '../kit'
 import {
   internalHeader,
   into,
@@ -17,12 +17,16 @@ import { cited, inQuantity, more, outQuantity, project, references, wareHouse } 
 /** Who fetches goods from a warehouse. */
 export const collector = { dept: '领料部门', counterman: '领料员' }
 
+/** What moves between a warehouse and production, with the operation types of `bill`. */
+export const forProduction = (roles: typeof workshop, bill: string) =>
+  internalHeader(roles, wareHouse, operationType(bill), ...more(project, cited))
+
 /** Goods that production hands into a warehouse. */
 export const deliveryIn = {
   name: '生产入库',
   status: 'DeliveryIn',
   shows: workshopCard,
-  header: internalHeader(workshop, wareHouse, operationType('NKDeliveryIn'), ...more(project, cited)),
+  header: forProduction(workshop, 'NKDeliveryIn'),
   lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {
     DeptCode: '请填写生产车间',
@@ -43,7 +47,7 @@ export const pickingOut = {
     领料部门: 'DeptName',
     领料员: 'CountermanName',
   },
-  header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, cited)),
+  header: forProduction(collector, 'NKPickingOut'),
   lines: storedInternalLines(outQuantity, references('AddInOut', 'PickApprise', 'PickingApply')),
   checks: {
     DeptCode: '请填写领料部门',
@@ -58,7 +62,7 @@ export const pickingBack = {
   name: '生产退料',
   status: 'PickingBack',
   shows: workshopCard,
-  header: internalHeader(workshop, wareHouse, operationType('NKPickingBack'), ...more(project, cited)),
+  header: forProduction(workshop, 'NKPickingBack'),
   lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {
     DeptCode: '请填写生产车间',
@@ -67,12 +71,19 @@ export const pickingBack = {
   },
 }
 
+/** Whoever moves goods thinks of both warehouses at once. */
+export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHouseCode'] } as const
+
+/** What moves from one warehouse to another; `where` tells to which, and for what. */
+export const transferHeader = <Where extends Field[]>(...where: Where) =>
+  internalHeader(transfer, outOf, ...where, ...more(cited))
+
 /** Goods that leave one warehouse for another. */
 export const moveOut = {
   name: '调拨出库',
   status: 'MoveOut',
   shows: transferCard,
-  header: internalHeader(transfer, outOf, into, operationType('NKMoveOut'), ...more(cited)),
+  header: transferHeader(into, operationType('NKMoveOut')),
   lines: storedInternalLines(outQuantity, carried('ApplyMoveMainID', 'ApplyMoveSubID')),
   checks: {
     DeptCode: '请填写部门',
@@ -97,7 +108,7 @@ export const moveIn = {
   name: '调拨入库',
   status: 'MoveIn',
   shows: transferCard,
-  header: internalHeader(transfer, outOf, into, operationType('NKMoveIn'), ...more(cited)),
+  header: transferHeader(into, operationType('NKMoveIn')),
   lines: storedInternalLines(inQuantity, references('AddInOut')),
   checks: {
     DeptCode: '请填写部门',

@@ -128,6 +128,14 @@ it('asks of scanned lines only what their page tells', async () => {
   expect(tips.toasts.at(-1)!.text).toBe('第1条货品数量未填写')
 })
 
+it('does not take the goods of a cited document for scanned ones', async () => {
+  const server = serve({ '/X/NoteCreate': note })
+  const form = await open(bill.cite(cites, { needsGoods: true }), { id: '5', code: '2' })
+  await form.insert()
+  expect(tips.toasts.at(-1)?.text).toBe('请选择货品')
+  expect(server.bodies('/X/Insert')).toEqual([])
+})
+
 it('checks what has just been scanned, however long it takes to come', async () => {
   const answer = later()
   const server = serve({ '/ServerData': () => answer.promise })

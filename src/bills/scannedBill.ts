@@ -1,7 +1,7 @@
 import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
 import { keepsLocations, scannedLine } from './stock'
-import { citing, stockBill, type StockBill } from './stockBill'
+import { citing, goodsNeeded, stockBill, type StockBill } from './stockBill'
 
 /**
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
@@ -22,6 +22,8 @@ interface Differs<Key extends string>
   extends Partial<Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>>, Judged<Key> {
   /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
   scanned?: Partial<TableDefinition>
+  /** It is not saved before anything has been scanned. */
+  needsGoods?: boolean
 }
 
 /** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
@@ -31,6 +33,11 @@ type Detailed<Key extends string> =
 
 /** Under this code the details page opens a bill on the page that also makes one of a document. */
 const CORRECTS = 'update'
+
+interface Identified {
+  /** Its server takes no `id`, not even an empty one. */
+  withoutId?: true
+}
 
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller, effects = keepsLocations } = bill
@@ -43,7 +50,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
 
   /** The server is told last for what the page was opened, if for anything. */
   const form = (
-    { header = bill.header, first, checks = bill.checks, scanned }: Differs<Key>,
+    { header = bill.header, first, checks = bill.checks, scanned, needsGoods }: Differs<Key>,
     ...id: Field[]
   ) => ({
     first,
@@ -51,6 +58,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     checks,
     effects,
     lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
+    needsLines: goodsNeeded(needsGoods),
   })
 
   return {
@@ -68,11 +76,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       path = controller + '/Insert',
       withoutId,
       ...differs
-    }: Differs<Key> & {
-      path?: string
-      /** Its server takes no `id`, not even an empty one. */
-      withoutId?: true
-    } = {}) =>
+    }: Differs<Key> & Identified & { path?: string } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
         ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
@@ -85,10 +89,13 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * Makes a bill of a cited document, by the action of its cite code; only the document's goods can be scanned.
      * The same page corrects a saved bill: that keeps all it has but its date, which is proposed anew.
      */
-    cite: (cites: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
+    cite: (
+      cites: Record<string, string>,
+      { sources, withoutId, ...differs }: Differs<Key> & Identified = {},
+    ) =>
       kit.form<Key>(({ code }) => {
         const common = {
-          ...form(differs, { key: 'id', label: '' }),
+          ...form(differs, ...(withoutId ? [] : [{ key: 'id', label: '' }])),
           batch: { ...judgedBy(differs), limited: true },
         }
         return code === CORRECTS

@@ -4,6 +4,7 @@ import {
   counted,
   dated,
   folded,
+  given,
   leftEmpty,
   looked,
   number,
@@ -19,6 +20,7 @@ import {
   type Field,
   type LineAction,
   type LineLookUp,
+  type PairRows,
   type Rule,
   type TableDefinition,
   type BillLine,
@@ -145,6 +147,15 @@ export const lotNumber: Field = { ...knownLot, editor: { ...lots, typed: true } 
 export const shelfLife: Field[] = [
   { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
   { ...dated('InvalidityDate', '失效日期'), flag: 'IsGuaranteePeriod' },
+]
+
+/** Where the goods of a shown line lie and how long they keep, as far as that is noted. */
+export const placeAndDates: PairRows = [
+  { 库位: given('IsExistLocation', 'LocationName') },
+  {
+    生产日期: given('IsGuaranteePeriod', 'ProductDate'),
+    失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
+  },
 ]
 
 /** Offered for all goods, whatever is known of them. */

@@ -3,6 +3,7 @@ import {
   fromGoods,
   fillable,
   pairsFrom,
+  type DetailsDefinition,
   type Field,
   type FormDefinition,
   type ListDefinition,
@@ -56,7 +57,7 @@ interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | '
   shows: Pairs
 }
 
-interface Detailed {
+interface Detailed extends Pick<DetailsDefinition, 'ofFirstLine'> {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: Row
@@ -99,7 +100,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes, more = [], totals = lines.totals ?? {} }: Detailed) => {
+    details: ({ update, extras, codes, more = [], totals = lines.totals ?? {}, ofFirstLine }: Detailed) => {
       const fields = [...header, ...more]
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
       const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
@@ -108,6 +109,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
+        ofFirstLine,
         header: { ...pairsWith({ 单据号: keys.number, ...shows }, under()), ...makers },
         sections: [
           {
@@ -201,7 +203,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
   }
 }
 
-const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
+export const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
 
 /** The actions of a controller by the cite codes of the documents that they take over. */
 export const citing = (controller: string, cites: Record<string, string>) =>

@@ -1,8 +1,11 @@
-import { formatnumber, sum, type Amount } from '../lib/numbers'
+import { formatnumber, isBlank, sum, type Amount } from '../lib/numbers'
 import type { Row } from '../lib/server'
 
-/** Sums over lines: label, field, and decimals where they are fixed. */
+/** Sums over lines: label, field, and decimals where they are fixed; of "One|Other" the first that a line tells. */
 export type Totals = Record<string, string | [field: string, decimals: number]>
+
+const amountIn = (line: Row, fields: readonly string[]) =>
+  line[fields.find(field => !isBlank(line[field])) ?? ''] as Amount
 
 /** `counts` tells which lines a field counts for, where that is not all of them. */
 export const totalsOf = (
@@ -13,6 +16,7 @@ export const totalsOf = (
   Object.entries(totals).map(([label, total]) => {
     const [field, decimals] = typeof total === 'string' ? [total, undefined] : total
     const fits = counts(field)
-    const value = sum((fits ? lines.filter(fits) : lines).map(line => line[field] as Amount))
+    const fields = field.split('|')
+    const value = sum((fits ? lines.filter(fits) : lines).map(line => amountIn(line, fields)))
     return { label, value: decimals === undefined ? value : formatnumber(value, decimals) }
   })

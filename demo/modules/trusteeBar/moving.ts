@@ -57,16 +57,17 @@ const weighed = ({ Quantity, UnitName, MatInCode }: Row): Row => ({
   NetWeightQuantity:
     UnitName === '千克' ? Quantity : rounded((Number(Quantity) * (1 + (Number(MatInCode) % 7))) / 4),
 })
-const request = (title: string, prefix: string, operations: string) =>
-  ofCustomers(Ingoing!, {
-    title,
-    prefix,
-    operations,
-    tables: { SubTable: { ...Ingoing!.tables!.SubTable!, worksOut: weighed } },
-  })
+export const request = (title: string, prefix: string, operations: string): BillKind => ({
+  ...Ingoing!,
+  title,
+  prefix,
+  operations,
+  header: Ingoing!.header + ' OperationTypeCode',
+  tables: { SubTable: { ...Ingoing!.tables!.SubTable!, worksOut: weighed } },
+})
 
 /** A request can be taken as it stands: it becomes a bill without anybody scanning or typing anything. */
-const accepts = (from: string): Pick<BillKind, 'cites' | 'also'> => ({
+export const accepts = (from: string): Pick<BillKind, 'cites' | 'also'> => ({
   cites: [cite('Ingoing', from, 'Ingoing')],
   also: (common, _, firm) => ({
     getIngoingOne({ id }) {
@@ -85,8 +86,8 @@ const accepts = (from: string): Pick<BillKind, 'cites' | 'also'> => ({
 
 /** What moves between the warehouses, and between them and production. */
 export const bills: Module['bills'] = {
-  BarIngoing: request('入库申请单', 'RKM', 'NK53'),
-  BarReturning: request('退料申请单', 'TLM', 'NK52'),
+  BarIngoing: ofCustomers(request('入库申请单', 'RKM', 'NK53')),
+  BarReturning: ofCustomers(request('退料申请单', 'TLM', 'NK52')),
   BarPickApprise: ofCustomers(PickApprise!, { prefix: 'LLM', operations: 'NK51' }),
 
   BarNKDeliveryIn: scanned('NKDeliveryIn', 'NK53', 'SMS', accepts('BarIngoing')),

@@ -88,10 +88,7 @@ export const bills: Record<string, BillKind> = {
     header: 'DeptCode PersonCode WareHouseCode AimWareHouseCode Remark',
     required: 'DeptCode PersonCode WareHouseCode AimWareHouseCode',
     worksOut: ({ WareHouseCode }) => ({ CompanyID: companyOf(WareHouseCode) }),
-    agree(bill, chances) {
-      elsewhere(bill, chances)
-      for (const line of bill.tables.SubTable!) line.ApplyQuantity = line.Quantity
-    },
+    agree: elsewhere,
     tables: goods('ApplyMoveSubID', 'ApplyQuantity', {
       worksOut: ({ ApplyQuantity }, done) => ({
         EMoveQuantity: rounded(Number(ApplyQuantity) * done),

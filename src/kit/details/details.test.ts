@@ -12,8 +12,8 @@ const bill = (Checker: string) => ({
   data: {
     MainTable: [{ InOutCode: 'WS-7', Checker }],
     SubTable: [
-      { InOutSubID: 4, MaterialName: '<b>轴承</b>', InQuantity: 0.1, PurchaseMoney: 1.005 },
-      { InOutSubID: 9, MaterialName: '螺栓', InQuantity: '0.2', PurchaseMoney: null },
+      { InOutSubID: 4, MaterialName: '<b>轴承</b>', OutQuantity: 0.1, InQuantity: 7, PurchaseMoney: 1.005 },
+      { InOutSubID: 9, MaterialName: '螺栓', InQuantity: '0.2', OutQuantity: ' ', PurchaseMoney: null },
     ],
   },
 })
@@ -34,7 +34,7 @@ async function start(handlers = {}, Checker = ' ') {
         { title: '货品', table: 'SubTable', line: { title: '', pairs: {} } },
         { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
       ],
-      totals: { table: 'SubTable', of: { 数量: 'InQuantity', 金额: ['PurchaseMoney', 2] } },
+      totals: { table: 'SubTable', of: { 数量: 'OutQuantity|InQuantity', 金额: ['PurchaseMoney', 2] } },
       actions: stockActions('/X'),
       edit: { page: 'XUpdate', when: unsubmitted },
     },

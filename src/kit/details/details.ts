@@ -106,7 +106,7 @@ export interface DetailsDefinition {
   /** The status, shown beside the title. */
   badge?: Shown
   header: Pairs | PairRows
-  /** Fields that the header has from the first line. */
+  /** Fields that the header has from the first line, if there is one. */
   ofFirstLine?: readonly string[]
   sections: Section[]
   /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
@@ -136,9 +136,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const rowsIn = (tables: string | readonly string[]) =>
     [tables].flat().flatMap(table => rowsOf(state.told?.[table]))
   const header = computed<Row>(() => {
-    const [first = {}] = rowsIn('SubTable')
+    const main = state.told?.MainTable?.[0]
+    const [first = main ?? {}] = rowsIn('SubTable')
     const { ofFirstLine = [] } = definition
-    return { ...state.told?.MainTable?.[0], ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
+    return { ...main, ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
   })
 
   const tells = (pairs: Pairs | PairRows = []) =>

@@ -21,8 +21,9 @@ export type Source = string | ((origin: Origin, key: string) => unknown)
 export type Sources = Record<string, Source>
 
 export const today: Source = () => dates.today()
-/** From the first line of the document. */
-export const byFirstLine: Source = ({ document }, key) => document?.SubTable?.[0]?.[key]
+/** From the first line of the document; one without lines may know it itself. */
+export const byFirstLine: Source = ({ document }, key) =>
+  (document?.SubTable?.[0] ?? document?.MainTable?.[0])?.[key]
 const ofUser: Source = ({ user }, key) => user[key as keyof User]
 
 export const byToday: Sources = { BillDate: today }

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { billForm, type FormDefinition } from '../kit/form/form'
+import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { KFPickingApplyUpdate } from './KFPickingApply'
+
+/** Opens a stored application whose header tells another warehouse than its lines. */
+async function open(...SubTable: object[]) {
+  loggedInPhone()
+  const header = { PickingApplyMainID: '7', PickingApplyCode: 'A7', DeptCode: 'D1', PersonCode: 'P1' }
+  const MainTable = [{ ...header, WareHouseCode: 'W0', WareHouseName: '旧库', BillDate: '2024-01-02' }]
+  const server = serve({ '/BarKFPickingApply/getOne': { code: 200, data: { MainTable, SubTable } } })
+  const form = billForm(KFPickingApplyUpdate.definition as FormDefinition, openPage('a/Form', { id: '7' }))
+  form.start()
+  await settle()
+  return { form, server }
+}
+
+it('asks one warehouse for all goods of an application: that of the first line, if there is one', async () => {
+  const goods = { MatInCode: 'M1', UnitCode: 'KG', UnitBaseRate: 1, Quantity: 3, RemarkSub: '急' }
+  const { form, server } = await open(
+    { ...goods, PickingApplySubID: '70', WareHouseCode: 'W1', WareHouseName: '原料库' },
+    { ...goods, PickingApplySubID: '71', WareHouseCode: 'W2', WareHouseName: '成品库' },
+  )
+  expect(form.values).toMatchObject({ WareHouseCode: 'W1', WareHouseName: '原料库' })
+  await form.insert()
+  const { map, SubTable } = server.bodies('/BarKFPickingApply/Update')[0]!
+  const { BillDate } = form.values
+  expect(BillDate).not.toBe('2024-01-02')
+  expect(map).toEqual({
+    ...{ BillDate, PickingApplyMainID: '7', PickingApplyCode: 'A7', GenerationTypeNumber: '' },
+    ...{ DeptCode: 'D1', PersonCode: 'P1', WareHouseCode: 'W1', Remark: '' },
+  })
+  expect(JSON.parse(String(SubTable))).toMatchObject({
+    title: '',
+    data: ['70', '71'].map(PickingApplySubID => ({
+      ...{ PickingApplySubID, Quantity: '3.0000', RemarkSub: '急' },
+      ...{ WareHouseCode: 'W1', PickingApplyMainID: '7' },
+    })),
+  })
+
+  const bare = await open()
+  expect(bare.form.values).toMatchObject({ WareHouseCode: 'W0', WareHouseName: '旧库' })
+})

@@ -1,0 +1,116 @@
+import { carried, dated, number, ofHeader, picked, remark, shown, typed, type Field } from '../kit'
+import * as by from './filters'
+import { applicationCard } from './internal'
+import {
+  fourTabs,
+  inQuantity,
+  lineRemark,
+  location,
+  lotNumber,
+  shelfLife,
+  stockLines,
+  threeTabs,
+  wareHouse,
+} from './stock'
+
+/** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
+
+/** What somebody applies for. Whatever such a line does not tell is sent as one blank. */
+const applicationLines = (place: string, quantity: Field, fields: Field[]) => ({
+  ...stockLines({ quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ', ifEmpty: ' ' })) }),
+  place,
+})
+
+/** The server is not told that codes are scanned for an application: it makes lines of them as of any goods. */
+export const scannedApplication = {
+  withoutId: true,
+  scanned: stockLines({ quantity: inQuantity, fields: [inQuantity] }),
+} as const
+
+// --- transfers ---------------------------------------------------------------------------------------
+
+const transferId = 'ApplyMoveMainID'
+const transferLine = 'ApplyMoveSubID'
+const dept = picked('Dept', '申请部门', 'DeptRef')
+const applicant = picked('Person', '申请人', 'PersonRef')
+const wanted = number('ApplyQuantity', '数量', 4)
+
+/** Somebody asks for goods of one warehouse in another. */
+export const transferApplication = {
+  name: '调拨申请',
+  status: 'ApplyMove',
+  tabs: fourTabs,
+  keys: { id: transferId, number: 'ApplyMoveCode', line: transferLine },
+  shows: applicationCard,
+  header: [
+    ...carried(transferId),
+    shown('ApplyMoveCode', '单据号'),
+    dated('BillDate', '单据日期', 'never empty'),
+    dept,
+    applicant,
+    by.outOf,
+    by.into,
+    remark('Remark', '备注'),
+  ],
+  lines: applicationLines(transferLine, wanted, [
+    ...carried(transferLine),
+    ofHeader(transferId),
+    ...carried('MatInCode', 'UnitCode', 'UnitBaseRate'),
+    wanted,
+    lineRemark,
+    lotNumber,
+    location,
+  ]),
+  checks: {
+    DeptCode: '请填写申请部门',
+    PersonCode: '请填写申请人',
+    WareHouseCode: '请填写调出仓库',
+    AimWareHouseCode: '请填写调入仓库',
+  },
+}
+
+export const transferApplicationsFound = {
+  details: 'KFApplyMoveDetails',
+  filters: [...by.date, typed('ApplyMoveCode', '单据号'), applicant, dept, by.outOf],
+}
+
+export const transferApplicationTold = {
+  update: 'KFApplyMoveUpdate',
+  codes: false,
+  totals: { 完成数量: 'EMoveInQuantity', 申请数量: wanted.key, 执行数量: 'EMoveQuantity' },
+} as const
+
+// --- picking -----------------------------------------------------------------------------------------
+
+const pickingLine = 'PickingApplySubID'
+const quantity = number('Quantity', '数量', 4)
+export const pickingApplicant = picked('Person', '经办人', 'PersonRef')
+
+/** Whoever needs material asks a warehouse to send it; the lines know which. */
+export const pickingApplication = {
+  name: '仓库领料申请',
+  status: 'PickingApply',
+  tabs: threeTabs,
+  keys: { id: 'PickingApplyMainID', number: 'PickingApplyCode', line: pickingLine },
+  lines: applicationLines(pickingLine, quantity, [
+    ...carried(pickingLine, 'MatInCode', 'UnitCode', 'UnitBaseRate'),
+    quantity,
+    ofHeader(wareHouse.key),
+    lineRemark,
+    lotNumber,
+    location,
+    ...shelfLife,
+  ]),
+  checks: {
+    DeptCode: '请填写部门',
+    PersonCode: '请填写经办人',
+    WareHouseCode: '请填写仓库',
+  },
+}
+
+export const pickingApplicationsFound = {
+  details: 'KFPickingApplyDetails',
+  filters: [...by.date, typed('PickingApplyCode', '单据号'), pickingApplicant, by.dept],
+}
+
+export const pickingApplicationTold = { update: 'KFPickingApplyUpdate', codes: false } as const
