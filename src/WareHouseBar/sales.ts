@@ -1,4 +1,5 @@
-import { leftEmpty, remark, shown, typed, type Field } from '../kit'
+import { leftEmpty, remark, shown, typed, type Filter } from '../kit'
+import { traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { carrier, officeSalesHeader, salesCard, salesChecks, salesLines, seller } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
@@ -45,19 +46,10 @@ export function sales({ billCode, citing, note, called, ...told }: Sale) {
     checks,
   })
 
-  const refer = (code: string, word: string, called: string, ...also: Field[]) =>
+  const refer = (code: string, word: string, called: string, ...also: Filter[]) =>
     bill.refer({
-      title: '选择' + called,
-      action: '/Refer' + word,
-      filters: [...by.date, by.dept, by.customer, by.order, ...also, by.material, by.materialSort],
-      id: word + 'MainID',
-      number: word + 'Code',
-      shows: {
-        日期: 'BillDate',
-        客户: 'BaccName',
-        部门: 'DeptName',
-        ...(also.length && { 订单号: 'OrderCode' }),
-      },
+      ...traded(by.customer, { word, called, also }),
+      filters: [...by.date, by.dept, by.customer, ...also, by.material, by.materialSort],
       cites: { page: citing, code },
     })
 
@@ -70,8 +62,8 @@ export function sales({ billCode, citing, note, called, ...told }: Sale) {
     /** Some have been made at a desk, and tell more than is asked for here. */
     details: () => bill.details({ correction: citing, more: officeSalesHeader }),
     scan: bill.scan,
-    referOrder: () => refer('1', 'Order', '销售订单'),
-    referNote: () => refer('2', note, called, noteNumber),
+    referOrder: () => refer('1', 'Order', '销售订单', by.order),
+    referNote: () => refer('2', note, called, by.order, noteNumber),
     cite: () =>
       bill.cite(
         { 1: '/OrderCreate', 2: `/${note}Create` },
