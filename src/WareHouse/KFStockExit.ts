@@ -1,5 +1,4 @@
-import { typed } from '../kit'
-import * as by from '../bills/filters'
+import { bought } from '../bills/documents'
 import { purchase } from './trade'
 
 /** Goods sent back to a supplier, by hand or from orders, notices and receipts. */
@@ -15,31 +14,10 @@ const bill = purchase({
 export const KFStockExit = bill.list({ details: 'KFStockExitDetails', creates: 'KFStockExitCreate' })
 export const KFStockExitDetails = bill.details({ update: 'KFStockExitUpdate' })
 
-export const KFStockExitReferOrder = bill.refer({
-  word: 'Order',
-  called: '采购订单',
-  also: [by.order],
-  code: 1,
-})
-export const KFStockExitReferReturnNotify = bill.refer({
-  word: 'ReturnNotify',
-  called: '退货通知单',
-  also: [typed('ReturnNotifyCode', '退货通知单号'), by.order],
-  code: 2,
-})
-export const KFStockExitReferMentNotify = bill.refer({
-  word: 'MentNotify',
-  called: '换货通知单',
-  also: [typed('MentNotifyCode', '换货通知单号')],
-  code: 3,
-})
-export const KFStockExitReferStockIn = bill.refer({
-  word: 'InOut',
-  called: '采购入库单',
-  action: '/ReferStockIn',
-  also: [by.wareHouse, by.number],
-  code: 4,
-})
+export const KFStockExitReferOrder = bill.refer({ ...bought.orders, code: 1 })
+export const KFStockExitReferReturnNotify = bill.refer({ ...bought.returns, code: 2 })
+export const KFStockExitReferMentNotify = bill.refer({ ...bought.exchanges, code: 3 })
+export const KFStockExitReferStockIn = bill.refer({ ...bought.receipts, code: 4 })
 
 export const KFStockExitCiteCreate = bill.takeOver({
   1: '/OrderCreate',

@@ -1,5 +1,4 @@
 import {
-  blankAtFirst,
   byDocument,
   byToday,
   carried,
@@ -12,7 +11,6 @@ import {
   ofHeader,
   orBlank,
   orStored,
-  pairsFrom,
   picked,
   remark,
   sameAs,
@@ -27,12 +25,12 @@ import {
 } from '../kit'
 import { isOn } from '../lib/server'
 import * as by from '../bills/filters'
+import { traded, type Traded } from '../bills/documents'
 import { purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import {
   applicant,
   cited,
-  company,
   fourTabs,
   inQuantity,
   lineRemark,
@@ -143,14 +141,10 @@ interface Trade<Key extends string> extends Told {
   note?: Filter
 }
 
-/** Documents of which a bill is made; their keys begin with `word`. */
-interface Cited {
-  word: string
-  called: string
-  /** They are found by their number, mostly among the last; what else they are found by stands in their rows, too. */
-  numbered?: Filter
-  also?: Filter[]
+interface Cited extends Traded {
   code: number | string
+  /** Whether several of them can make one bill. */
+  many?: boolean
 }
 
 function trade<Key extends string>(told: Trade<Key>) {
@@ -201,47 +195,13 @@ function trade<Key extends string>(told: Trade<Key>) {
     header: told.header,
 
     list: (pages: { details: string; creates: string }) =>
-      bill.list({
-        filters: [
-          ...by.date,
-          order,
-          by.number,
-          by.person,
-          by.dept,
-          party,
-          by.wareHouse,
-          ...[note ?? []].flat(),
-          unit,
-          ...blankAtFirst(company),
-        ],
-        ...pages,
-      }),
+      bill.list({ filters: by.trade(order, party, ...[note ?? []].flat()), ...pages }),
 
-    refer: ({
-      word,
-      called,
-      code,
-      numbered,
-      also = [],
-      ...differs
-    }: Cited & Partial<Parameters<typeof bill.refer>[0]>) =>
+    refer: ({ code, many = true, ...documents }: Cited) =>
       bill.refer({
-        title: '选择' + called,
-        action: '/Refer' + word,
-        filters: [...by.document, ...[numbered ?? []].flat(), by.materialSort, party, ...also],
-        id: word + 'MainID',
-        number: word + 'Code',
-        shows: {
-          ...shows,
-          ...pairsFrom(
-            also
-              .filter(({ key }) => key !== word + 'Code')
-              .map(({ label, name, key }) => [label, name ?? key]),
-          ),
-        },
-        many: true,
+        ...traded(party, documents),
+        many: many || undefined,
         cites: { page: citing, code },
-        ...differs,
       }),
 
     /** The department is that of the cited documents. */

@@ -1,4 +1,4 @@
-import { looked, picked, typed } from '../kit'
+import { looked, pairsFrom, picked, typed, type Field, type Filter, type Pairs } from '../kit'
 import * as by from './filters'
 import { applicationCard, transferCard } from './internal'
 
@@ -108,3 +108,64 @@ export const returnNotices = (page: string) => ({
   shows: { 日期: 'BillDate', 供应商: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
   cites: { page, code: '2' },
 })
+
+/** Documents that a purchase or a sale goes by; their keys begin with `word`. */
+export interface Traded {
+  word: string
+  called: string
+  action?: string
+  /** They are found by their number, mostly among the last; what else they are found by stands in their rows, too. */
+  numbered?: Filter
+  also?: Filter[]
+  shows?: Pairs
+}
+
+export const traded = (party: Field, { word, called, numbered, also = [], ...differs }: Traded) => ({
+  title: '选择' + called,
+  action: '/Refer' + word,
+  filters: [...by.document, ...[numbered ?? []].flat(), by.materialSort, party, ...also],
+  id: word + 'MainID',
+  number: word + 'Code',
+  shows: {
+    日期: 'BillDate',
+    [party.label]: 'BaccName',
+    部门: 'DeptName',
+    ...pairsFrom(
+      also.filter(({ key }) => key !== word + 'Code').map(({ label, name, key }) => [label, name ?? key]),
+    ),
+  },
+  ...differs,
+})
+
+/** What is received from suppliers, or goes back to them, is part of these. */
+export const bought = {
+  orders: { word: 'Order', called: '采购订单', also: [by.order] },
+  deliveries: {
+    word: 'Rewinding',
+    called: '收料单',
+    numbered: typed('RewindingCode', '收料单号'),
+    also: [by.order],
+  },
+  plans: {
+    word: 'Planning',
+    called: '采购计划',
+    numbered: typed('PlanningCode', '计划单号'),
+    shows: { 日期: 'BillDate', 部门: 'DeptName', 采购类型: 'PurchaseTypeName' },
+  },
+  returns: {
+    word: 'ReturnNotify',
+    called: '退货通知单',
+    also: [typed('ReturnNotifyCode', '退货通知单号'), by.order],
+  },
+  exchanges: {
+    word: 'MentNotify',
+    called: '换货通知单',
+    also: [typed('MentNotifyCode', '换货通知单号')],
+  },
+  receipts: {
+    word: 'InOut',
+    called: '采购入库单',
+    action: '/ReferStockIn',
+    also: [by.wareHouse, by.number],
+  },
+}

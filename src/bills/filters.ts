@@ -1,4 +1,5 @@
-import { period, picked, typed } from '../kit'
+import { blankAtFirst, period, picked, typed, type Filter } from '../kit'
+import { company, unit, wareHouse } from './stock'
 
 /** By what stock bills, and the documents that they cite, are found. */
 
@@ -11,7 +12,7 @@ export const partner = picked('Bacc', '往来单位', 'BaccRef')
 export const customer = picked('Bacc', '客户', 'BaccRef')
 export const supplier = picked('Bacc', '供应商', 'SupplierRef')
 
-export { wareHouse } from './stock'
+export { wareHouse }
 export { into, operationType, outOf } from './internal'
 
 export const material = picked('Material', '货品', 'MaterialRef')
@@ -25,3 +26,17 @@ export const document = [dept, ...date, material]
 
 /** When a stock bill was written, its number, and who is in charge. */
 export const bill = [...date, number, person, dept]
+
+/** The same for what is bought or sold: by the order, the other party, and what else the bill is made of. */
+export const trade = (order: Filter, party: Filter, ...notes: Filter[]) => [
+  ...date,
+  order,
+  number,
+  person,
+  dept,
+  party,
+  wareHouse,
+  ...notes,
+  unit,
+  ...blankAtFirst(company),
+]

@@ -28,7 +28,8 @@ interface Differs<Key extends string>
 
 /** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
 type Detailed<Key extends string> =
-  { correction: string } | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
+  | { correction: string; more?: readonly Field[] }
+  | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
 
 /** Under this code the details page opens a bill on the page that also makes one of a document. */
 const CORRECTS = 'update'
@@ -64,7 +65,11 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     ...pages,
 
     details: (told: Detailed<Key>) =>
-      pages.details('correction' in told ? { update: told.correction, extras: { code: CORRECTS } } : told),
+      pages.details(
+        'correction' in told
+          ? { more: told.more, update: told.correction, extras: { code: CORRECTS } }
+          : told,
+      ),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */
     scan: ({
