@@ -1,1 +1,21 @@
-export {}
+import { sales } from './sales'
+
+/** Goods that a customer returns. */
+const bill = sales({
+  name: '销售退货',
+  controller: '/BarKFSellExit',
+  status: 'SellExit',
+  actionId: 'StockInMainID',
+  billCode: 'KF32',
+  citing: 'KFSellExitCiteCreate',
+  note: 'Reject',
+  called: '退货单',
+})
+
+export const KFSellExit = bill.list('KFSellExitDetails')
+export const KFSellExitDetails = bill.details()
+export const KFSellExitBarCreate = bill.scan()
+export const KFSellExitReferOrder = bill.referOrder()
+export const KFSellExitReferReject = bill.referNote()
+export const KFSellExitCiteCreate = bill.cite()
+export const KFSellExitUpdate = bill.update()

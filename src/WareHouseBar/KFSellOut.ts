@@ -1,1 +1,20 @@
-export {}
+import { sales } from './sales'
+
+/** Goods issued to a customer. */
+const bill = sales({
+  name: '销售出库',
+  controller: '/BarKFSellOut',
+  status: 'SellOut',
+  billCode: 'KF31',
+  citing: 'KFSellOutCiteCreate',
+  note: 'Delivery',
+  called: '发货单',
+})
+
+export const KFSellOut = bill.list('KFSellOutDetails')
+export const KFSellOutDetails = bill.details()
+export const KFSellOutBarCreate = bill.scan()
+export const KFSellOutReferOrder = bill.referOrder()
+export const KFSellOutReferDelivery = bill.referNote()
+export const KFSellOutCiteCreate = bill.cite()
+export const KFSellOutUpdate = bill.update()

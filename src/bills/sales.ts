@@ -20,7 +20,8 @@ import {
 
 /** Bills with a customer, sales terms and prices that include the tax. */
 
-const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
+/** Who sells, how the customer gets the goods, and from where. */
+export const seller = [
   ...heading,
   picked('Dept', '销售部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
@@ -30,8 +31,17 @@ const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
     picked('Counterman', '业务员', 'CountermanRef'),
   ),
   wareHouse,
+]
+export const carrier = more(
+  picked('TrafficUnit', '运输单位', 'TrafficUnitRef'),
+  typed('TrafficNumber', '运单号'),
+)
+
+const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
+  ...seller,
   looked('BillingType', '开票类型', 'BillingType'),
-  ...more(...terms, picked('TrafficUnit', '运输单位', 'TrafficUnitRef'), typed('TrafficNumber', '运单号')),
+  ...more(...terms),
+  ...carrier,
   picked('Bacc', '客户', 'BaccRef'),
   ...more(project, noted),
   ...contact,
