@@ -17,6 +17,7 @@ import {
   terms,
   wareHouse,
 } from './stock'
+import { withItsDocument } from './stockBill'
 
 /** Bills with a customer, sales terms and prices that include the tax. */
 
@@ -48,7 +49,8 @@ const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
   remark('Remark', '备注'),
 ]
 export const salesHeader = headerWith(contact)
-export const officeSalesHeader = headerWith(officeContact)
+/** How a scanned bill is told in full, and corrected by typing. */
+export const officeSalesHeader = headerWith(officeContact).map(withItsDocument)
 
 export const salesChecks = {
   DeptCode: '请填写销售部门',

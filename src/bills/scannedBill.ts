@@ -24,6 +24,8 @@ interface Differs<Key extends string>
   scanned?: Partial<TableDefinition>
   /** It is not saved before anything has been scanned. */
   needsGoods?: boolean
+  /** Its server takes no `id`, not even an empty one. */
+  withoutId?: true
 }
 
 /** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
@@ -33,11 +35,6 @@ type Detailed<Key extends string> =
 
 /** Under this code the details page opens a bill on the page that also makes one of a document. */
 const CORRECTS = 'update'
-
-interface Identified {
-  /** Its server takes no `id`, not even an empty one. */
-  withoutId?: true
-}
 
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller, effects = keepsLocations } = bill
@@ -50,11 +47,11 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
 
   /** The server is told last for what the page was opened, if for anything. */
   const form = (
-    { header = bill.header, first, checks = bill.checks, scanned, needsGoods }: Differs<Key>,
-    ...id: Field[]
+    { header = bill.header, withoutId, first, checks = bill.checks, scanned, needsGoods }: Differs<Key>,
+    id: Field,
   ) => ({
     first,
-    header: [...header, ...(id as Field<Key>[])],
+    header: withoutId ? header : [...header, id as Field<Key>],
     checks,
     effects,
     lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
@@ -72,14 +69,10 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       ),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */
-    scan: ({
-      path = controller + '/Insert',
-      withoutId,
-      ...differs
-    }: Differs<Key> & Identified & { path?: string } = {}) =>
+    scan: ({ path = controller + '/Insert', ...differs }: Differs<Key> & { path?: string } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
-        ...form(differs, ...(withoutId ? [] : [kit.constant('id', 0)])),
+        ...form(differs, kit.constant('id', 0)),
         sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...differs.sources },
         batch: judgedBy(differs),
         saves: kit.inserts(path, 'again'),
@@ -89,13 +82,10 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * Makes a bill of a cited document, by the action of its cite code; only the document's goods can be scanned.
      * The same page corrects a saved bill: that keeps all it has but its date, which is proposed anew.
      */
-    cite: (
-      cites: Record<string, string>,
-      { sources, withoutId, ...differs }: Differs<Key> & Identified = {},
-    ) =>
+    cite: (cites: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
       kit.form<Key>(({ code }) => {
         const common = {
-          ...form(differs, ...(withoutId ? [] : [{ key: 'id', label: '' }])),
+          ...form(differs, { key: 'id', label: '' }),
           batch: { ...judgedBy(differs), limited: true },
         }
         return code === CORRECTS

@@ -45,7 +45,7 @@ export const bills: Module['bills'] = {
     billCode: 'KF51',
     cites: [
       cite('PickApprise', 'SCPickApprise', 'PickApprise'),
-      cite('PickingApply', 'KFPickingApply', 'PickingApply'),
+      cite('PickingApply', 'BarKFPickingApply', 'PickingApply'),
       cite('StockIn', 'KFStockIn', 'AddInOut'),
     ],
   }),
