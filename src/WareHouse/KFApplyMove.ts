@@ -1,15 +1,11 @@
-import {
-  transferApplication,
-  transferApplicationsFound,
-  transferApplicationTold,
-} from '../bills/applications'
+import { transferApplication as application } from '../bills/applications'
 import { stockBill } from '../bills/stockBill'
 
-const bill = stockBill({ ...transferApplication, controller: '/KFApplyMove' })
+const bill = stockBill({ ...application.bill, controller: '/KFApplyMove' })
 
-export const KFApplyMove = bill.list(transferApplicationsFound)
+export const KFApplyMove = bill.list(application.list)
 
-export const KFApplyMoveDetails = bill.details(transferApplicationTold)
+export const KFApplyMoveDetails = bill.details(application.details)
 
 export const KFApplyMoveCreate = bill.create('Movelsshuju')
 

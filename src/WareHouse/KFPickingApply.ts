@@ -9,12 +9,7 @@ import {
   shown,
   unsent,
 } from '../kit'
-import {
-  pickingApplicant,
-  pickingApplication,
-  pickingApplicationsFound,
-  pickingApplicationTold,
-} from '../bills/applications'
+import { pickingApplication as application } from '../bills/applications'
 import * as by from '../bills/filters'
 import { more, project, unit, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
@@ -23,7 +18,7 @@ import { stockBill } from '../bills/stockBill'
 const sender = { ...wareHouse, name: 'SendWareHouseName' }
 
 const bill = stockBill({
-  ...pickingApplication,
+  ...application.bill,
   controller: '/KFPickingApply',
   shows: {
     日期: 'BillDate',
@@ -40,19 +35,19 @@ const bill = stockBill({
     shown('CompanyID', '公司机构', 'CompanyName'),
     unit,
     by.dept,
-    pickingApplicant,
+    application.person,
     ...unsent(sender),
     sameAs('SendWareHouseCode', sender),
     ...more(project),
     remark('Remark', '备注'),
   ],
-  checks: { BusinessTypeID: '请填写业务单元', ...pickingApplication.checks },
+  checks: { BusinessTypeID: '请填写业务单元', ...application.bill.checks },
   body: headerBesideLines,
 })
 
-export const KFPickingApply = bill.list(pickingApplicationsFound)
+export const KFPickingApply = bill.list(application.list)
 
-export const KFPickingApplyDetails = bill.details(pickingApplicationTold)
+export const KFPickingApplyDetails = bill.details(application.details)
 
 export const KFPickingApplyCreate = bill.create('Pickinglsshuju')
 

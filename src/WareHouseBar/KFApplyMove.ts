@@ -1,16 +1,11 @@
 import { mapAndLines } from '../kit'
-import {
-  scannedApplication,
-  transferApplication,
-  transferApplicationsFound,
-  transferApplicationTold,
-} from '../bills/applications'
+import { transferApplication as application } from '../bills/applications'
 import { scannedBill } from '../bills/scannedBill'
 
 /** Somebody scans what is wanted in another warehouse, and corrects it by typing. */
-const bill = scannedBill({ ...transferApplication, controller: '/BarKFApplyMove', body: mapAndLines })
+const bill = scannedBill({ ...application.bill, controller: '/BarKFApplyMove', body: mapAndLines })
 
-export const KFApplyMove = bill.list(transferApplicationsFound)
-export const KFApplyMoveDetails = bill.details(transferApplicationTold)
-export const KFApplyMoveBarCreate = bill.scan(scannedApplication)
+export const KFApplyMove = bill.list(application.list)
+export const KFApplyMoveDetails = bill.details(application.details)
+export const KFApplyMoveBarCreate = bill.scan(application.scan)
 export const KFApplyMoveUpdate = bill.update()

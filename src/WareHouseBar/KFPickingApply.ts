@@ -1,11 +1,5 @@
 import { byFirstLine, byToday, carried, dated, mapAndLines, ofHeader, remark, shown } from '../kit'
-import {
-  pickingApplicant,
-  pickingApplication,
-  pickingApplicationsFound,
-  pickingApplicationTold,
-  scannedApplication,
-} from '../bills/applications'
+import { pickingApplication as application } from '../bills/applications'
 import * as by from '../bills/filters'
 import { scannedBill } from '../bills/scannedBill'
 import { more } from '../bills/stock'
@@ -14,16 +8,16 @@ const date = dated('BillDate', '单据日期', 'never empty')
 const wanted = [
   ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
   by.dept,
-  pickingApplicant,
+  application.person,
   by.wareHouse,
   remark('Remark', '备注'),
 ]
-const { id, number } = pickingApplication.keys
-const { lines } = pickingApplication
+const { id, number } = application.bill.keys
+const { lines } = application.bill
 
 /** Whoever needs material scans what a warehouse is to send, and corrects it by typing. */
 const bill = scannedBill({
-  ...pickingApplication,
+  ...application.bill,
   controller: '/BarKFPickingApply',
   shows: { 日期: date.key, 部门: 'DeptName', 经办人: 'PersonName' },
   header: [date, ...carried(id), shown(number, '单据号'), ...wanted],
@@ -31,12 +25,12 @@ const bill = scannedBill({
   body: mapAndLines,
 })
 
-export const KFPickingApply = bill.list(pickingApplicationsFound)
+export const KFPickingApply = bill.list(application.list)
 export const KFPickingApplyDetails = bill.details({
-  ...pickingApplicationTold,
+  ...application.details,
   ofFirstLine: ['WareHouseCode', 'WareHouseName'],
 })
-export const KFPickingApplyBarCreate = bill.scan({ ...scannedApplication, header: [date, ...wanted] })
+export const KFPickingApplyBarCreate = bill.scan({ ...application.scan, header: [date, ...wanted] })
 export const KFPickingApplyUpdate = bill.update({
   sources: { ...byToday, WareHouseCode: byFirstLine, WareHouseName: byFirstLine },
 })

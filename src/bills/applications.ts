@@ -1,11 +1,15 @@
-import { carried, dated, number, ofHeader, picked, remark, shown, typed, type Field } from '../kit'
+import { carried, counted, dated, number, ofHeader, picked, remark, shown, typed, type Field } from '../kit'
+import { isZero, type Amount } from '../lib/numbers'
+import type { Row } from '../lib/server'
 import * as by from './filters'
 import { applicationCard } from './internal'
 import {
   fourTabs,
   inQuantity,
+  keepsLocations,
   lineRemark,
   location,
+  locationsFit,
   lotNumber,
   shelfLife,
   stockLines,
@@ -21,11 +25,22 @@ const applicationLines = (place: string, quantity: Field, fields: Field[]) => ({
   place,
 })
 
-/** The server is not told that codes are scanned for an application: it makes lines of them as of any goods. */
-export const scannedApplication = {
-  withoutId: true,
-  scanned: stockLines({ quantity: inQuantity, fields: [inQuantity] }),
-} as const
+/**
+ * The server is not told for what such codes are scanned: it may call their quantity as it does on any receipt, or as
+ * applications do.
+ */
+const scannedAs = ({ key }: Field) => {
+  const either = `${key}|${inQuantity.key}`
+  const fails = (value: Amount, line: Row) => isZero(value) && isZero(line[inQuantity.key] as Amount)
+  return {
+    withoutId: true,
+    scanned: {
+      totals: { 数量: either },
+      amount: `{${either}} {UnitName}`,
+      checks: { [key]: { ...counted(), fails } },
+    },
+  } as const
+}
 
 // --- transfers ---------------------------------------------------------------------------------------
 
@@ -37,80 +52,85 @@ const wanted = number('ApplyQuantity', '数量', 4)
 
 /** Somebody asks for goods of one warehouse in another. */
 export const transferApplication = {
-  name: '调拨申请',
-  status: 'ApplyMove',
-  tabs: fourTabs,
-  keys: { id: transferId, number: 'ApplyMoveCode', line: transferLine },
-  shows: applicationCard,
-  header: [
-    ...carried(transferId),
-    shown('ApplyMoveCode', '单据号'),
-    dated('BillDate', '单据日期', 'never empty'),
-    dept,
-    applicant,
-    by.outOf,
-    by.into,
-    remark('Remark', '备注'),
-  ],
-  lines: applicationLines(transferLine, wanted, [
-    ...carried(transferLine),
-    ofHeader(transferId),
-    ...carried('MatInCode', 'UnitCode', 'UnitBaseRate'),
-    wanted,
-    lineRemark,
-    lotNumber,
-    location,
-  ]),
-  checks: {
-    DeptCode: '请填写申请部门',
-    PersonCode: '请填写申请人',
-    WareHouseCode: '请填写调出仓库',
-    AimWareHouseCode: '请填写调入仓库',
+  bill: {
+    name: '调拨申请',
+    status: 'ApplyMove',
+    tabs: fourTabs,
+    keys: { id: transferId, number: 'ApplyMoveCode', line: transferLine },
+    shows: applicationCard,
+    header: [
+      ...carried(transferId),
+      shown('ApplyMoveCode', '单据号'),
+      dated('BillDate', '单据日期', 'never empty'),
+      dept,
+      applicant,
+      by.outOf,
+      by.into,
+      remark('Remark', '备注'),
+    ],
+    lines: applicationLines(transferLine, wanted, [
+      ...carried(transferLine),
+      ofHeader(transferId),
+      ...carried('MatInCode', 'UnitCode', 'UnitBaseRate'),
+      wanted,
+      lineRemark,
+      lotNumber,
+      location,
+    ]),
+    checks: {
+      DeptCode: '请填写申请部门',
+      PersonCode: '请填写申请人',
+      WareHouseCode: '请填写调出仓库',
+      AimWareHouseCode: '请填写调入仓库',
+    },
   },
-}
-
-export const transferApplicationsFound = {
-  details: 'KFApplyMoveDetails',
-  filters: [...by.date, typed('ApplyMoveCode', '单据号'), applicant, dept, by.outOf],
-}
-
-export const transferApplicationTold = {
-  update: 'KFApplyMoveUpdate',
-  codes: false,
-  totals: { 完成数量: 'EMoveInQuantity', 申请数量: wanted.key, 执行数量: 'EMoveQuantity' },
+  list: {
+    details: 'KFApplyMoveDetails',
+    filters: [...by.date, typed('ApplyMoveCode', '单据号'), applicant, dept, by.outOf],
+  },
+  details: {
+    update: 'KFApplyMoveUpdate',
+    codes: false,
+    totals: { 完成数量: 'EMoveInQuantity', 申请数量: wanted.key, 执行数量: 'EMoveQuantity' },
+  },
+  scan: scannedAs(wanted),
 } as const
 
 // --- picking -----------------------------------------------------------------------------------------
 
 const pickingLine = 'PickingApplySubID'
 const quantity = number('Quantity', '数量', 4)
-export const pickingApplicant = picked('Person', '经办人', 'PersonRef')
+const person = picked('Person', '经办人', 'PersonRef')
 
 /** Whoever needs material asks a warehouse to send it; the lines know which. */
 export const pickingApplication = {
-  name: '仓库领料申请',
-  status: 'PickingApply',
-  tabs: threeTabs,
-  keys: { id: 'PickingApplyMainID', number: 'PickingApplyCode', line: pickingLine },
-  lines: applicationLines(pickingLine, quantity, [
-    ...carried(pickingLine, 'MatInCode', 'UnitCode', 'UnitBaseRate'),
-    quantity,
-    ofHeader(wareHouse.key),
-    lineRemark,
-    lotNumber,
-    location,
-    ...shelfLife,
-  ]),
-  checks: {
-    DeptCode: '请填写部门',
-    PersonCode: '请填写经办人',
-    WareHouseCode: '请填写仓库',
+  person,
+  bill: {
+    name: '仓库领料申请',
+    status: 'PickingApply',
+    tabs: threeTabs,
+    keys: { id: 'PickingApplyMainID', number: 'PickingApplyCode', line: pickingLine },
+    lines: applicationLines(pickingLine, quantity, [
+      ...carried(pickingLine, 'MatInCode', 'UnitCode', 'UnitBaseRate'),
+      quantity,
+      ofHeader(wareHouse.key),
+      lineRemark,
+      lotNumber,
+      location,
+      ...shelfLife,
+    ]),
+    checks: {
+      DeptCode: '请填写部门',
+      PersonCode: '请填写经办人',
+      WareHouseCode: '请填写仓库',
+    },
+    // Its lines may have been wanted from several warehouses, and are saved with one.
+    effects: [locationsFit, ...keepsLocations],
   },
-}
-
-export const pickingApplicationsFound = {
-  details: 'KFPickingApplyDetails',
-  filters: [...by.date, typed('PickingApplyCode', '单据号'), pickingApplicant, by.dept],
-}
-
-export const pickingApplicationTold = { update: 'KFPickingApplyUpdate', codes: false } as const
+  list: {
+    details: 'KFPickingApplyDetails',
+    filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
+  },
+  details: { update: 'KFPickingApplyUpdate', codes: false },
+  scan: scannedAs(quantity),
+} as const
