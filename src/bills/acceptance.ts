@@ -6,10 +6,11 @@ import { makers } from './stock'
 export function acceptance(path: string, id: string) {
   const accept = { label: '接收', path, done: '接收成功!' }
   const acceptOnce: BillAction = { ...accept, when: () => true, then: 'once' }
+  const named = { id, kind: path }
   return {
-    rows: (page: string) => ({ id, rowActions: [accept], opens: { page, extras: [id] } }),
+    rows: (page: string) => ({ ...named, rowActions: [accept], opens: { page, extras: [id] } }),
     details: (document: Omit<DetailsDefinition, 'id' | 'actions'>) =>
-      details({ ...document, id, actions: [acceptOnce] }),
+      details({ ...document, ...named, actions: [acceptOnce] }),
   }
 }
 

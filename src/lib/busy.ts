@@ -9,9 +9,12 @@ const underWay = new Map<string, Promise<unknown>>()
 /** Who has logged out gets no answer any more, and the next user does not wait for it. */
 const ofThisLogin = (document: string) => `${logOuts} ${document}`
 
-/** The name of a document: the controller that keeps it, with which its actions begin, and its id. */
-export const documentOf = (action: string, id: unknown) =>
-  `${action.replace(/[/_][^/_]*$/, '')} ${codeOf(id)}`
+/**
+ * The name of a document: the controller that keeps it, with which its actions begin, and its id; its kind, too, where
+ * the controller keeps several.
+ */
+export const documentOf = (action: string, id: unknown, kind = '') =>
+  `${action.replace(/[/_][^/_]*$/, '')}${kind} ${codeOf(id)}`
 
 /** Whether something is being done to a document, by this page or by one that has been left. */
 export const isTouched = (document: string) => underWay.has(ofThisLogin(document))

@@ -99,6 +99,8 @@ export interface DetailsDefinition {
   id: string
   /** The key in the actions, where it is another. */
   actionId?: string
+  /** Tells the document from others of the same controller, as on the list that opens it. */
+  kind?: string
   /** None: what the opener handed over is shown. */
   load?: string
   /** The key by which it is asked for, where that is not `id`. */
@@ -121,7 +123,7 @@ export interface DetailsDefinition {
 export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
   /** Nobody decides on a document while somebody's decision on it is on its way. */
-  const document = documentOf(definition.load ?? '', id)
+  const document = documentOf(definition.load ?? '', id, definition.kind)
   const { busy, alone } = oneAtATime(document)
   const asked = opinions(window)
 

@@ -190,8 +190,8 @@ it('does nothing twice to a row, and nothing to the one that has moved up into i
   const { server, window } = start({ code: 200, rows: [row], pageCount: 1 })
   const slow = later()
   server.handlers['/X/Accept'] = () => slow.promise
-  async function open() {
-    const list = billList({ ...definition, rowActions: [accept] }, window)
+  async function open(kind?: string) {
+    const list = billList({ ...definition, kind, rowActions: [accept] }, window)
     list.start()
     await settle()
     return list
@@ -202,6 +202,9 @@ it('does nothing twice to a row, and nothing to the one that has moved up into i
   openedAgain.openRow(row)
   expect(windows, 'what it leads to would be out of date').toHaveLength(length)
   const again = openedAgain.act(accept, row)
+  const ofAnotherKind = await open('Other')
+  ofAnotherKind.openRow(row)
+  expect(windows, 'which may have the same id').toHaveLength(length + 1)
   slow.answer({ code: 200 })
   await Promise.all([accepting, again])
   expect(window.round).toBeGreaterThan(0)

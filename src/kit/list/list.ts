@@ -59,6 +59,8 @@ export interface ListDefinition {
   row: RowCard
   /** The field that tells rows apart. */
   id: string
+  /** Tells its documents from others of the same controller, which may have the same ids. */
+  kind?: string
   opens?: Opening | ((tab: string, row: Row) => Opening)
   /** The page behind 新建. */
   creates?: string
@@ -136,7 +138,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     window.openNew(page, extras, still => (still ? void rows.first(false) : window.reload()))
 
   const { busy, alone } = oneAtATime()
-  const documentIn = (row: Row) => documentOf(definition.path, row[definition.id])
+  const documentIn = (row: Row) => documentOf(definition.path, row[definition.id], definition.kind)
   /** The row of a document that is being dealt with leads nowhere: what comes of it shows here. */
   const isBusy = (row: Row) => !!definition.rowActions && isTouched(documentIn(row))
   const resting = ref(!!definition.rowActions && window.round > 0)
@@ -177,10 +179,10 @@ export function billList(definition: ListDefinition, window: PageWindow) {
           await untouched(documentIn(row), window)
           return window.reload()
         }
-        const { path, confirm } = action
+        const { confirm } = action
         const id = textOf(row[definition.id])
         const question = confirm && filled(confirm, row)
-        const is = await touch(documentOf(path, id), () =>
+        const is = await touch(documentIn(row), () =>
           carryOut({ ...action, confirm: question }, { [definition.id]: id }),
         )
         // The rows show what has come of it.
