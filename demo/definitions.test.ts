@@ -313,10 +313,11 @@ it('leads to pages that exist', async () => {
 it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {
   const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('货位'))
   const kept = drawnBy(FormPage).filter(([, page]) => {
-    const { lines = [], header, effects = [] } = definitionOf(page) as FormDefinition
+    const { lines = [], header, effects = [], batch } = definitionOf(page) as FormDefinition
     const located = [lines].flat().some(({ fields }) => fields.some(({ key }) => key === 'LocationCode'))
     const chosen = header.some(({ key, editor }) => key === 'WareHouseCode' && editor)
-    return located && chosen && !effects.some(({ moment }) => moment === 'WareHouseCode')
+    // Nobody can choose a location for what has been scanned.
+    return !batch && located && chosen && !effects.some(({ moment }) => moment === 'WareHouseCode')
   })
   expect([...named, ...kept].map(([path]) => path)).toEqual([])
 })

@@ -1,6 +1,6 @@
 import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
-import { keepsLocations, scannedLine } from './stock'
+import { scannedLine } from './stock'
 import { citing, goodsNeeded, stockBill, type StockBill } from './stockBill'
 
 /**
@@ -37,7 +37,7 @@ type Detailed<Key extends string> =
 const CORRECTS = 'update'
 
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
-  const { name, controller, effects = keepsLocations } = bill
+  const { name, controller } = bill
   const pages = stockBill(bill)
 
   const judgedBy = ({ billCode = bill.billCode, counterparty = bill.counterparty }: Judged<Key>) => ({
@@ -53,7 +53,6 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     first,
     header: withoutId ? header : [...header, id as Field<Key>],
     checks,
-    effects,
     lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
     needsLines: goodsNeeded(needsGoods),
   })

@@ -164,7 +164,6 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         cites: citing(controller, cites),
         lines: asCited ? undefined : { ...ofBatch, ...scannedLine },
         batch: { limited: true, asCited },
-        effects,
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 

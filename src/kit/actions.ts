@@ -34,7 +34,7 @@ export async function tellOutcome(
 /** Asks the user, then the server, and tells what has come of it. */
 export async function carryOut(
   { path, confirm: question, done }: Pick<Action, 'path' | 'confirm' | 'done'>,
-  keys: object,
+  keys: Parameters<typeof ask>[1],
 ): Promise<Outcome['is'] | 'left'> {
   if (question && !(await confirm(question))) return 'left'
   return tellOutcome(ask(path, keys), done)

@@ -1,7 +1,16 @@
 import { computed, reactive, ref } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import { ask, codeOf, rowsOf, textOf, type Answer, type Row, type Tables } from '../../lib/server'
+import {
+  ask,
+  codeOf,
+  rowsOf,
+  textOf,
+  type Answer,
+  type Identity,
+  type Row,
+  type Tables,
+} from '../../lib/server'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import { filtering, type Filter } from './filter'
@@ -181,10 +190,9 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         }
         const { confirm } = action
         const id = textOf(row[definition.id])
+        const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [definition.id]: id })
         const question = confirm && filled(confirm, row)
-        const is = await touch(documentIn(row), () =>
-          carryOut({ ...action, confirm: question }, { [definition.id]: id }),
-        )
+        const is = await touch(documentIn(row), () => carryOut({ ...action, confirm: question }, named))
         // The rows show what has come of it.
         if (is === 'done' || is === 'unsure') window.reload()
       }),
