@@ -19,7 +19,7 @@ const bill = stockBill({
 
 export const SNTransferOut = bill.list({
   details: 'SNTransferOutDetails',
-  filters: [...by.bill, type, by.wareHouse],
+  filters: [...by.billOf(workshop), type, by.wareHouse],
 })
 
 export const SNTransferOutDetails = bill.details({ update: 'SNTransferOutUpdate' })

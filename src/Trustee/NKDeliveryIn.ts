@@ -17,7 +17,7 @@ const bill = stockBill({
 
 export const NKDeliveryIn = bill.list({
   details: 'NKDeliveryInDetails',
-  filters: [...by.bill, type, by.wareHouse],
+  filters: [...by.billOf(workshop), type, by.wareHouse],
 })
 
 export const NKDeliveryInDetails = bill.details({ update: 'NKDeliveryInUpdate' })

@@ -12,7 +12,7 @@ const bill = stockBill({ ...pickingBack, controller: '/NKPickingBack', tabs: two
 
 export const NKPickingBack = bill.list({
   details: 'NKPickingBackDetails',
-  filters: [...by.bill, type, by.wareHouse],
+  filters: [...by.billOf(workshop), type, by.wareHouse],
 })
 
 export const NKPickingBackDetails = bill.details({ update: 'NKPickingBackUpdate' })

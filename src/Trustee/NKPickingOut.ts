@@ -1,7 +1,7 @@
 import * as by from '../bills/filters'
 import { pickingApplications, pickingRequests } from '../bills/documents'
 import { operationType } from '../bills/internal'
-import { pickingOut } from '../bills/moving'
+import { collector, pickingOut } from '../bills/moving'
 import { threeTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
@@ -10,7 +10,7 @@ const bill = stockBill({ ...pickingOut, controller: '/NKPickingOut', tabs: three
 
 export const NKPickingOut = bill.list({
   details: 'NKPickingOutDetails',
-  filters: [...by.bill, operationType('NKPickingOut'), by.wareHouse],
+  filters: [...by.billOf(collector), operationType('NKPickingOut'), by.wareHouse],
 })
 
 export const NKPickingOutDetails = bill.details({ update: 'NKPickingOutUpdate' })

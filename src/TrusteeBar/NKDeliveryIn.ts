@@ -18,7 +18,10 @@ const bill = scannedBill({
   checks: { ...deliveryIn.checks, ...whose },
 })
 
-export const NKDeliveryIn = bill.list({ details: 'NKDeliveryInDetails', filters: productionFilters })
+export const NKDeliveryIn = bill.list({
+  details: 'NKDeliveryInDetails',
+  filters: productionFilters(workshop),
+})
 export const NKDeliveryInDetails = bill.details({ correction: 'NKDeliveryInCiteCreate' })
 export const NKDeliveryInBarCreate = bill.scan()
 export const NKDeliveryInReferIngoing = bill.refer(

@@ -18,7 +18,10 @@ const bill = scannedBill({
   checks: { ...pickingOut.checks, ...whose },
 })
 
-export const NKPickingBack = bill.list({ details: 'NKPickingBackDetails', filters: productionFilters })
+export const NKPickingBack = bill.list({
+  details: 'NKPickingBackDetails',
+  filters: productionFilters(collector),
+})
 export const NKPickingBackDetails = bill.details({ correction: 'NKPickingBackCiteCreate' })
 export const NKPickingBackBarCreate = bill.scan()
 export const NKPickingBackReferIngoing = bill.refer(

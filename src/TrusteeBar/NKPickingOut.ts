@@ -19,7 +19,10 @@ const bill = scannedBill({
   checks: { ...pickingOut.checks, ...whose },
 })
 
-export const NKPickingOut = bill.list({ details: 'NKPickingOutDetails', filters: productionFilters })
+export const NKPickingOut = bill.list({
+  details: 'NKPickingOutDetails',
+  filters: productionFilters(collector),
+})
 export const NKPickingOutDetails = bill.details({ correction: 'NKPickingOutCiteCreate' })
 
 /** Whatever is scanned may be anybody's. */

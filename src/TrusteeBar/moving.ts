@@ -22,6 +22,11 @@ export const transferChecks = {
 /** A bill made of a document has a project of its own. */
 export const ownProject = { sources: notTaken(project) }
 
-const found = [...by.bill, by.customer, company]
-export const productionFilters = [...found, looked('ProductLine', '产品线', 'ProductLine'), by.wareHouse]
-export const transferFilters = [...found, by.outOf]
+export const productionFilters = (roles: typeof workshop) => [
+  ...by.billOf(roles),
+  by.customer,
+  company,
+  looked('ProductLine', '产品线', 'ProductLine'),
+  by.wareHouse,
+]
+export const transferFilters = [...by.bill, by.customer, company, by.outOf]

@@ -25,7 +25,7 @@ const bill = movement({
 
 export const KFDeliveryIn = bill.list({
   details: 'KFDeliveryInDetails',
-  filters: [...by.bill, type, by.wareHouse],
+  filters: [...by.billOf(workshop), type, by.wareHouse],
 })
 
 export const KFDeliveryInDetails = bill.details({ update: 'KFDeliveryInUpdate' })

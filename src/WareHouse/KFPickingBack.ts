@@ -26,7 +26,7 @@ const bill = movement({
 
 export const KFPickingBack = bill.list({
   details: 'KFPickingBackDetails',
-  filters: [...by.bill, type, by.wareHouse],
+  filters: [...by.billOf(workshop), type, by.wareHouse],
 })
 
 export const KFPickingBackDetails = bill.details({ update: 'KFPickingBackUpdate' })

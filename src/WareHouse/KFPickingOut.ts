@@ -28,7 +28,7 @@ const bill = movement({
 
 export const KFPickingOut = bill.list({
   details: 'KFPickingOutDetails',
-  filters: [...by.bill, type, by.wareHouse],
+  filters: [...by.billOf(collector), type, by.wareHouse],
 })
 
 export const KFPickingOutDetails = bill.details({ update: 'KFPickingOutUpdate' })

@@ -20,7 +20,7 @@ const somethingScanned = { needsGoods: true, scanned: { checks: deliveryIn.lines
 
 export const KFDeliveryIn = bill.list({
   details: 'KFDeliveryInDetails',
-  filters: [...by.bill, by.operationType('KFDeliveryIn'), by.wareHouse],
+  filters: [...by.billOf(workshop), by.operationType('KFDeliveryIn'), by.wareHouse],
 })
 export const KFDeliveryInDetails = bill.details({ correction: 'KFDeliveryInCiteCreate' })
 export const KFDeliveryInBarCreate = bill.scan(somethingScanned)

@@ -18,7 +18,7 @@ const bill = scannedBill({
 
 export const KFPickingBack = bill.list({
   details: 'KFPickingBackDetails',
-  filters: [...by.bill, by.operationType('KFPickingBack'), by.wareHouse],
+  filters: [...by.billOf(workshop), by.operationType('KFPickingBack'), by.wareHouse],
 })
 export const KFPickingBackDetails = bill.details({ correction: 'KFPickingBackCiteCreate' })
 export const KFPickingBackBarCreate = bill.scan()

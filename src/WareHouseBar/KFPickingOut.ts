@@ -16,7 +16,7 @@ const counted = { scanned: { checks: pickingOut.lines.checks } }
 
 export const KFPickingOut = bill.list({
   details: 'KFPickingOutDetails',
-  filters: [...by.bill, by.operationType('KFPickingOut'), by.wareHouse],
+  filters: [...by.billOf(collector), by.operationType('KFPickingOut'), by.wareHouse],
 })
 export const KFPickingOutDetails = bill.details({ correction: 'KFPickingOutCiteCreate' })
 export const KFPickingOutBarCreate = bill.scan(counted)

@@ -1,6 +1,6 @@
 import { looked, pairsFrom, picked, typed, type Field, type Filter, type Pairs } from '../kit'
 import * as by from './filters'
-import { applicationCard, transferCard } from './internal'
+import { applicationCard, transferCard, workshop } from './internal'
 
 /** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
 
@@ -8,10 +8,10 @@ import { applicationCard, transferCard } from './internal'
 export const productionRequests = (page: string) => ({
   title: '选择入库申请单',
   action: '/ReferIngoing',
-  filters: [...by.document, by.materialSort, by.task, typed('IngoingCode', '入库申请单号')],
+  filters: [...by.documentOf(workshop), by.materialSort, by.task, typed('IngoingCode', '入库申请单号')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
-  shows: { 日期: 'BillDate', 生产车间: 'DeptName', 生产任务单号: 'PRCTaskCode' },
+  shows: { 日期: 'BillDate', [workshop.dept]: 'DeptName', 生产任务单号: 'PRCTaskCode' },
   cites: { page, code: '1' },
 })
 

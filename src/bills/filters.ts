@@ -1,11 +1,13 @@
 import { blankAtFirst, period, picked, typed, type Filter } from '../kit'
+import { transfer } from './internal'
 import { company, unit, wareHouse } from './stock'
 
 /** By what stock bills, and the documents that they cite, are found. */
 
 export const date = period('单据日期')
 export const number = typed('InOutCode', '单据号')
-export const dept = picked('Dept', '部门', 'DeptRef')
+const deptCalled = (name: string) => picked('Dept', name, 'DeptRef')
+export const dept = deptCalled('部门')
 export const person = picked('Person', '库管员', 'PersonRef')
 
 export const partner = picked('Bacc', '往来单位', 'BaccRef')
@@ -22,10 +24,12 @@ export const order = typed('OrderCode', '订单号')
 export const task = typed('PRCTaskCode', '生产任务单号')
 
 /** Who has written a document that can be cited, when, and for which goods. */
-export const document = [dept, ...date, material]
+export const documentOf = ({ dept }: typeof transfer) => [deptCalled(dept), ...date, material]
+export const document = documentOf(transfer)
 
-/** When a stock bill was written, its number, and who is in charge. */
-export const bill = [...date, number, person, dept]
+/** When a stock bill was written, its number, and who is in charge, as the bill calls them. */
+export const billOf = ({ dept }: typeof transfer) => [...date, number, person, deptCalled(dept)]
+export const bill = billOf(transfer)
 
 /** The same for what is bought or sold: by the order, the other party, and what else the bill is made of. */
 export const trade = (order: Filter, party: Filter, ...notes: Filter[]) => [
