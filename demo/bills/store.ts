@@ -168,6 +168,10 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   if (about.length && !about.some(name => (tables[name] ?? bill.tables[name])?.length))
     throw new Refusal(`${kind.title}没有明细，不能保存`)
 
+  // Goods that have been scanned for one warehouse have no location yet in another.
+  if (batch && !tables[goods] && text(header.WareHouseCode) !== text(bill.header.WareHouseCode))
+    tables[goods] = bill.tables[goods]!.map(line => ({ ...line, LocationCode: '', LocationName: '' }))
+
   if (batch) firm.close(batch)
   for (const source of [...cited, ...partlyCited(book, sent, firm)]) moveOn(source, firm)
   Object.assign(bill.header, header)

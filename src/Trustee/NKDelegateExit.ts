@@ -1,6 +1,6 @@
 import { outsourcing } from './outsourcing'
 
-/** Goods returned to an outside processor, by hand or from return documents. */
+/** Goods returned by an outside processor, by hand or from return documents. */
 const bill = outsourcing('委外退货', '/NKDelegateExit', 'DelegateExit')
 
 export const NKDelegateExit = bill.list('NKDelegateExitDetails')

@@ -2,7 +2,7 @@ import { outsourcing } from './outsourcing'
 
 const operation = { OperationTypeCode: '请填写业务类型' }
 
-/** Goods returned to an outside processor. */
+/** Goods returned by an outside processor. */
 const bill = outsourcing({
   name: '委外退货',
   controller: '/BarNKDelegateExit',

@@ -1,6 +1,6 @@
 import { outsourcing } from './outsourcing'
 
-/** Goods returned to an outside processor. */
+/** Goods returned by an outside processor. */
 const bill = outsourcing({
   name: '委外退货',
   controller: '/BarKFDelegateExit',

@@ -37,17 +37,10 @@ export const processing = <Key extends string>(
 export const asAgreed = { ...byDocument, ...notTaken(nature, ...officeContact) }
 
 /** `agreed` is the number of what has been agreed. */
-export const outsourcingFilters = (agreed: Field = typed('TrustSendCode', '委外单号')) => [
-  ...by.date,
-  unit,
-  company,
-  by.number,
-  agreed,
-  by.person,
-  by.dept,
-  by.partner,
-  by.wareHouse,
-]
+export const outsourcingFilters = (
+  agreed: Field = typed('TrustSendCode', '委外单号'),
+  partner = by.partner,
+) => [...by.date, unit, company, by.number, agreed, by.person, by.dept, partner, by.wareHouse]
 
 /** `documents` is the word of what is cited in the controller's actions. */
 export const outsourcingDocuments = (title: string, documents: string, page: string) => ({

@@ -33,9 +33,6 @@ type Detailed<Key extends string> =
   | { correction: string; more?: readonly Field[] }
   | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
 
-/** Under this code the details page opens a bill on the page that also makes one of a document. */
-const CORRECTS = 'update'
-
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller } = bill
   const pages = stockBill(bill)
@@ -63,7 +60,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     details: (told: Detailed<Key>) =>
       pages.details(
         'correction' in told
-          ? { more: told.more, update: told.correction, extras: { code: CORRECTS } }
+          ? { more: told.more, update: told.correction, extras: { code: 'update' } }
           : told,
       ),
 
@@ -79,7 +76,8 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
 
     /**
      * Makes a bill of a cited document, by the action of its cite code; only the document's goods can be scanned.
-     * The same page corrects a saved bill: that keeps all it has but its date, which is proposed anew.
+     * The same page corrects a saved bill, which any other code means: that keeps all it has but its date, which is
+     * proposed anew.
      */
     cite: (cites: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
       kit.form<Key>(({ code }) => {
@@ -87,20 +85,20 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
           ...form(differs, { key: 'id', label: '' }),
           batch: { ...judgedBy(differs), limited: true },
         }
-        return code === CORRECTS
+        return Object.hasOwn(cites, String(code))
           ? {
-              ...common,
-              title: '修改' + name,
-              sources: { ...kit.byToday, id: kit.byOpener },
-              corrects: controller + '/getOne',
-              saves: kit.updates(controller + '/Update'),
-            }
-          : {
               ...common,
               title: name + '（引用单据）',
               sources: { ...kit.byToday, ...kit.byUser, ...sources, id: kit.byOpener },
               cites: citing(controller, cites),
               saves: kit.inserts(controller + '/Insert', 'close'),
+            }
+          : {
+              ...common,
+              title: '修改' + name,
+              sources: { ...kit.byToday, id: kit.byOpener },
+              corrects: controller + '/getOne',
+              saves: kit.updates(controller + '/Update'),
             }
       }),
   }

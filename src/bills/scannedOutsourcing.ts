@@ -24,6 +24,8 @@ interface Differs<Key extends string> extends Pick<ScannedBill<Key>, 'tabs' | 'h
   processor: 'Bacc' | 'TrustBacc'
   /** The number by which its list is found, where that is not always the one of what is sent to processors. */
   agreed?: Field
+  /** Whom a list finds bills by, where these do not say 往来单位. */
+  partner?: Field<'BaccCode'>
 }
 
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -36,6 +38,7 @@ export function scannedOutsourcing<Key extends string>({
   processor,
   asks = { BusinessTypeID: '请填写业务单元位' },
   agreed,
+  partner,
   ...told
 }: Outsourced & Differs<Key>) {
   const checksWith = (asks: Asked): FormDefinition['checks'] => ({
@@ -59,7 +62,7 @@ export function scannedOutsourcing<Key extends string>({
   })
 
   return {
-    list: (details: string) => bill.list({ details, filters: outsourcingFilters(agreed) }),
+    list: (details: string) => bill.list({ details, filters: outsourcingFilters(agreed, partner) }),
 
     details: (correction: string) => bill.details({ correction }),
 

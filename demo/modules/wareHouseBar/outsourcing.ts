@@ -28,7 +28,9 @@ const scanned = (
   prefix,
   billCode,
   header: `${trustee.bills[kind]!.header} TrustBaccCode TrustNatureCode`,
-  required: 'DeptCode WareHouseCode BaccCode BusinessTypeID TrustNatureCode',
+  required: 'DeptCode WareHouseCode BaccCode',
+  // Whoever corrects a bill by typing is not asked how the goods are processed; nobody leaves it empty.
+  refuses: ({ header }) => header.TrustNatureCode === '' && '请填写委外性质',
   cites: [cite(word)],
   samples: undefined,
 })
