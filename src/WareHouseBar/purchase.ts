@@ -1,20 +1,15 @@
-import { looked, picked, remark, typed } from '../kit'
+import { picked, remark, typed } from '../kit'
 import { traded, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cashSettlement, purchaseCard, storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { buyer, cashSettlement, purchaseCard, storedPurchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
-import { cited, fourTabs, heading, itsCompany, more, officeContact, unit, wareHouse } from '../bills/stock'
+import { cited, fourTabs, itsCompany, more, officeContact, unit } from '../bills/stock'
 
 /** Some pages offer all partners of the firm as suppliers. */
 export const anyPartner = picked('Bacc', '供应商', 'BaccRef')
 
 export const headerWith = (supplier: typeof by.supplier, cash: typeof cashSettlement = cashSettlement) => [
-  ...heading,
-  picked('Dept', '部门', 'DeptRef'),
-  picked('Person', '库管员', 'PersonRef'),
-  looked('PurchaseType', '采购类型', 'PurchaseType'),
-  ...more(picked('Counterman', '采购员', 'CountermanRef')),
-  wareHouse,
+  ...buyer,
   supplier,
   ...more(cited, cash),
   remark('Remark', '备注'),

@@ -83,32 +83,6 @@ export const stockReceipts = (page: string) => ({
   cites: { page, code: '2' },
 })
 
-export const receivingNotes = (page: string) => ({
-  title: '选择收料单',
-  action: '/ReferRewinding',
-  filters: [...by.document, typed('RewindingCode', '收料单号'), by.materialSort, by.partner, by.order],
-  id: 'RewindingMainID',
-  number: 'RewindingCode',
-  shows: { 日期: 'BillDate', 往来单位: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
-  cites: { page, code: '2' },
-})
-
-export const returnNotices = (page: string) => ({
-  title: '选择退货通知单',
-  action: '/ReferReturnNotify',
-  filters: [
-    ...by.document,
-    by.materialSort,
-    by.supplier,
-    typed('ReturnNotifyCode', '退货通知单号'),
-    by.order,
-  ],
-  id: 'ReturnNotifyMainID',
-  number: 'ReturnNotifyCode',
-  shows: { 日期: 'BillDate', 供应商: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
-  cites: { page, code: '2' },
-})
-
 /** Documents that a purchase or a sale goes by; their keys begin with `word`. */
 export interface Traded {
   word: string
@@ -169,3 +143,12 @@ export const bought = {
     also: [by.wareHouse, by.number],
   },
 }
+
+export const receivingNotes = (page: string) => ({
+  ...traded(by.partner, bought.deliveries),
+  cites: { page, code: '2' },
+})
+export const returnNotices = (page: string) => ({
+  ...traded(by.supplier, bought.returns),
+  cites: { page, code: '2' },
+})

@@ -35,13 +35,18 @@ export const cashSettlement = toggled('IsCashSettlement', '现金结算')
 /** Whether it is paid in cash stays as it is. */
 export const settledAsStored = { ...cashSettlement, editor: { by: 'switch', fixed: true } } as const
 
-const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = cashSettlement) => [
+/** Who buys, and for which warehouse. */
+export const buyer = [
   ...heading,
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '库管员', 'PersonRef'),
   looked('PurchaseType', '采购类型', 'PurchaseType'),
   ...more(picked('Counterman', '采购员', 'CountermanRef')),
   wareHouse,
+]
+
+const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = cashSettlement) => [
+  ...buyer,
   looked('BillingType', '开票类型', 'BillingType'),
   ...more(...terms),
   picked('Bacc', '供应商', 'SupplierRef'),
