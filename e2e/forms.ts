@@ -6,9 +6,12 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 /** Starts the app anew at a page, so that nothing of the pages before is found there. */
 export async function goTo(page: Page, path: string) {
   const { origin } = new URL(page.url())
+  async function start() {
+    await page.goto('about:blank')
+    await page.goto(`${origin}/#/${path}`)
+  }
   // A form that closes itself may just be going back, which ends the first attempt.
-  await page.goto('about:blank').catch(() => page.goto('about:blank'))
-  await page.goto(`${origin}/#/${path}`)
+  await start().catch(start)
 }
 
 /** Fills a field from its short list. */
