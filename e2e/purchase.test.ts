@@ -80,7 +80,7 @@ it('takes in what has been ordered, and inspects it', async () => {
 
   // The list stands where the form was.
   const note = await openFirst(page)
-  await page.getByText('4.0000', { exact: true }).waitFor()
+  await page.getByText('4', { exact: true }).first().waitFor()
   await audit(page, note)
   await page.goBack()
   // The rest is still to come.

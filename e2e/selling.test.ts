@@ -49,7 +49,7 @@ it('offers goods, takes the order, and has them delivered', async () => {
   await line.getByLabel('数量').fill('3')
   await save(page)
   // The rest can still be ordered.
-  await cards(page).filter({ hasText: quotation }).getByText('2.0000 台').waitFor()
+  await cards(page).filter({ hasText: quotation }).getByText('2 台').waitFor()
   const [ticked] = await phone.sent('/erp/XSSellOrder/QuoteCreate')
   expect(ticked!.id).toEqual([expect.stringMatching(/^\d+,1,5\.0000$/)])
 

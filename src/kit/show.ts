@@ -13,6 +13,10 @@ export const filled = (text: string, row: Row) =>
 export const show = (shown: Shown, row: Row) =>
   shown.includes('{') ? filled(shown, row).replace('（）', '') : textOf(row[shown]).trim()
 
+/** A figure without the zeros with which servers fill it up: 12.5 千克 for "12.5000 千克". Money keeps its decimals. */
+export const readable = (text: string) =>
+  text.replace(/^-?\d+\.\d{4}(?= |$)/, figure => figure.replace(/\.?0+$/, ''))
+
 /** A value that is not simply shown. */
 interface Told {
   shown: Shown
@@ -43,7 +47,7 @@ export const valuesOf = (pairs: Pairs, row: Row) =>
       .map(asTold)
       .filter(({ given }) => !given || isOn(row[given]))
       .map(({ shown, flag, long, strong }) => {
-        const value = flag ? (isOn(row[shown]) ? '是' : '否') : show(shown, row)
+        const value = flag ? (isOn(row[shown]) ? '是' : '否') : readable(show(shown, row))
         return { label, value, long, strong }
       }),
   )

@@ -220,6 +220,19 @@ it('tells a flag as yes or no, whichever way the server writes it', () => {
   )
 })
 
+it('tells figures without the zeros that fill them up, and all else as it is', () => {
+  const told = {
+    '12.0000 件': '12 件',
+    '0.0500': '0.05',
+    '-100.0000': '-100',
+    '1980.00': '1980.00',
+    'M3.1000×2': 'M3.1000×2',
+    '10.20.1000': '10.20.1000',
+  }
+  for (const [value, readable] of Object.entries(told))
+    expect(valuesOf({ 数量: 'value' }, { value })[0]!.value).toBe(readable)
+})
+
 it('tells a value only of what has it', () => {
   const pairs = {
     库位: given('IsExistLocation', 'LocationName'),
