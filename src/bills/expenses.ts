@@ -61,7 +61,7 @@ export const loan: Spent = {
     借款事由: long('LoanDescribe'),
   },
 }
-export const stockIn: Spent = {
+const stockIn: Spent = {
   title: 'InOutCode',
   pairs: {
     单据日期: 'BillDate',
