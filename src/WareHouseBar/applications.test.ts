@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { billForm, type FormDefinition } from '../kit/form/form'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { KFPickingApplyUpdate } from './KFPickingApply'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { KFPickingApplyBarCreate, KFPickingApplyUpdate } from './KFPickingApply'
 
 /** Opens a stored application whose header tells another warehouse than its lines. */
 async function open(...SubTable: object[]) {
@@ -18,8 +18,8 @@ async function open(...SubTable: object[]) {
 it('asks one warehouse for all goods of an application: that of the first line, if there is one', async () => {
   const goods = { MatInCode: 'M1', UnitCode: 'KG', UnitBaseRate: 1, Quantity: 3, RemarkSub: '急' }
   const { form, server } = await open(
-    { ...goods, PickingApplySubID: '70', WareHouseCode: 'W1', WareHouseName: '原料库' },
-    { ...goods, PickingApplySubID: '71', WareHouseCode: 'W2', WareHouseName: '成品库' },
+    { ...goods, PickingApplySubID: '70', WareHouseCode: 'W1', WareHouseName: '原料库', LocationCode: 'W1-A' },
+    { ...goods, PickingApplySubID: '71', WareHouseCode: 'W2', WareHouseName: '成品库', LocationCode: 'W2-B' },
   )
   expect(form.values).toMatchObject({ WareHouseCode: 'W1', WareHouseName: '原料库' })
   await form.insert()
@@ -32,12 +32,34 @@ it('asks one warehouse for all goods of an application: that of the first line, 
   })
   expect(JSON.parse(String(SubTable))).toMatchObject({
     title: '',
-    data: ['70', '71'].map(PickingApplySubID => ({
-      ...{ PickingApplySubID, Quantity: '3.0000', RemarkSub: '急' },
+    data: [
+      { PickingApplySubID: '70', LocationCode: 'W1-A' },
+      { PickingApplySubID: '71', LocationCode: ' ' },
+    ].map(line => ({
+      ...{ ...line, Quantity: '3.0000', RemarkSub: '急' },
       ...{ WareHouseCode: 'W1', PickingApplyMainID: '7' },
     })),
   })
 
   const bare = await open()
   expect(bare.form.values).toMatchObject({ WareHouseCode: 'W0', WareHouseName: '旧库' })
+})
+
+it.each([
+  [{ Quantity: 2 }, 1, '2'],
+  [{ InQuantity: 2 }, 1, '2'],
+  [{ Quantity: 0 }, 0, '0'],
+])('counts what has been scanned for an application, called like %j', async (line, saves, total) => {
+  loggedInPhone()
+  const data = { BarDetailTable: [{ BasicBarcode: 'X' }], BarSummaryTable: [line] }
+  const server = serve({ '/ServerData': { code: 200, data } })
+  const form = billForm(KFPickingApplyBarCreate.definition as FormDefinition, openPage('a/Form'))
+  form.start()
+  await settle()
+  form.values.WareHouseCode = 'W1'
+  form.batch!.add()
+  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+  expect(form.tables[0]!.totals.value).toEqual([{ label: '数量', value: total }])
+  await form.insert()
+  expect(server.bodies('/BarKFPickingApply/Insert')).toHaveLength(saves)
 })

@@ -9,10 +9,10 @@ import { windows, type Extras } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { newInternalLines } from './internal'
 import { scannedBill } from './scannedBill'
-import { inQuantity } from './stock'
+import { inQuantity, wareHouse } from './stock'
 
 const lines = newInternalLines(inQuantity, [])
-const bill = scannedBill({
+const told = {
   name: '受托入库',
   controller: '/X',
   status: 'X',
@@ -28,7 +28,8 @@ const bill = scannedBill({
   checks: { BaccCode: '请填写客户' },
   billCode: 'NK11',
   counterparty: 'BaccCode',
-})
+} as const
+const bill = scannedBill(told)
 const cites = { 2: '/NoteCreate' }
 
 const document = (header: object, more = {}) => ({
@@ -126,6 +127,23 @@ it('asks of scanned lines only what their page tells', async () => {
   }
   expect(server.bodies('/X/Insert')).toHaveLength(1)
   expect(tips.toasts.at(-1)!.text).toBe('第1条货品数量未填写')
+})
+
+it('saves what has been scanned though nobody tells which warehouses there are', async () => {
+  const server = serve({
+    '/X/NoteCreate': document({ WareHouseCode: 'W1' }),
+    '/ServerData': batch(5),
+    '/admin/getWareHouseHelp': () => {
+      throw new Error('cut')
+    },
+  })
+  const page = scannedBill({ ...told, header: [...told.header, wareHouse] }).cite(cites)
+  const form = await open(page, { id: '5', code: '2' })
+  form.values.BaccCode = 'K1'
+  form.batch!.add()
+  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+  await form.insert()
+  expect(server.bodies('/X/Insert')).toHaveLength(1)
 })
 
 it('does not take the goods of a cited document for scanned ones', async () => {
