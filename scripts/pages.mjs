@@ -7,7 +7,6 @@ const server = await createServer({
   appType: 'custom',
   server: { middlewareMode: true, hmr: false, ws: false, watch: null },
   optimizeDeps: { noDiscovery: true },
-  ssr: { noExternal: ['vant', /^@vant\//] },
 })
 try {
   const { sources, aliases } = await server.ssrLoadModule('/src/registry.ts')
