@@ -1,3 +1,4 @@
+import { sold } from '../bills/documents'
 import { sales } from './sales'
 
 /** Entrusted goods that a customer returns, by hand or from return notes. */
@@ -6,17 +7,16 @@ const bill = sales({
   controller: '/NKSellExit',
   status: 'SellExit',
   actionId: 'StockInMainID',
-  note: 'Reject',
-  noteNumber: '退货单号',
+  note: sold.returns,
 })
 
 export const NKSellExit = bill.list('NKSellExitDetails')
 export const NKSellExitDetails = bill.details({ update: 'NKSellExitUpdate' })
-export const NKSellExitReferSellOut = bill.refer(
-  '选择销售退货单',
-  { action: '/ReferSellOut', goods: '/ReferRejectQuerySub' },
-  'NKSellExitCiteCreate',
-)
+export const NKSellExitReferSellOut = bill.refer('NKSellExitCiteCreate', {
+  title: '选择销售退货单',
+  action: '/ReferSellOut',
+  goods: '/ReferRejectQuerySub',
+})
 export const NKSellExitCiteCreate = bill.cite()
 export const NKSellExitCreate = bill.create('SellExitlsshuju')
 export const NKSellExitUpdate = bill.update()

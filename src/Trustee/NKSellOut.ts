@@ -1,3 +1,4 @@
+import { sold } from '../bills/documents'
 import { sales } from './sales'
 
 /** Entrusted goods issued to a customer, by hand or from delivery notes. */
@@ -5,17 +6,12 @@ const bill = sales({
   name: '销售出库',
   controller: '/NKSellOut',
   status: 'SellOut',
-  note: 'Delivery',
-  noteNumber: '发货单号',
+  note: sold.deliveries,
 })
 
 export const NKSellOut = bill.list('NKSellOutDetails')
 export const NKSellOutDetails = bill.details({ update: 'NKSellOutUpdate' })
-export const NKSellOutReferDelivery = bill.refer(
-  '选择发货单',
-  { action: '/ReferDelivery' },
-  'NKSellOutCiteCreate',
-)
+export const NKSellOutReferDelivery = bill.refer('NKSellOutCiteCreate')
 export const NKSellOutCiteCreate = bill.cite()
 export const NKSellOutCreate = bill.create('SellOutlsshuju')
 export const NKSellOutUpdate = bill.update()

@@ -27,15 +27,7 @@ const bill = stockBill({
 
 export const NKStockExit = bill.list({
   details: 'NKStockExitDetails',
-  filters: [
-    ...by.date,
-    typed('PurchaseOrderCode', '订单号'),
-    by.number,
-    by.person,
-    by.dept,
-    by.supplier,
-    by.wareHouse,
-  ],
+  filters: by.trade(typed('PurchaseOrderCode', '订单号'), by.supplier),
 })
 
 export const NKStockExitDetails = bill.details({ update: 'NKStockExitUpdate' })

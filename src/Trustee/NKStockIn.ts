@@ -105,15 +105,7 @@ const entrusted = stockBill({
 
 export const NKStockIn = bill.list({
   details: 'NKStockInDetails',
-  filters: [
-    ...by.date,
-    typed('PurchaseOrderCode', '订单号'),
-    by.number,
-    by.person,
-    by.dept,
-    by.partner,
-    by.wareHouse,
-  ],
+  filters: by.trade(typed('PurchaseOrderCode', '订单号'), by.partner),
 })
 
 export const NKStockInDetails = bill.details({ update: 'NKStockInUpdate', more: entrustedHeader })

@@ -1,4 +1,5 @@
 import { typed } from '../kit'
+import { numberOf, traded, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { salesCard, salesChecks, salesHeader, salesLines } from '../bills/sales'
 import { fourTabs } from '../bills/stock'
@@ -9,20 +10,18 @@ interface Sale {
   controller: string
   status: string
   actionId?: string
-  /** The word of the documents that the sales department prepares, and what their number is called. */
-  note: string
-  noteNumber: string
+  /** What the sales department prepares for it. */
+  note: Traded
 }
 
 /** A bill about entrusted goods that a customer gets or returns. */
-export function sales({ note, noteNumber, ...told }: Sale) {
-  const number = typed(note + 'Code', noteNumber)
+export function sales({ note, ...told }: Sale) {
   const bill = stockBill({
     ...told,
     tabs: fourTabs,
     shows: salesCard,
     header: salesHeader,
-    lines: salesLines('SellOrder', note, 'Contract'),
+    lines: salesLines('SellOrder', note.word, 'Contract'),
     checks: salesChecks,
   })
 
@@ -32,33 +31,16 @@ export function sales({ note, noteNumber, ...told }: Sale) {
     list: (details: string) =>
       bill.list({
         details,
-        filters: [
-          ...by.date,
-          typed('SellOrderCode', '销售订单号'),
-          by.number,
-          by.person,
-          by.dept,
-          by.customer,
-          by.wareHouse,
-          number,
-        ],
+        filters: by.trade(typed('SellOrderCode', '销售订单号'), by.customer, numberOf(note)),
       }),
 
-    refer: (title: string, actions: { action: string; goods?: string }, page: string) =>
-      bill.refer({
-        title,
-        ...actions,
-        filters: [...by.document, by.materialSort, by.customer, by.order, number],
-        id: note + 'MainID',
-        number: note + 'Code',
-        shows: { 日期: 'BillDate', 客户: 'BaccName', 部门: 'DeptName', 订单号: 'OrderCode' },
-        cites: { page, code: '2' },
-      }),
+    refer: (page: string, differs?: { title: string; action: string; goods: string }) =>
+      bill.refer({ ...traded(by.customer, note), ...differs, cites: { page, code: '2' } }),
 
     /** How the goods are fetched is agreed with the customer each time. */
     cite: () =>
       bill.cite(
-        { 1: '/OrderCreate', 2: `/${note}Create` },
+        { 1: '/OrderCreate', 2: `/${note.word}Create` },
         { asCited: true, sources: { DeliveryModeCode: '', DeliveryModeName: '' } },
       ),
   }

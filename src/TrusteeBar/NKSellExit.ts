@@ -1,4 +1,4 @@
-import { typed } from '../kit'
+import { sold } from '../bills/documents'
 import { salesCard } from '../bills/sales'
 import { sales } from './sales'
 
@@ -9,22 +9,18 @@ const bill = sales({
   status: 'SellExit',
   actionId: 'StockInMainID',
   billCode: 'NK32',
-  note: 'Reject',
+  note: sold.returns,
 })
 
 export const NKSellExit = bill.list('NKSellExitDetails')
 export const NKSellExitDetails = bill.details({ correction: 'NKSellExitCiteCreate' })
 export const NKSellExitBarCreate = bill.scan()
-export const NKSellExitReferSellOut = bill.refer(
-  {
-    title: '选择销售出库单',
-    action: '/ReferSellOut',
-    id: 'InOutMainID',
-    number: 'InOutCode',
-    shows: salesCard,
-    cites: { page: 'NKSellExitCiteCreate', code: '2' },
-  },
-  typed('RejectCode', '退货单号'),
-)
+export const NKSellExitReferSellOut = bill.refer('NKSellExitCiteCreate', {
+  title: '选择销售出库单',
+  action: '/ReferSellOut',
+  id: 'InOutMainID',
+  number: 'InOutCode',
+  shows: salesCard,
+})
 export const NKSellExitCiteCreate = bill.cite('/SellOutCreate')
 export const NKSellExitUpdate = bill.update()

@@ -1,4 +1,4 @@
-import { blankAtFirst, looked, notTaken, picked, remark, withNames, type Field } from '../kit'
+import { looked, notTaken, picked, remark, withNames, type Field } from '../kit'
 import * as by from '../bills/filters'
 import {
   cited,
@@ -54,7 +54,7 @@ const [paymentTerm, transferWay] = terms
 export const notCited = (...also: Field[]) =>
   notTaken(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact, ...also)
 
-export const foundBy = (partner: Field) => [...by.bill, partner, by.wareHouse, unit, ...blankAtFirst(company)]
+export const foundBy = (partner: Field) => [...by.bill, partner, by.wareHouse, ...by.units]
 
 export const entrusted = {
   tabs: twoTabs,

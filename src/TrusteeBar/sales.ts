@@ -1,4 +1,5 @@
-import { blankAtFirst, looked, notTaken, picked, remark, typed, type Field } from '../kit'
+import { looked, notTaken, picked, remark, typed, type Field } from '../kit'
+import { traded, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { officeSalesHeader, salesChecks, salesLines } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
@@ -25,8 +26,8 @@ interface Sale {
   status: string
   actionId?: string
   billCode: string
-  /** The word of the note that its lines may cite. */
-  note: string
+  /** The notes that its lines may cite. */
+  note: Traded
 }
 
 const carrier = more(typed('TrafficNumber', '运单号'), picked('TrafficUnit', '运输单位', 'TrafficUnitRef'))
@@ -53,7 +54,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     ...officeContact.slice(-1),
     remark('Remark', '备注'),
   ]
-  const sale = { ...told, shows: entrusted.shows, lines: salesLines('SellOrder', note, 'Contract') }
+  const sale = { ...told, shows: entrusted.shows, lines: salesLines('SellOrder', note.word, 'Contract') }
   const bill = scannedBill({
     ...sale,
     tabs: twoTabs,
@@ -81,8 +82,7 @@ export function sales({ billCode, note, ...told }: Sale) {
           by.customer,
           by.wareHouse,
           typed('EntrustDeliveryCode', '受托发货单号'),
-          unit,
-          ...blankAtFirst(company),
+          ...by.units,
         ],
       }),
 
@@ -91,11 +91,8 @@ export function sales({ billCode, note, ...told }: Sale) {
     /** Such bills are saved where receipts are; what has been scanned tells them apart. */
     scan: () => bill.scan({ path: '/BarNKStockIn/Insert', header: headerWith(noted) }),
 
-    refer: (documents: Omit<Parameters<typeof bill.refer>[0], 'filters'>, number: Field) =>
-      bill.refer({
-        ...documents,
-        filters: [...by.document, by.materialSort, by.customer, by.order, number],
-      }),
+    refer: (page: string, differs?: Partial<Parameters<typeof bill.refer>[0]>) =>
+      bill.refer({ ...traded(by.customer, note), cites: { page, code: '2' }, ...differs }),
 
     cite: (action: string) =>
       bill.cite({ 1: '/OrderCreate', 2: action }, { sources: notTaken(type, project) }),

@@ -1,8 +1,6 @@
-import { flagTexts, typed } from '../kit'
-import * as by from '../bills/filters'
+import { flagTexts } from '../kit'
+import { sold } from '../bills/documents'
 import { sale } from './trade'
-
-const note = typed('RejectCode', '退货单号')
 
 /** Goods that a customer returns, by hand or from orders and return notes. */
 const bill = sale({
@@ -10,7 +8,7 @@ const bill = sale({
   controller: '/KFSellExit',
   status: 'SellExit',
   actionId: 'StockInMainID',
-  note,
+  note: sold.returns,
   numbers: ['AddInOutCode', 'RejectCode', 'ReturningCode'],
   documents: ['AddInOut', 'Reject', 'Returning'],
   citing: 'KFSellExitCiteCreate',
@@ -20,18 +18,8 @@ const bill = sale({
 export const KFSellExit = bill.list({ details: 'KFSellExitDetails', creates: 'KFSellExitCreate' })
 export const KFSellExitDetails = bill.details({ update: 'KFSellExitUpdate' })
 
-export const KFSellExitReferOrder = bill.refer({
-  word: 'Order',
-  called: '销售订单',
-  also: [by.order],
-  code: 1,
-})
-export const KFSellExitReferReject = bill.refer({
-  word: 'Reject',
-  called: '退货单',
-  also: [by.order, note],
-  code: 2,
-})
+export const KFSellExitReferOrder = bill.refer({ ...sold.orders, code: 1 })
+export const KFSellExitReferReject = bill.refer({ ...sold.returns, code: 2 })
 
 export const KFSellExitCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/RejectCreate' })
 export const KFSellExitCreate = bill.create('SellExitlsshuju')

@@ -1,15 +1,12 @@
-import { typed } from '../kit'
-import * as by from '../bills/filters'
+import { sold } from '../bills/documents'
 import { sale } from './trade'
-
-const note = typed('DeliveryCode', '发货单号')
 
 /** Goods issued to a customer, by hand or from orders and delivery notes. */
 const bill = sale({
   name: '销售出库',
   controller: '/KFSellOut',
   status: 'SellOut',
-  note,
+  note: sold.deliveries,
   numbers: ['DeliveryCode', 'EntrustContractCode', 'EntrustOrderCode', 'EntrustBaccCode'],
   documents: ['Delivery', 'EntrustContract', 'EntrustOrder'],
   citing: 'KFSellOutCiteCreate',
@@ -19,18 +16,8 @@ const bill = sale({
 export const KFSellOut = bill.list({ details: 'KFSellOutDetails', creates: 'KFSellOutCreate' })
 export const KFSellOutDetails = bill.details({ update: 'KFSellOutUpdate' })
 
-export const KFSellOutReferOrder = bill.refer({
-  word: 'Order',
-  called: '销售订单',
-  also: [by.order],
-  code: 1,
-})
-export const KFSellOutReferDelivery = bill.refer({
-  word: 'Delivery',
-  called: '发货单',
-  also: [by.order, note],
-  code: 2,
-})
+export const KFSellOutReferOrder = bill.refer({ ...sold.orders, code: 1 })
+export const KFSellOutReferDelivery = bill.refer({ ...sold.deliveries, code: 2 })
 
 export const KFSellOutCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/DeliveryCreate' })
 export const KFSellOutCreate = bill.create('SellOutlsshuju')

@@ -25,7 +25,7 @@ import {
 } from '../kit'
 import { isOn } from '../lib/server'
 import * as by from '../bills/filters'
-import { traded, type Traded } from '../bills/documents'
+import { numberOf, traded, type Traded } from '../bills/documents'
 import { purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import {
@@ -136,9 +136,9 @@ interface Trade<Key extends string> extends Told {
   raw: string
   /** What the cited documents say of these is not taken over. */
   ofItsOwn?: readonly string[]
-  /** Its list is found by the order, and by what else the bill is made of. */
+  /** Its list is found by the order, and by the number of what else the bill is made of. */
   order: Filter
-  note?: Filter
+  note?: Traded
 }
 
 interface Cited extends Traded {
@@ -195,7 +195,10 @@ function trade<Key extends string>(told: Trade<Key>) {
     header: told.header,
 
     list: (pages: { details: string; creates: string }) =>
-      bill.list({ filters: by.trade(order, party, ...[note ?? []].flat()), ...pages }),
+      bill.list({
+        filters: [...by.trade(order, party, ...(note ? [numberOf(note)] : [])), ...by.units],
+        ...pages,
+      }),
 
     refer: ({ code, many = true, ...documents }: Cited) =>
       bill.refer({
@@ -282,7 +285,7 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
 
 interface Sale extends Told {
   /** The notes that sellers prepare for it, by which it is found. */
-  note: Filter
+  note: Traded
   /** The header names the documents by these numbers, besides those that every sale names. */
   numbers: readonly [first: DocumentNumber, ...others: DocumentNumber[]]
   raw: string

@@ -1,3 +1,4 @@
+import { sold } from '../bills/documents'
 import { sales } from './sales'
 
 /** Goods that a customer returns. */
@@ -8,8 +9,7 @@ const bill = sales({
   actionId: 'StockInMainID',
   billCode: 'KF32',
   citing: 'KFSellExitCiteCreate',
-  note: 'Reject',
-  called: '退货单',
+  note: sold.returns,
 })
 
 export const KFSellExit = bill.list('KFSellExitDetails')

@@ -1,3 +1,4 @@
+import { sold } from '../bills/documents'
 import { sales } from './sales'
 
 /** Goods issued to a customer. */
@@ -7,8 +8,7 @@ const bill = sales({
   status: 'SellOut',
   billCode: 'KF31',
   citing: 'KFSellOutCiteCreate',
-  note: 'Delivery',
-  called: '发货单',
+  note: sold.deliveries,
 })
 
 export const KFSellOut = bill.list('KFSellOutDetails')

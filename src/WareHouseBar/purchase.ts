@@ -46,7 +46,7 @@ export function purchase({ documents, citing, party, ...told }: Purchase) {
       WareHouseCode: '请填写仓库',
     },
   })
-  const filters = by.trade(typed('PurchaseOrderCode', '采购订单号'), party)
+  const filters = [...by.trade(typed('PurchaseOrderCode', '采购订单号'), party), ...by.units]
   const keys = filters.map(({ key }) => key)
 
   return {

@@ -1,5 +1,5 @@
-import { leftEmpty, remark, shown, typed, type Filter } from '../kit'
-import { traded } from '../bills/documents'
+import { leftEmpty, remark, shown, typed } from '../kit'
+import { numberOf, sold, traded, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { carrier, officeSalesHeader, salesCard, salesChecks, salesLines, seller } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
@@ -14,9 +14,8 @@ interface Sale {
   billCode: string
   /** The page that makes it of a document. */
   citing: string
-  /** What sellers write for it, besides orders; the keys of such a note begin with `note`. */
-  note: string
-  called: string
+  /** What sellers write for it, besides orders. */
+  note: Traded
 }
 
 const checks = {
@@ -27,9 +26,8 @@ const checks = {
 }
 
 /** A scanned bill about what a customer gets or returns. */
-export function sales({ billCode, citing, note, called, ...told }: Sale) {
-  const noteNumber = typed(note + 'Code', called + '号')
-  const sale = { ...told, shows: salesCard, lines: salesLines('SellOrder', note, 'Contract') }
+export function sales({ billCode, citing, note, ...told }: Sale) {
+  const sale = { ...told, shows: salesCard, lines: salesLines('SellOrder', note.word, 'Contract') }
   const bill = scannedBill({
     ...sale,
     tabs: fourTabs,
@@ -46,10 +44,10 @@ export function sales({ billCode, citing, note, called, ...told }: Sale) {
     checks,
   })
 
-  const refer = (code: string, word: string, called: string, ...also: Filter[]) =>
+  const refer = (code: string, documents: Traded) =>
     bill.refer({
-      ...traded(by.customer, { word, called, also }),
-      filters: [...by.date, by.dept, by.customer, ...also, by.material, by.materialSort],
+      ...traded(by.customer, documents),
+      filters: [...by.date, by.dept, by.customer, ...(documents.also ?? []), by.material, by.materialSort],
       cites: { page: citing, code },
     })
 
@@ -57,16 +55,19 @@ export function sales({ billCode, citing, note, called, ...told }: Sale) {
     list: (details: string) =>
       bill.list({
         details,
-        filters: by.trade(typed('SellOrderCode', '销售订单号'), by.customer, noteNumber),
+        filters: [
+          ...by.trade(typed('SellOrderCode', '销售订单号'), by.customer, numberOf(note)),
+          ...by.units,
+        ],
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
     details: () => bill.details({ correction: citing, more: officeSalesHeader }),
     scan: bill.scan,
-    referOrder: () => refer('1', 'Order', '销售订单', by.order),
-    referNote: () => refer('2', note, called, by.order, noteNumber),
+    referOrder: () => refer('1', sold.orders),
+    referNote: () => refer('2', note),
     cite: () =>
       bill.cite(
-        { 1: '/OrderCreate', 2: `/${note}Create` },
+        { 1: '/OrderCreate', 2: `/${note.word}Create` },
         { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName') },
       ),
     /** Corrects it by typing, as if nothing had been scanned. */

@@ -111,6 +111,22 @@ export const traded = (party: Field, { word, called, numbered, also = [], ...dif
   ...differs,
 })
 
+/** The number of such a document, by which what is made of it is found, too. */
+export const numberOf = ({ word, called }: Pick<Traded, 'word' | 'called'>) =>
+  typed(word + 'Code', called + '号')
+
+const soldBy = (word: string, called: string): Traded => ({
+  word,
+  called,
+  also: [by.order, numberOf({ word, called })],
+})
+/** What is issued to customers, or comes back from them, is part of these. */
+export const sold = {
+  orders: { word: 'Order', called: '销售订单', also: [by.order] },
+  deliveries: soldBy('Delivery', '发货单'),
+  returns: soldBy('Reject', '退货单'),
+}
+
 /** What is received from suppliers, or goes back to them, is part of these. */
 export const bought = {
   orders: { word: 'Order', called: '采购订单', also: [by.order] },

@@ -41,6 +41,7 @@ export const trade = (order: Filter, party: Filter, ...notes: Filter[]) => [
   party,
   wareHouse,
   ...notes,
-  unit,
-  ...blankAtFirst(company),
 ]
+
+/** Which part of the firm has written a bill. */
+export const units = [unit, ...blankAtFirst(company)]
