@@ -80,7 +80,10 @@ it('takes in what has been ordered, and inspects it', async () => {
 
   // The list stands where the form was.
   const note = await openFirst(page)
-  await page.getByText('4', { exact: true }).first().waitFor()
+  await page
+    .locator('.pairs div')
+    .filter({ hasText: /^数量4$/ })
+    .waitFor()
   await audit(page, note)
   await page.goBack()
   // The rest is still to come.

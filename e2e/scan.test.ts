@@ -1,29 +1,13 @@
 import { expect, it } from 'vitest'
-import type { Row } from '../demo/answers.ts'
-import { createDemo } from '../demo/demo.ts'
-import { matrixText, packageRow, packagesOf, type Package } from '../demo/packages.ts'
+import { matrixText, packageRow, type Package } from '../demo/packages.ts'
+import { firstToCite } from './documents.ts'
 import { cameraSees } from './film.ts'
 import { button, goTo } from './forms.ts'
 import { phones } from './phone.ts'
 
-const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
-
-/** The first document that outsourcing receipts cite, and two packages of its goods. */
-function acceptance() {
-  const { post } = createDemo()
-  const [document] = post('/erp/NKDelegateDeliver/ReferTrustAccept', { ...keeper, page: 1 }).rows!
-  const cited = post('/erp/NKDelegateDeliver/TrustAcceptCreate', { ...keeper, id: document!.InvoiceMainID })
-  const goods = new Set((cited.data as { SubTable: Row[] }).SubTable.map(line => String(line.MatInCode)))
-  const [first, second] = [...goods].map(one => packagesOf(one)[0]!)
-  return {
-    code: String(document!.InvoiceCode),
-    supplier: String(document!.BaccName),
-    first: first!,
-    second: second!,
-  }
-}
-
-const { code, supplier, first, second } = acceptance()
+const { document, packs } = firstToCite('NKDelegateDeliver', 'TrustAccept', 'InvoiceMainID')
+const [code, supplier] = [String(document.InvoiceCode), String(document.BaccName)]
+const [first, second] = packs.map(([pack]) => pack) as [Package, Package]
 const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
 const phone = phones({
   args: cameraSees([

@@ -1,28 +1,13 @@
 import { expect, it } from 'vitest'
-import type { Row } from '../demo/answers.ts'
-import { createDemo } from '../demo/demo.ts'
-import { packageRow, packages, packagesOf, type Package } from '../demo/packages.ts'
+import { packageRow, type Package } from '../demo/packages.ts'
+import { firstToCite } from './documents.ts'
 import { cameraSees } from './film.ts'
 import { button, choose, goTo, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
-const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
-
-/** The first request for goods that issues cite, a package of its goods, and one of others. */
-function pickingRequest() {
-  const { post } = createDemo()
-  const [document] = post('/erp/BarNKPickingOut/ReferPickApprise', { ...keeper, page: 1 }).rows!
-  const named = { ...keeper, id: document!.PickAppriseMainID }
-  const { SubTable } = post('/erp/BarNKPickingOut/PickAppriseCreate', named).data as { SubTable: Row[] }
-  const wanted = SubTable.map(line => String(line.MatInCode).trim())
-  return {
-    code: String(document!.PickAppriseCode).trim(),
-    wanted: packagesOf(wanted[0]!)[0]!,
-    foreign: packages.find(({ goods }) => !wanted.includes(goods))!,
-  }
-}
-
-const { code, wanted, foreign } = pickingRequest()
+const { document, packs, foreign } = firstToCite('BarNKPickingOut', 'PickApprise')
+const code = String(document.PickAppriseCode)
+const wanted = packs[0]![0]!
 const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
 const phone = phones({
   args: cameraSees([

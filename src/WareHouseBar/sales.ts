@@ -1,9 +1,9 @@
-import { leftEmpty, remark, shown, typed } from '../kit'
+import { leftEmpty, remark, typed } from '../kit'
 import { numberOf, sold, traded, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { carrier, officeSalesHeader, salesCard, salesChecks, salesLines, seller } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
-import { cited, fourTabs, more, unit } from '../bills/stock'
+import { cited, fourTabs, itsCompany, more, unit } from '../bills/stock'
 import { correction } from '../bills/stockBill'
 
 interface Sale {
@@ -39,7 +39,7 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
       by.customer,
       ...more(cited),
       remark('Remark', '备注'),
-      ...more(unit, shown('CompanyID', '公司机构', 'CompanyName')),
+      ...more(unit, itsCompany),
     ],
     checks,
   })

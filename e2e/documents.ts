@@ -1,0 +1,19 @@
+import { text, type Row } from '../demo/answers.ts'
+import { createDemo } from '../demo/demo.ts'
+import { packages, packagesOf } from '../demo/packages.ts'
+
+const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
+
+/** The first document that a bill can be made of, the packages of each of its goods, and a package of others. */
+export function firstToCite(controller: string, word: string, id = word + 'MainID') {
+  const { post } = createDemo()
+  const [document = {}] = post(`/erp/${controller}/Refer${word}`, { ...keeper, page: 1 }).rows ?? []
+  const cited = post(`/erp/${controller}/${word}Create`, { ...keeper, id: document[id] }).data
+  const { SubTable } = cited as { SubTable: Row[] }
+  const wanted = new Set(SubTable.map(({ MatInCode }) => text(MatInCode)))
+  return {
+    document,
+    packs: [...wanted].map(packagesOf),
+    foreign: packages.find(({ goods }) => !wanted.has(goods))!,
+  }
+}
