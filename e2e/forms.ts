@@ -10,8 +10,12 @@ export async function goTo(page: Page, path: string) {
     await page.goto('about:blank')
     await page.goto(`${origin}/#/${path}`)
   }
-  // A form that closes itself may just be going back, which ends the first attempt.
-  await start().catch(start)
+  // A form that closes itself may just be going back, and any navigation ends the one before it.
+  const started = () =>
+    start()
+      .then(() => true)
+      .catch(() => false)
+  await expect.poll(started, { timeout: 10_000, interval: 200 }).toBe(true)
 }
 
 /** Fills a field from its short list. */
