@@ -100,7 +100,8 @@ function read(definition: Definition, headers: Row[] = []) {
   const { creates, cites, edit } = definition
   const behind = doorsOf(definition).map(({ door }) => door.page)
   const opened = lists.flatMap(({ openings }) => openings.map(opening => opening?.page))
-  const leadsTo = [...new Set(opened), creates, cites?.page, edit?.page, ...behind]
+  const made = typeof creates === 'object' ? Object.values(creates) : [creates]
+  const leadsTo = [...new Set(opened), ...made, cites?.page, edit?.page, ...behind]
   return { shown, lists, leadsTo: leadsTo.filter(page => page !== undefined) }
 }
 

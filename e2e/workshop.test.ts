@@ -12,7 +12,8 @@ async function submitNewest(page: Page) {
 }
 
 it('issues goods to another workshop, receives them there, and sums up both', async () => {
-  const page = await phone.openAsKeeper('#/WorkShop/YZMoveOutCreate')
+  const page = await phone.openAsKeeper('#/WorkShop/YZMoveOut')
+  await button(page, '新建').click()
   await choose(page, '仓库', '机加工车间线边库')
   await choose(page, '业务类型', '调拨发货')
   await addGoods(page, '40Cr圆钢')
@@ -21,7 +22,8 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   await goTo(page, 'WorkShop/YZMoveOut')
   const issue = await submitNewest(page)
 
-  await goTo(page, 'WorkShop/YZMoveInReferMoveOut')
+  await goTo(page, 'WorkShop/YZMoveIn')
+  await button(page, '选择出库单').click()
   await page.getByText(issue).click()
   await button(page, '创建').click()
   await page.getByText('40Cr圆钢').waitFor()

@@ -43,29 +43,9 @@ export const workShop: Module = {
   name: '车间库存',
   folder: 'WorkShop',
   menu: {
-    车间调拨: {
-      车间调拨出库单: 'YZMoveOut',
-      新建车间调拨出库: 'YZMoveOutCreate',
-      车间调拨入库单: 'YZMoveIn',
-      选择出库单入库: 'YZMoveInReferMoveOut',
-      新建车间调拨入库: 'YZMoveInCreate',
-    },
-    车间入库: {
-      车间入库单: 'YZWorkShopIn',
-      新建车间入库: 'YZWorkShopInCreate',
-      车间其他入库单: 'YZOtherIn',
-      新建车间其他入库: 'YZOtherInCreate',
-      车间期初单: 'YZBeginIn',
-      新建车间期初: 'YZBeginInCreate',
-    },
-    车间出库: {
-      车间出库单: 'YZWorkShopOut',
-      新建车间出库: 'YZWorkShopOutCreate',
-      车间其他出库单: 'YZOtherOut',
-      新建车间其他出库: 'YZOtherOutCreate',
-      车间销售出库单: 'YZSellOut',
-      新建车间销售出库: 'YZSellOutCreate',
-    },
+    车间调拨: { 车间调拨出库单: 'YZMoveOut', 车间调拨入库单: 'YZMoveIn' },
+    车间入库: { 车间入库单: 'YZWorkShopIn', 车间其他入库单: 'YZOtherIn', 车间期初单: 'YZBeginIn' },
+    车间出库: { 车间出库单: 'YZWorkShopOut', 车间其他出库单: 'YZOtherOut', 车间销售出库单: 'YZSellOut' },
     车间查询: { 车间收发汇总: 'YZInOutAccount' },
   },
   operations: {

@@ -22,8 +22,13 @@ function pagesOf(
     // Their warehouses keep no storage locations.
     effects: locationsFollow,
   })
+  const documents = page + 'ReferMoveOut'
   return {
-    [page]: bill.list({ details: page + 'Details', filters: [...filters, ownOperationType(types)] }),
+    [page]: bill.list({
+      details: page + 'Details',
+      filters: [...filters, ownOperationType(types)],
+      creates: { ...(documents in transfer && { 选择出库单: documents }), 新建: page + 'Create' },
+    }),
     [page + 'Details']: bill.details({ update: page + 'Update' }),
     [page + 'Create']: bill.create(draft, {
       header: header(ownOperationType(newTypes)),

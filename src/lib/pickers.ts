@@ -29,7 +29,7 @@ export const pickers = {
   PersonRef: searched('Person', '人员'),
   BaccRef: searched('Bacc', '往来单位'),
   SupplierRef: searched('Supplier', '供应商'),
-  CountermanRef: searched('Person', '经办人'),
+  CountermanRef: searched('Counterman', '经办人'),
   ProjectRef: searched('Project', '项目'),
   MaterialRef: searched('Material', '货品'),
   MaterialSortRef: searched('MaterialSort', '货品分类'),

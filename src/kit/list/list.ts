@@ -71,8 +71,8 @@ export interface ListDefinition {
   /** Tells its documents from others of the same controller, which may have the same ids. */
   kind?: string
   opens?: Opening | ((tab: string, row: Row) => Opening)
-  /** The page behind 新建. */
-  creates?: string
+  /** The page behind 新建, or what is behind each button where several lead to a new record; the last is the main one. */
+  creates?: string | Record<string, string>
   /** Figures that the answer gives for the whole list. */
   totals?: Record<string, string>
   /** Sums over all rows that are shown. */
@@ -103,7 +103,7 @@ function askPage(
 const REST = 1000
 
 export function billList(definition: ListDefinition, window: PageWindow) {
-  const { status, tabs = {} } = definition
+  const { status, tabs = {}, creates = {} } = definition
   const codes = Object.values(tabs)
   const state = reactive({
     tab: codes[0] ?? '',
@@ -196,6 +196,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         // The rows show what has come of it.
         if (is === 'done' || is === 'unsure') window.reload()
       }),
-    create: () => definition.creates && open(definition.creates),
+    /** The buttons that lead to a new record. */
+    ways: Object.entries(typeof creates === 'string' ? { 新建: creates } : creates),
+    create: (page: string) => open(page),
   }
 }
