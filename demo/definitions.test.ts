@@ -122,7 +122,7 @@ beforeAll(async () => {
   for (const { folder, load } of sources)
     for (const [name, page] of Object.entries(await load()))
       pages.set(`${folder}/${name}`, page as Page<Definition>)
-})
+}, 60_000)
 
 const definitionOf = ({ definition = {} }: Page<unknown>) =>
   (typeof definition === 'function' ? (definition as (extras: Row) => unknown)({}) : definition) as object
