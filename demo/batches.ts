@@ -1,6 +1,8 @@
 import { Refusal, text, type Answer, type Row } from './answers.ts'
+import { goodsTable } from './bills/kinds.ts'
 import { goodsOf } from './masters.ts'
-import { linesFrom, packageOf, packageRow, type Package } from './packages.ts'
+import { allBills } from './modules/index.ts'
+import { linesFrom, packageOf, packageRow, type Figures, type Package } from './packages.ts'
 
 interface Batch {
   /** The kind of bill for which codes are gathered, where the client says so. */
@@ -12,6 +14,12 @@ interface Batch {
 
 const rowsOf = (datas: unknown, table: string) =>
   ((JSON.parse(text(datas) || '{}') as Record<string, Row[]>)[table] ?? []) as Row[]
+
+/** The lines have the names of the bills that are made of them, or those of receipts where nobody tells for what. */
+function figuresOf({ billCode }: Batch): Figures {
+  const kind = Object.values(allBills).find(kind => billCode && kind.billCode === billCode)
+  return (kind && goodsTable(kind)?.[1]) ?? { quantity: 'InQuantity' }
+}
 
 /** Barcodes that are being gathered for bills. */
 export function createBatches() {
@@ -68,10 +76,14 @@ export function createBatches() {
       return { code: 200 }
     },
     '/ServerData'({ Guid }) {
-      const packages = [...batchOf(Guid).packages.values()]
+      const batch = batchOf(Guid)
+      const packages = [...batch.packages.values()]
       return {
         code: 200,
-        data: { BarDetailTable: packages.map(packageRow), BarSummaryTable: linesFrom(packages) },
+        data: {
+          BarDetailTable: packages.map(packageRow),
+          BarSummaryTable: linesFrom(packages, figuresOf(batch)),
+        },
       }
     },
   }

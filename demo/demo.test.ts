@@ -165,6 +165,18 @@ it.each<[string, Row, Row[]]>([
   expect(bill('getList', { page: 1 }).total).toBe(before)
 })
 
+it('saves nothing of which no goods have been scanned, and names what has been as the bill does', () => {
+  const map = { ...header, AimWareHouseCode: 'W02', PersonCode: 'P0003' }
+  for (const controller of ['BarNKMoveOut', 'BarKFApplyMove', 'BarKFPickingApply'])
+    expect(call(`/${controller}/Insert`, { map, Guid: '' }), controller).toMatchObject(refusal('请先扫描'))
+  for (const [BillCode, quantity] of Object.entries({ KF41: 'OutQuantity', KF42: 'InQuantity' })) {
+    const datas = JSON.stringify({ InOutBarTable: [{ BasicBarcode: 'B2600001' }] })
+    call('/CreateData', { Guid: BillCode, BillCode, datas })
+    const [line] = tables(call('/ServerData', { Guid: BillCode })).BarSummaryTable!
+    expect(Object.keys(line!).filter(field => /^(In|Out|Apply)?Quantity$/.test(field))).toEqual([quantity])
+  }
+})
+
 it('makes a bill from a cited document and scanned codes', async () => {
   const open = bill('ReferTrustAccept', { page: 1 })
   const document = rows(open)[0]!

@@ -64,8 +64,14 @@ export function packageRow(pack: Package): Row {
   }
 }
 
-/** The bill lines that packages make: one for each batch of goods. */
-export function linesFrom(packages: Package[]): Row[] {
+/** How a kind of lines calls the figures of its goods. */
+export interface Figures {
+  quantity?: string
+  price?: [price: string, money: string]
+}
+
+/** The lines that packages make: one for each batch of goods. */
+export function linesFrom(packages: Package[], figures: Figures): Row[] {
   const lines = new Map<string, { pack: Package; quantity: number }>()
   for (const pack of packages) {
     const key = pack.goods + pack.batch
@@ -73,26 +79,21 @@ export function linesFrom(packages: Package[]): Row[] {
     if (line) line.quantity += pack.quantity
     else lines.set(key, { pack, quantity: pack.quantity })
   }
-  return [...lines.values()].map(({ pack, quantity }) => goodsLine(pack.goods, quantity, pack))
+  return [...lines.values()].map(({ pack, quantity }) => goodsLine(pack, quantity, figures))
 }
 
 export const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
 
-/** A line of so much of some goods, under the names by which receipts, issues, orders and applications know it. */
-function goodsLine(goods: string, quantity: number, pack?: Package): Row {
+function goodsLine({ goods, batch, made, expires }: Package, amount: number, figures: Figures): Row {
   const row = goodsRow(goodsOf(goods)!)
-  const total = rounded(quantity, 4)
+  const { quantity = '', price } = figures
   return {
     ...row,
-    InQuantity: total,
-    OutQuantity: total,
-    Quantity: total,
-    ApplyQuantity: total,
-    VisualUnitQuantity: row.IsExistVisualUnit ? rounded(quantity / Number(row.UnitBaseRate)) : '',
-    PurchaseMoney: rounded(quantity * Number(row.PurchasePrice)),
-    InTaxMoney: rounded(quantity * Number(row.InTaxPrice)),
-    ProductNumber: pack?.batch ?? '',
-    ProductDate: pack?.batch ? pack.made : '',
-    InvalidityDate: pack?.expires ?? '',
+    [quantity]: rounded(amount, 4),
+    VisualUnitQuantity: row.IsExistVisualUnit ? rounded(amount / Number(row.UnitBaseRate)) : '',
+    ...(price && { [price[1]]: rounded(amount * Number(row[price[0]])) }),
+    ProductNumber: batch,
+    ProductDate: batch ? made : '',
+    InvalidityDate: expires,
   }
 }

@@ -6,11 +6,11 @@ import { linesFrom, packages } from './packages.ts'
 const [main, ...others] = lists.WareHouse!
 
 /** What lies in the warehouses, batch by batch. */
-const stock: Row[] = linesFrom(packages).map((line, place) => {
+const stock: Row[] = linesFrom(packages, { quantity: 'NowQuantity' }).map((line, place) => {
   const { code, more } = others[place % (2 * others.length)] ?? main!
   const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === code)
   const LocationCode = locations.length ? locations[place % locations.length]!.code : ''
-  return { ...line, NowQuantity: line.Quantity, WareHouseCode: code, ...more, LocationCode }
+  return { ...line, WareHouseCode: code, ...more, LocationCode }
 })
 
 const goods = ['MaterialSort', 'Material', 'Attribute', 'Property', 'ProductObject', 'ProductTexture']
@@ -20,7 +20,7 @@ const FILTERS = ['CompanyID', 'WareHouseCode', ...goods.map(list => list + 'Code
 export const inStock = (innerCode: unknown) =>
   sumOf(
     stock.filter(({ MatInCode }) => MatInCode === innerCode),
-    'Quantity',
+    'NowQuantity',
   )
 
 /** The warehouses that hold some goods, each with the location and the batch. */
@@ -36,7 +36,7 @@ export function whereGoodsLie({ MatInCode }: Row): Answer {
 export function stockOnHand(body: Row): Answer {
   const wanted = FILTERS.filter(field => text(body[field]))
   const found = stock.filter(row => wanted.every(field => row[field] === text(body[field])))
-  const numberTotal = found.reduce((sum, row) => sum + Number(row.Quantity), 0)
+  const numberTotal = found.reduce((sum, row) => sum + Number(row.NowQuantity), 0)
   return { ...paged(found, body.page, named), numberTotal: Number(numberTotal.toFixed(4)) }
 }
 

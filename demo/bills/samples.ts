@@ -142,11 +142,11 @@ function tablesOf(kind: BillKind, { id, state }: Draft, { header, tables }: Cont
   const scanned = goods && !tables[goods] ? packagesFor(kind, chances) : []
   const warehouse = header.WareHouseCode ?? header.SendWareHouseCode
   const locations = lists.Location!.filter(({ more }) => more.WareHouseCode === warehouse)
-  function linesOf(name: string, { quantity, each, fields, least = 0 }: Table): Row[] {
+  function linesOf(name: string, { quantity, price, each, fields, least = 0 }: Table): Row[] {
     const more = (line?: Row) => rowOf(fields, kind, date, chances, line)
     if (tables[name]) return tables[name].map(line => ({ ...line, ...more(line) }))
     if (quantity)
-      return linesFrom(scanned).map(line => {
+      return linesFrom(scanned, { quantity, price }).map(line => {
         const ClosedownFlag = closed || chances.likely(0.05)
         return Object.assign(line, besides(locations, chances), { ClosedownFlag }, more())
       })

@@ -101,12 +101,12 @@ function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: 
     // Where no code has come or gone the goods stay as they are, with all that people have noted of them.
     if (String(scanned) === String(stored)) return {}
     return {
-      [name]: numbered(bill, [], linesFrom(packages), table),
+      [name]: numbered(bill, [], linesFrom(packages, table), table),
       BarDetailTable: packages.map(packageRow),
     }
   }
   if (bill.tables[name]?.length) return {}
-  const takenOver = book.kind.cites!.flatMap(cite => {
+  const takenOver = (book.kind.cites ?? []).flatMap(cite => {
     const sources = openSources(book, cite, firm).filter(({ key }) => cites.includes(key))
     return cite.asCited ? citedLines(book, cite, sources, firm.book(cite.from)) : []
   })

@@ -1,7 +1,7 @@
 import { Refusal, text, type Row } from '../answers.ts'
 import type { Actions } from '../bills/actions.ts'
 import type { BillKind, Content, Table } from '../bills/kinds.ts'
-import { attachments, contact, goods, office, sumOf } from '../bills/shapes.ts'
+import { attachments, contact, goods, office, sold, sumOf } from '../bills/shapes.ts'
 import { lists } from '../masters.ts'
 import type { Random } from '../random.ts'
 import { expenses } from './approve/expenses.ts'
@@ -19,7 +19,10 @@ const order = (title: string, prefix: string, type: string, partners: BillKind['
   number: 'OrderCode',
   partners,
   header: `${office} ${contact} ${type} BaccCode BillingTypeCode PaymentTermCode SettleCode TransferWayCode ContractCode`,
-  tables: { ...goods('OrderSubID', 'Quantity', { fields: 'DeliveryDate' }), OrderDocumentTable: attachments },
+  tables: {
+    ...goods('OrderSubID', 'Quantity', { ...sold, fields: 'DeliveryDate' }),
+    OrderDocumentTable: attachments,
+  },
   agree({ header, tables }) {
     header.OrderMoney = sumOf(tables.SubTable!, 'InTaxMoney')
   },

@@ -1,6 +1,6 @@
 import { text, type Row } from '../answers.ts'
 import type { BillKind, Table } from '../bills/kinds.ts'
-import { attachments, contact, goods, office, sumOf } from '../bills/shapes.ts'
+import { attachments, contact, goods, office, sold, sumOf } from '../bills/shapes.ts'
 import { itemOf } from '../masters.ts'
 import type { Random } from '../random.ts'
 import type { Module } from './index.ts'
@@ -77,6 +77,7 @@ const kindOf = (
   header: `${header} ${types}`,
   tables: {
     ...goods('ContractSubID', 'Quantity', {
+      ...sold,
       fields: `SubjectDescribe DeliveryDate SectionName ${services ? 'CostName' : ''}`,
     }),
     ...tables,

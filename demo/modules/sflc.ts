@@ -7,12 +7,14 @@ import { rounded } from '../packages.ts'
 import type { Module } from './index.ts'
 
 /** What goods weigh, in kilograms, and how they are packed. */
-const weighed = ({ Quantity, UnitName, MatInCode }: Row): Row => ({
-  NetWeightQuantity:
-    UnitName === '千克' ? Quantity : rounded(Number(Quantity) * (1 + (Number(MatInCode) % 7))),
-  NetMoistureRate: 0,
-  PartBoxNumber: Math.ceil(Number(Quantity) / 50),
-})
+function weighed({ Quantity, OutQuantity, InQuantity, UnitName, MatInCode }: Row): Row {
+  const quantity = Number(Quantity ?? OutQuantity ?? InQuantity)
+  return {
+    NetWeightQuantity: UnitName === '千克' ? quantity : rounded(quantity * (1 + (Number(MatInCode) % 7))),
+    NetMoistureRate: 0,
+    PartBoxNumber: Math.ceil(quantity / 50),
+  }
+}
 
 const decided = { '01': '待审核', '02': '已审核' }
 const ofCentre = 'CompanyID ProductBranchCode ProductLineCode DeptCode PersonCode IngoingNatureCode Remark'

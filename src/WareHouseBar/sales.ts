@@ -43,6 +43,8 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
     ],
     checks,
   })
+  /** What has been scanned must come to something. */
+  const scanned = { checks: sale.lines.checks }
 
   const refer = (code: string, documents: Traded) =>
     bill.refer({
@@ -62,13 +64,13 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
     details: () => bill.details({ correction: citing, more: officeSalesHeader }),
-    scan: bill.scan,
+    scan: () => bill.scan({ scanned }),
     referOrder: () => refer('1', sold.orders),
     referNote: () => refer('2', note),
     cite: () =>
       bill.cite(
         { 1: '/OrderCreate', 2: `/${note.word}Create` },
-        { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName') },
+        { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), scanned },
       ),
     /** Corrects it by typing, as if nothing had been scanned. */
     update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),

@@ -1,5 +1,5 @@
 import { details, type BillAction, type DetailsDefinition } from '../kit'
-import { productionRequests } from './documents'
+import { productionRequests, taskOf } from './documents'
 import { makers } from './stock'
 
 /** Documents that can be accepted as they are, from their row or from a page of their own. */
@@ -28,7 +28,7 @@ export function acceptedRequests(controller: string) {
           入库申请单号: 'IngoingCode',
           日期: 'BillDate',
           生产车间: 'DeptName',
-          生产任务单号: 'PRCTaskCode',
+          生产任务单号: taskOf,
           仓库: 'WareHouseName',
           备注: 'Remark',
           ...makers,
@@ -43,8 +43,14 @@ export function acceptedRequests(controller: string) {
               pairs: {
                 编码: 'MaterialCode',
                 规格型号: 'SpeciModel',
+                货品特征: 'MaterialCharacter',
+                批号: 'ProductNumber',
                 数量: '{OutQuantity} {UnitName}',
                 净重: 'NetWeightQuantity',
+                生产日期: 'ProductDate',
+                失效日期: 'InvalidityDate',
+                库位: 'LocationName',
+                备注: 'RemarkSub',
               },
             },
           },

@@ -1,11 +1,8 @@
 import { carried, counted, dated, number, ofHeader, picked, remark, shown, typed, type Field } from '../kit'
-import { isZero, type Amount } from '../lib/numbers'
-import type { Row } from '../lib/server'
 import * as by from './filters'
 import { applicationCard } from './internal'
 import {
   fourTabs,
-  inQuantity,
   keepsLocations,
   lineRemark,
   location,
@@ -25,22 +22,7 @@ const applicationLines = (place: string, quantity: Field, fields: Field[]) => ({
   place,
 })
 
-/**
- * The server is not told for what such codes are scanned: it may call their quantity as it does on any receipt, or as
- * applications do.
- */
-const scannedAs = ({ key }: Field) => {
-  const either = `${key}|${inQuantity.key}`
-  const fails = (value: Amount, line: Row) => isZero(value) && isZero(line[inQuantity.key] as Amount)
-  return {
-    withoutId: true,
-    scanned: {
-      totals: { 数量: either },
-      amount: `{${either}} {UnitName}`,
-      checks: { [key]: { ...counted(), fails } },
-    },
-  } as const
-}
+const scanned = ({ key }: Field) => ({ withoutId: true, scanned: { checks: { [key]: counted() } } }) as const
 
 // --- transfers ---------------------------------------------------------------------------------------
 
@@ -93,7 +75,7 @@ export const transferApplication = {
     codes: false,
     totals: { 完成数量: 'EMoveInQuantity', 申请数量: wanted.key, 执行数量: 'EMoveQuantity' },
   },
-  scan: scannedAs(wanted),
+  scan: scanned(wanted),
 } as const
 
 // --- picking -----------------------------------------------------------------------------------------
@@ -132,5 +114,5 @@ export const pickingApplication = {
     filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
   },
   details: { update: 'KFPickingApplyUpdate', codes: false },
-  scan: scannedAs(quantity),
+  scan: scanned(quantity),
 } as const

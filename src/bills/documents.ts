@@ -4,6 +4,9 @@ import { applicationCard, transferCard, workshop } from './internal'
 
 /** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
 
+/** What production works on; some of its requests know that only as what they refer to. */
+export const taskOf = '{PRCTaskCode|ReferBillCode}'
+
 /** Requests of production to take goods into a warehouse: receipts and picking returns cite them. */
 export const productionRequests = (page: string) => ({
   title: '选择入库申请单',
@@ -11,7 +14,7 @@ export const productionRequests = (page: string) => ({
   filters: [...by.documentOf(workshop), by.materialSort, by.task, typed('IngoingCode', '入库申请单号')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
-  shows: { 日期: 'BillDate', [workshop.dept]: 'DeptName', 生产任务单号: 'PRCTaskCode' },
+  shows: { 日期: 'BillDate', [workshop.dept]: 'DeptName', 生产任务单号: taskOf },
   cites: { page, code: '1' },
 })
 

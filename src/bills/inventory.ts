@@ -13,7 +13,7 @@ export const stockQuery = (title: string, controller: string) =>
       pairs: {
         编码: 'MaterialCode',
         规格型号: 'SpeciModel',
-        数量: '{Quantity} {UnitName}',
+        数量: '{NowQuantity|Quantity} {UnitName}',
         件数: 'VisualUnitQuantity',
         仓库: 'WareHouseName',
         库位: 'LocationName',

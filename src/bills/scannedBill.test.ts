@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { byDocument, carried, dated, picked, remark, withNames } from '../kit'
+import { byDocument, carried, dated, picked, remark, show, withNames } from '../kit'
 import type { DetailsDefinition } from '../kit/details/details'
 import { billForm, type FormDefinition } from '../kit/form/form'
 import * as dates from '../lib/dates'
@@ -8,6 +8,7 @@ import { tips } from '../lib/tips'
 import { windows, type Extras } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { newInternalLines } from './internal'
+import { salesLines } from './sales'
 import { scannedBill } from './scannedBill'
 import { inQuantity, wareHouse } from './stock'
 
@@ -127,6 +128,33 @@ it('asks of scanned lines only what their page tells', async () => {
   }
   expect(server.bodies('/X/Insert')).toHaveLength(1)
   expect(tips.toasts.at(-1)!.text).toBe('第1条货品数量未填写')
+})
+
+it.each([
+  [{ OutQuantity: 2 }, '2', 1],
+  [{ InQuantity: '2.0000', OutQuantity: 0 }, '2', 1],
+  [{ Quantity: 2, InTaxMoney: 9, UnitBaseRate: '每箱', VisualUnitQuantity: '一箱' }, '2', 1],
+  [{ OutQuantity: 0 }, '0', 0],
+])('counts what is issued under whatever name the server has for it: %j', async (line, total, saves) => {
+  const data = { BarDetailTable: [{ BasicBarcode: 'B' }], BarSummaryTable: [line] }
+  const server = serve({ '/ServerData': { code: 200, data } })
+  const issued = salesLines('SellOrder')
+  const form = await open(
+    scannedBill({ ...told, lines: issued }).scan({ scanned: { checks: issued.checks } }),
+  )
+  form.values.BaccCode = 'K3'
+  form.batch!.add()
+  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+  expect(form.totals.value).toMatchObject([
+    { value: total },
+    {},
+    { value: 'InTaxMoney' in line ? '9.00' : '0.00' },
+  ])
+  expect(show(form.tables[0]!.definition.amount!, form.batch!.state.lines[0]!)).toMatch(
+    new RegExp(`^${total}`),
+  )
+  await form.insert()
+  expect(server.bodies('/X/Insert')).toHaveLength(saves)
 })
 
 it('saves what has been scanned though nobody tells which warehouses there are', async () => {

@@ -1,7 +1,7 @@
 import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
-import { scannedLine } from './stock'
-import { citing, goodsNeeded, stockBill, type StockBill } from './stockBill'
+import { scannedFigures } from './stock'
+import { citing, goodsNeeded, scannedLines, stockBill, type StockBill } from './stockBill'
 
 /**
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
@@ -40,6 +40,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const judgedBy = ({ billCode = bill.billCode, counterparty = bill.counterparty }: Judged<Key>) => ({
     billCode,
     counterparty,
+    figures: scannedFigures,
   })
 
   /** The server is told last for what the page was opened, if for anything. */
@@ -50,7 +51,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     first,
     header: withoutId ? header : [...header, id as Field<Key>],
     checks,
-    lines: { ...bill.lines, checks: undefined, ...scannedLine, ...scanned },
+    lines: { ...scannedLines(bill.lines), checks: undefined, ...scanned },
     needsLines: goodsNeeded(needsGoods),
   })
 

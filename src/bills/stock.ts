@@ -201,8 +201,15 @@ export const goodsLine = {
   about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'UnitName'],
 }
 
-/** Scanned goods are told apart by their batch too. */
-export const scannedLine = { about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber'] }
+/**
+ * Whatever the bill, the server may count what has been scanned as it counts receipts, issues or applications, and
+ * value it as a purchase or a sale.
+ */
+export const scannedFigures = [
+  ['InQuantity', 'OutQuantity', 'Quantity', 'ApplyQuantity'],
+  ['PurchasePrice', 'InTaxPrice'],
+  ['PurchaseMoney', 'InTaxMoney'],
+]
 
 /** What the server calls the quantity and the unit of goods while it proposes them: proposed('PU', 'OutQuantity'). */
 export const proposed = (unit: 'PR' | 'PU', quantity: string) => ({

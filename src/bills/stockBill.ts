@@ -18,7 +18,7 @@ import {
   locationsFit,
   makers,
   ownHeading,
-  scannedLine,
+  scannedFigures,
   stockActions,
   unsubmitted,
 } from './stock'
@@ -162,8 +162,8 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: citing(controller, cites),
-        lines: asCited ? undefined : { ...ofBatch, ...scannedLine },
-        batch: { limited: true, asCited },
+        lines: asCited ? undefined : scannedLines(ofBatch),
+        batch: { limited: true, asCited, figures: scannedFigures },
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 
@@ -231,7 +231,7 @@ export const correction = <Key extends string>(
     saves: kit.updates(controller + '/Update'),
   })
 
-const barcode = { title: 'BarcodeDetails', pairs: { 条码: 'BasicBarcode' } }
+const barcode = { title: '{BarcodeDetails|BasicBarcode}', pairs: { 条码: 'BasicBarcode', 数量: 'Quantity' } }
 
 /** The numbers of the cited documents are not the user's to change. */
 export const withItsDocument = <Of extends Field>(field: Of): Of =>
@@ -258,3 +258,16 @@ const linePairs = ({ fields, amount = '' }: TableDefinition): Pairs => ({
   ...pairsOf(fillable(fields)),
   数量: amount,
 })
+
+/** Scanned goods are told apart by their batch, too. Nobody types into their lines, and they tell what the bill will. */
+export function scannedLines(lines: TableDefinition): TableDefinition {
+  const about = ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber']
+  const atItsHead = [...about, lines.amount]
+  const rest = Object.entries(linePairs(lines)).filter(([, told]) => !atItsHead.includes(told as string))
+  return {
+    ...lines,
+    about,
+    pairs: Object.fromEntries(rest),
+    fields: lines.fields.map(field => ({ ...field, editor: undefined })),
+  }
+}

@@ -73,7 +73,9 @@ export const accepts = (from: string): Pick<BillKind, 'cites' | 'also'> => ({
     getIngoingOne({ id }) {
       const { find, headerRow, goodsOf } = firm.book(from)
       const bill = find(id)
-      return { code: 200, data: { MainTable: [headerRow(bill)], SubTable: goodsOf(bill).map(named) } }
+      // Here a request tells what production hands out.
+      const SubTable = goodsOf(bill).map(({ Quantity, ...line }) => named({ ...line, OutQuantity: Quantity }))
+      return { code: 200, data: { MainTable: [headerRow(bill)], SubTable } }
     },
     Accept({ IngoingMainID: id }, user) {
       const { MainTable, SubTable } = common.IngoingCreate!({ id }, user).data as Record<string, Row[]>

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { isZero, type Amount } from '../../lib/numbers'
 import { accepted, rowsOf, report, textOf, type Row, type Tables } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../fields'
@@ -14,6 +15,8 @@ export interface BatchDefinition {
   asCited?: boolean
   /** The header's field by which the codes are judged too. */
   counterparty?: string
+  /** Names that one figure of a line may have: whichever the server uses, the line tells it under all of them. */
+  figures?: readonly (readonly string[])[]
 }
 
 /**
@@ -37,8 +40,17 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
   const withoutBatch = () => state.codes.length > 0 && (!state.Guid || state.read === 'refused')
   const itsCodes = () => state.codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
 
+  /** A line that the server has made, with its figures under all their names. */
+  function known(line: Row): Row {
+    const told = { ...line }
+    for (const names of definition.figures ?? []) {
+      const name = names.find(name => !isZero(line[name] as Amount))
+      for (const other of names) if (name && isZero(line[other] as Amount)) told[other] = line[name]
+    }
+    return told
+  }
   const numbered = (lines: Row[]) =>
-    number ? lines.map((line, place) => ({ ...line, [number]: place + 1 })) : lines
+    lines.map((line, place) => ({ ...known(line), ...(number && { [number]: place + 1 }) }))
 
   function limitTo(lines: Row[]) {
     limit = lines.map(({ MatInCode }) => ({ MatInCode }))

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { refusalOf, succeeded, report, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
+import { show } from '../show'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
@@ -20,13 +21,15 @@ export interface Visit {
 }
 
 const listOf = <T>(value: unknown) => (Array.isArray(value) ? (value as T[]) : [])
-const detailsOf = ({ BarcodeDetails }: Row) => textOf(BarcodeDetails).trim()
+const detailsOf = (code: Row) => show('{BarcodeDetails|BasicBarcode}', code)
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   const { info } = window
   const Guid = definition.newBatch ? newBatch() : textOf(info.Guid)
   const billCodes = listOf(info.OldBarcodeArr).map(textOf)
-  const state = shallowReactive({ texts: listOf(info.BasicBarcodeArr).map(textOf) })
+  const state = shallowReactive({
+    texts: listOf(info.BasicBarcodeArr).map((text, place) => textOf(text) || (billCodes[place] ?? '')),
+  })
   const listed = new Set(billCodes)
   const changes: Promise<void>[] = []
   let changed = false
