@@ -32,6 +32,7 @@ it.each([
     { download: '图纸' },
   ],
   ['as a download when no browser shows it', 'application/zip', true, { download: '图纸' }],
+  ['as a download when a page hides in it', 'image/png, text/html', true, { download: '图纸' }],
 ])('opens a file %s', async (_, type, isActive, expected) => {
   const opened = { ...link }
   vi.stubGlobal('document', { createElement: () => opened })

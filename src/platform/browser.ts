@@ -83,8 +83,11 @@ async function received(answer: Response, progress: NonNullable<DownloadOptions[
   return new Blob(parts, { type: answer.headers.get('content-type') ?? '' })
 }
 
-/** What a browser shows itself; everything else it hands over as a download, with the file's own name. */
-const SHOWN = /^(image\/(?!svg)|application\/pdf$|text\/plain)/
+/**
+ * What a browser shows itself; everything else it hands over as a download, with the file's own name. A page would
+ * run with the rights of the app, and of "image/png, text/html" a browser believes the end.
+ */
+const SHOWN = /^(image\/(png|jpe?g|gif|webp|bmp|avif)|application\/pdf|text\/plain(; ?charset=[\w-]+)?)$/
 
 function open(file: Blob, name: string) {
   const address = URL.createObjectURL(file)
