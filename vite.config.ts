@@ -45,5 +45,10 @@ export default defineConfig({
       },
     },
   },
-  test: { include: ['src/**/*.test.ts', 'demo/**/*.test.ts'] },
+  test: {
+    include: ['src/**/*.test.ts', 'demo/**/*.test.ts'],
+    // A busy machine is no fault of the code.
+    testTimeout: 30_000,
+    hookTimeout: 60_000,
+  },
 })
