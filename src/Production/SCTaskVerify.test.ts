@@ -96,13 +96,15 @@ it('corrects a check: what is not scrapped is good, and the user has checked it 
   const told = [counts()]
   for (const typed of ['12', '', '2.5']) {
     form.type(scrapped, typed)
-    form.leave(scrapped)
     told.push(counts())
   }
+  form.leave(scrapped)
+  told.push(counts())
   expect(told).toEqual([
     ['1.0000', '9.0000'],
     ['0', '10'],
     ['0', '10'],
+    ['2.5', '7.50'],
     ['2.50', '7.50'],
   ])
 

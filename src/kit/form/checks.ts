@@ -72,10 +72,11 @@ export const whileTyping = (rules: readonly Rule[], checks: Checks, field: Field
 
 /** A field has been left: its value in order, what is said of it, and the rules by which something follows now. */
 export function left(rules: readonly Rule[], checks: Checks, field: Field, record: Values) {
-  const value = settled(valueOf(field, record[field.key]), field, record)
+  const typed = valueOf(field, record[field.key])
+  const value = settled(typed, field, record)
   const asked = askedOnLeaving(checks, field)
   const refused = asked.find(({ fails }) => fails(value, record))
-  const waited = asked.length > 0 || !!field.range
+  const waited = asked.length > 0 || value !== typed
   const following = refused && !refused.empties ? [] : rules.filter(({ onLeaving }) => waited || onLeaving)
   return { value: refused?.empties ? '' : value, refused: refused?.message, following }
 }

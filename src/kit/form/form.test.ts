@@ -479,6 +479,8 @@ describe('a stored bill being changed', () => {
         ContractCode: 'HT',
         PurchaseMoney: 7.5,
         WareHouseCode: 'W9',
+        IsGuaranteePeriod: 0,
+        ProductDate: '2025-11-30',
       })),
     },
   }
@@ -529,7 +531,7 @@ describe('a stored bill being changed', () => {
     tips.dialogs.at(-1)!.close(0)
   })
 
-  it('has its lines numbered anew when it is made of cited documents', async () => {
+  it('keeps all that its lines came with when it is made of cited documents, and numbers them anew', async () => {
     const cite: FormDefinition = {
       ...update,
       corrects: undefined,
@@ -541,7 +543,11 @@ describe('a stored bill being changed', () => {
     await form.insert()
     expect(server.bodies('/X/Cite')[0]).toMatchObject({ id: ['7', '8'] })
     const { SubTable } = sent('/X/Insert') as unknown as { SubTable: { data: object[] } }
-    expect(SubTable.data).toMatchObject([{ InOutSubID: '1' }, { InOutSubID: '2' }])
+    const ProductDate = '2025-11-30'
+    expect(SubTable.data).toMatchObject([
+      { InOutSubID: '1', ProductDate },
+      { InOutSubID: '2', ProductDate },
+    ])
     const unknown = start(cite, {}, 'a/XCite', { id: '7', code: 'constructor' })
     expect([unknown.form.state.message, unknown.server.calls]).toEqual(['没有可打开的单据', []])
   })
@@ -803,6 +809,17 @@ it.each([
   expect(left(rules, {}, field, { pieces, quantity: '10' })).toMatchObject({
     value: expected,
     following: rules,
+  })
+})
+
+it('rounds a figure as it will be sent when its field is left, before others follow from it', () => {
+  const line: Values = { quantity: '34.56', pieces: '3.456', rate: 10 }
+  const { value, following } = left(inPieces, {}, figures.pieces, line)
+  change(line, { pieces: value }, following)
+  expect(line).toMatchObject({ pieces: '3.46', quantity: '34.6' })
+  expect(left(inPieces, {}, figures.pieces, { pieces: '3' }), 'nothing is worked out twice').toMatchObject({
+    value: '3',
+    following: [],
   })
 })
 

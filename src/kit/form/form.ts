@@ -12,7 +12,7 @@ import type { BillLine } from '../details/details'
 import { following, type Effect } from './effects'
 import type { Field, Values } from '../fields'
 import { loading } from './loading'
-import { change, type Rule } from './rules'
+import { asTyped, change, type Rule } from './rules'
 import { saving } from './saving'
 import type { PairRows, Pairs } from '../show'
 import { fillHeader, type Sources } from './sources'
@@ -229,7 +229,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     /** The user typed into the header, or switched something. */
     type(field: Field, value: string | number) {
-      change(values, { [field.key]: value }, whileTyping(rules, checks, field))
+      change(values, { [field.key]: asTyped(value, field, values) }, whileTyping(rules, checks, field))
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(field: Field) {

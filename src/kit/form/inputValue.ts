@@ -9,13 +9,15 @@ const watching = new WeakMap<HTMLInputElement, () => void>()
  */
 export const vValue: Directive<HTMLInputElement, () => string | number | undefined> = {
   beforeMount(input, { value: read }) {
-    const stop = watchSyncEffect(() => {
+    const write = () => {
       const value = read()
       // Servers keep blanks for nothing: what is typed must not stand beside them.
       const text = isBlank(value) ? '' : String(value)
       if (input.value !== text) input.value = text
-    })
-    watching.set(input, stop)
+    }
+    watching.set(input, watchSyncEffect(write))
+    // What is put right at once may become what stood there before.
+    input.addEventListener('input', write)
   },
   unmounted: input => watching.get(input)?.(),
 }

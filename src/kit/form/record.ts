@@ -20,7 +20,7 @@ const figure = (value: Amount, decimals: number) =>
   isBlank(value) || isNumber(value) ? formatnumber(value, decimals) : textOf(value)
 
 /** What is sent for a field; undefined where its key is left out. */
-function sentValue(field: Field, record: Row, header: Row, isNew: boolean) {
+function sentValue(field: Field, record: Row, header: Row, byHand: boolean) {
   const { key, always, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
   if (field.unsent) return undefined
   if (always !== undefined) return always
@@ -30,7 +30,7 @@ function sentValue(field: Field, record: Row, header: Row, isNew: boolean) {
   const offered = offers(field, record, header)
   if (result) return offered ? Number(workOut(result, record) || 0) : ifMissing
   // Goods that are not counted in pieces have none, not 0 of them. What is stored outlives that.
-  if (!offered && (isNew || isBlank(value))) return ifMissing ?? undefined
+  if (!offered && (byHand || isBlank(value))) return ifMissing ?? undefined
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
   // What a line was never told is no figure.
   if (value === undefined && !editor && ifMissing) return ifMissing
@@ -41,11 +41,11 @@ function sentValue(field: Field, record: Row, header: Row, isNew: boolean) {
   return field.trimmed || (isCode && record !== header) ? codeOf(value) : valueOf(field, value)
 }
 
-/** A record as the server takes it; one that `isNew` tells nothing that it does not offer. */
-export function sent(fields: readonly Field[], record: Row, header: Row = record, isNew = false): Row {
+/** A record as the server takes it; one that somebody has made `byHand` tells nothing that it does not offer. */
+export function sent(fields: readonly Field[], record: Row, header: Row = record, byHand = false): Row {
   const row: Row = {}
   for (const field of fields) {
-    const value = sentValue(field, record, header, isNew)
+    const value = sentValue(field, record, header, byHand)
     if (value !== undefined) row[field.key] = value
   }
   return row

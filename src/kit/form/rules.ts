@@ -117,25 +117,42 @@ export const percentWithin = (figure: Field, rate: Field): Formula => ({
   },
 })
 
-/** A figure as its field keeps it: what lies outside its range is 0. */
-export function settled(value: string | number, { range, cents }: Field, record: Values) {
-  if ((!range && !cents) || (!isBlank(value) && !isNumber(value))) return value
+function isOutside(value: Amount, { range }: Field, record: Values) {
   const figure = numberOf(value)
-  const { upTo } = range ?? {}
-  const outside = range && (figure.lt(0) || (upTo && figure.gt(numberOf(record[upTo]))))
-  const kept = outside ? numberOf(0) : figure
+  return !!range && (figure.lt(0) || (!!range.upTo && figure.gt(numberOf(record[range.upTo]))))
+}
+
+/** Two decimals stand in full, longer ones lose their trailing noughts. */
+function rounded(value: Amount, decimals: number) {
+  const text = formatnumber(value, decimals)
+  return decimals > 2 ? text.replace(/\.?0+$/, '') : text
+}
+
+/** A figure as its field keeps it: what lies outside its range is 0, and what would not be sent of it is cut off. */
+export function settled(value: string | number, field: Field, record: Values) {
+  const { range, cents, decimals } = field
+  if (!isBlank(value) && !isNumber(value)) return value
+  if (!range && !cents) {
+    const fits = decimals === undefined || numberOf(value).round(decimals).eq(numberOf(value))
+    return fits ? value : rounded(value, decimals)
+  }
+  const kept = isOutside(value, field, record) ? numberOf(0) : numberOf(value)
   return kept.toFixed(cents && !kept.eq(kept.round(0)) ? 2 : undefined)
 }
+
+/** What lies outside its range is put right while it is typed: a save may be the next tap. Decimals may go on. */
+export const asTyped = (value: string | number, field: Field, record: Values) =>
+  field.range && (isOutside(value, field, record) || !/\D/.test(String(value)))
+    ? settled(value, field, record)
+    : value
 
 /** No screen has room for more decimals. */
 const ENDLESS = 10
 
-/** A worked-out figure as it is shown: two decimals stand in full, longer ones lose their trailing noughts. */
+/** A worked-out figure as it is shown. */
 function shownFigure(value: string, field: Field, record: Values) {
   if (!isNumber(value)) return value
-  const { decimals = ENDLESS } = field
-  const text = formatnumber(value, decimals)
-  const short = decimals > 2 ? text.replace(/\.?0+$/, '') : text
+  const short = rounded(value, field.decimals ?? ENDLESS)
   return field.decimals === undefined ? settled(short, field, record) : short
 }
 

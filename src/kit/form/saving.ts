@@ -32,7 +32,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   async function content() {
     const map = sent(header, values)
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
-    const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
+    const lines = sentTables.map(table => [table.name, table.sent(map)])
     if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
     const Guid = await batch.toSave()
     return Guid === undefined ? undefined : { Guid, map }

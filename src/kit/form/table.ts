@@ -8,7 +8,7 @@ import { missing, type Chooser } from '../chooser'
 import { lineDraft } from './draft'
 import type { Field, Needs, Values } from '../fields'
 import { offers, sent } from './record'
-import { change, type Rule } from './rules'
+import { asTyped, change, type Rule } from './rules'
 import { show, type PairRows, type Pairs, type Shown } from '../show'
 import { totalsOf, type Totals } from '../totals'
 
@@ -19,17 +19,20 @@ export interface Line {
   readonly row: Values
   /** The same row unwatched: what goes through hundreds of lines is quicker with it. */
   still: Row
+  /** Somebody has put it on the bill; any other has come with a document, and keeps all it came with. */
+  byHand: boolean
   /** The fields that the user has typed. */
   typed?: Set<string>
 }
 
 let lastKey = 0
-export const newLine = (still: Row): Line => ({
+export const newLine = (still: Row, byHand = true): Line => ({
   key: ++lastKey,
   get row() {
     return shallowReactive(still as Values)
   },
   still,
+  byHand,
 })
 
 /** Where the user gets new lines from. */
@@ -138,8 +141,8 @@ export function lineTable(
   const numberOf = (place: number) =>
     definition.numberedBy ? show(definition.numberedBy, rows()[place]!) : place + 1
   const renumber = () => place && lines.forEach((line, count) => (line.row[place] = count + 1))
-  function put(rows: readonly Row[]) {
-    const added = rows.map(newLine)
+  function put(rows: readonly Row[], byHand = true) {
+    const added = rows.map(row => newLine(row, byHand))
     const last = added.pop()
     // Whoever watches the lines is told once, not for each of hundreds.
     toRaw(lines).push(...added)
@@ -177,13 +180,13 @@ export function lineTable(
       for (const line of taken)
         for (const { key, decimals } of rounded)
           if (isNumber(line[key])) line[key] = formatnumber(line[key], decimals!)
-      put(taken)
+      put(taken, false)
     },
     renumber,
     /** Puts other lines in the place of those that are there. */
     renew(rows: readonly Row[]) {
       lines.splice(0)
-      put(rows)
+      put(rows, false)
       renumber()
       touched()
     },
@@ -201,13 +204,17 @@ export function lineTable(
       const fault = faultIn(fields, checks, rows() as Values[], { numberOf, oneByOne })
       return fault && { ...fault, line: lines[fault.place] }
     },
-    sent: (map: Row, isNew: boolean) =>
-      definition.whole ? rows() : rows().map(row => sent(fields, row, { ...header, ...map }, isNew)),
+    sent(map: Row) {
+      const around = { ...header, ...map }
+      return toRaw(lines).map(({ still, byHand }) =>
+        definition.whole ? still : sent(fields, still, around, byHand),
+      )
+    },
 
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
       line.typed = (line.typed ?? new Set()).add(field.key)
-      write(line, { [field.key]: value }, whileTyping(rules, checks, field))
+      write(line, { [field.key]: asTyped(value, field, line.row) }, whileTyping(rules, checks, field))
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
