@@ -76,7 +76,9 @@ it('sells by hand with price and tax, corrects the bill, submits it and takes it
   await goTo(page, 'Trustee/NKSellOut')
   const code = await openNewest(page, wanted.name)
   await button(page, '修改').click()
-  await page.getByLabel('含税单价').fill('3')
+  // What is typed after a tap takes the place of the figure.
+  await page.getByLabel('含税单价').click()
+  await page.keyboard.type('3')
   await save(page, '修改成功!')
   await page.getByText('金额 37.50').waitFor()
   const [update] = await phone.sent('/erp/NKSellOut/Update')

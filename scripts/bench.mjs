@@ -1,6 +1,6 @@
 /** Measures the built app in Chromium and holds each figure against its budget. */
 import './install.mjs'
-import './chromium.mjs'
+import './browsers.mjs'
 import { spawnSync } from 'node:child_process'
 
 const { status } = spawnSync(

@@ -1,7 +1,7 @@
 /** Runs everything that must hold. Ends with an error when any of it doesn't. */
 import './install.mjs'
-import './chromium.mjs'
 import { spawn } from 'node:child_process'
+import { hasWebKit } from './browsers.mjs'
 
 const results = name => [
   '--reporter=default',
@@ -35,6 +35,9 @@ const passed = [
     run('format', 'prettier', '--check', '.'),
     run('unit tests', 'vitest', 'run', ...results('units')),
   ])),
-  await run('browser walks', 'vitest', 'run', '--config', 'e2e/vitest.config.ts', ...results('walks')),
+  await run('walks in Chromium', 'vitest', 'run', '--config', 'e2e/vitest.config.ts', ...results('walks')),
 ]
+const onWebKit = ['run', '--config', 'e2e/webkit/vitest.config.ts', ...results('webkit')]
+if (hasWebKit()) passed.push(await run('walks in WebKit', 'vitest', ...onWebKit))
+else console.log('left out  walks in WebKit: there is no WebKitWebDriver, or no Xvfb')
 process.exitCode = passed.every(Boolean) ? 0 : 1

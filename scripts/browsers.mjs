@@ -1,12 +1,18 @@
-/** The browser tests need Chromium, and a font with Chinese letters; both are installed where apt can. */
+/** The walks need browsers, and a font with Chinese letters; they are installed where apt can. */
 import { execFileSync, spawnSync } from 'node:child_process'
 
 const on = (program, ...options) => spawnSync(program, options, { encoding: 'utf8' })
 const found = name => on(name, '--version').status === 0
-const browsers = ['chromium', 'chromium-browser', 'google-chrome']
+/** Some programs know no such question. */
+const stands = name => on('which', name).status === 0
+const hasChromium = () =>
+  !!process.env.CHROMIUM || ['chromium', 'chromium-browser', 'google-chrome'].some(found)
+/** The engine of iPhones, and a screen, without which it does not open. */
+export const hasWebKit = () => stands('WebKitWebDriver') && stands('Xvfb')
 
 const missing = []
-if (!process.env.CHROMIUM && !browsers.some(found)) missing.push('chromium')
+if (!hasChromium()) missing.push('chromium')
+if (!hasWebKit()) missing.push('webkit2gtk-driver', 'xvfb')
 if (!on('fc-list', ':lang=zh').stdout?.trim()) missing.push('fontconfig', 'fonts-wqy-microhei')
 
 if (missing.length && found('apt-get')) {
@@ -20,8 +26,7 @@ if (missing.length && found('apt-get')) {
     execFileSync(apt, [...first, 'update'], options)
     execFileSync(apt, [...first, 'install', '-y', '--no-install-recommends', ...missing], options)
   } catch {
-    console.error(
-      `Not installed: ${missing.join(', ')}. Install them, or name a Chromium in the setting CHROMIUM.`,
-    )
+    console.error(`Not installed: ${missing.join(', ')}.`)
   }
 }
+if (!hasChromium()) console.error('Install Chromium, or name one in the setting CHROMIUM.')
