@@ -15,7 +15,11 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
       remove: key => void texts.delete(key),
       keys: () => [...texts.keys()],
     },
-    credentials: { password: () => Promise.resolve(''), remember: () => Promise.resolve() },
+    credentials: {
+      password: () => Promise.resolve(''),
+      remember: () => Promise.resolve(),
+      lock: () => Promise.resolve(),
+    },
     device: { id: 'D1', model: 'P40', system: 'Android', resourceVersion: () => Promise.resolve('1.0.0') },
     address: { read: () => '', depth: () => undefined, push() {}, replace() {}, travel() {}, onTravel() {} },
     files: { download: none, open: none, emptyFolder: () => Promise.resolve() },

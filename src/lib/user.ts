@@ -63,14 +63,11 @@ export function login(data: Login, password: string) {
     baseStorage.setItem(KEYS[field], data[field])
   }
   baseStorage.setItem('user', record)
-  rememberPassword(data, password)
+  void phone.credentials.remember(account(data), password).catch(() => {})
 }
 
 /** The same name may stand for other people in other firms. */
 const account = ({ usercode, unitType }: Pick<Login, 'usercode' | 'unitType'>) => `${usercode}@${unitType}`
-
-export const rememberPassword = (user: Pick<Login, 'usercode' | 'unitType'>, password: string) =>
-  void phone.credentials.remember(account(user), password).catch(() => {})
 
 export const knownPassword = (user: Pick<Login, 'usercode' | 'unitType'>) =>
   phone.credentials.password(account(user)).catch(() => '')

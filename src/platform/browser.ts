@@ -186,6 +186,7 @@ export const browser: Phone = {
       if (typeof PasswordCredential === 'undefined' || !user || !password) return
       await navigator.credentials.store(new PasswordCredential({ id: user, password }))
     },
+    lock: async () => navigator.credentials?.preventSilentAccess(),
   },
   device: {
     get id() {

@@ -28,6 +28,8 @@ export interface TextStore {
 export interface CredentialStore {
   password(user: string): Promise<string>
   remember(user: string, password: string): Promise<void>
+  /** Gives no password any more unless the user asks for it. */
+  lock(): Promise<void>
 }
 
 export interface Device {

@@ -32,6 +32,7 @@ beforeEach(() => {
     credentials: {
       password: user => Promise.resolve(secrets.get(user) ?? ''),
       remember: (user, password) => Promise.resolve(void secrets.set(user, password)),
+      lock: () => Promise.resolve(),
     },
   })
   Object.assign(tips, { top: '', toasts: [] })

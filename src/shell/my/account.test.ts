@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { isTouched, touch } from '../../lib/busy'
 import { ask } from '../../lib/server'
 import { baseStorage, runtimeStorage, searchHistory, temporaryStorage } from '../../lib/stores'
@@ -16,7 +16,8 @@ const said = () => tips.toasts.map(toast => toast.text)
 const dialog = () => tips.dialogs[0]!
 const open = () => windows.map(window => window.path)
 
-it('leaves nothing of the user who logs out, not even a late answer', async () => {
+it('leaves nothing of the user who logs out, neither a password for one tap nor a late answer', async () => {
+  const lock = vi.spyOn(loggedInPhone().credentials, 'lock')
   const answer = later()
   serve({ '/getMenuList': () => answer.promise })
   openPage('Trustee/NKDelegateDeliverCreate')
@@ -46,6 +47,7 @@ it('leaves nothing of the user who logs out, not even a late answer', async () =
   ])
   expect([storageUser().UId, storageUser().usercode]).toEqual([0, 'wang'])
   expect(isTouched('bill 7'), 'the next user waits for nothing').toBe(false)
+  expect(lock).toHaveBeenCalledOnce()
 })
 
 it('changes the password and asks for a new login', async () => {

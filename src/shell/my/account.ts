@@ -4,12 +4,13 @@ import { oneAtATime } from '../../lib/busy'
 import { accepted, ask } from '../../lib/server'
 import { runtimeStorage, temporaryStorage } from '../../lib/stores'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
-import { forgetLogin, rememberPassword, storageUser } from '../../lib/user'
+import { forgetLogin, storageUser } from '../../lib/user'
 import { startWith } from '../../lib/windows'
 
-/** Ends the login; nothing of the user stays open or stored. */
+/** Ends the login; nothing of the user stays open or stored, and who comes next has to show who they are. */
 function loginOut() {
   forgetLogin()
+  void phone.credentials.lock().catch(() => {})
   startWith('login/login')
   runtimeStorage.clear()
 }
@@ -26,17 +27,15 @@ export function passwordChange() {
     alone(async () => {
       const { old, next, again } = form
       if (next !== again) return toast('两次密码不相同请重新输入')
-      const user = storageUser()
       const answer = await ask('/admin/updatePassword', ({ dbName, userName }) => ({
         dbName,
         userName,
-        MobileID: user.UId,
+        MobileID: storageUser().UId,
         password: old,
         VerifyPassword: next,
       }))
       if (!accepted(answer)) return
       toast('修改成功请重新登录！')
-      rememberPassword(user, next)
       loginOut()
     })
 
