@@ -201,14 +201,13 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
     const told = typeof definition === 'function' ? definition(extras) : definition
     const answer = told.load
       ? ask(told.load, { [told.loadId ?? 'id']: extras[told.id!] }).data
-      : { MainTable: [extras] }
+      : { MainTable: [extras.info as Row] }
     const tables = (answer ?? {}) as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows(read(told, tables.MainTable).shown)
     if (told.edit) opens(told.edit.page, path, { id: extras[told.id!], ...told.edit.extras })
     for (const { table, door } of doorsOf(told))
-      for (const row of tables[table] ?? [])
-        opens(door.page, path, door.whole ? { info: row } : extrasOf(door, row))
+      for (const row of tables[table] ?? []) opens(door.page, path, extrasOf(door, row))
     if (place >= ENOUGH && !missing().length) break
   }
   return bills.length ? missing() : [path + ' is never opened']

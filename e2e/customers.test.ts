@@ -70,6 +70,23 @@ it('keeps a new customer with the first person there, and goes on with another o
   await pick(page, '客户', '嘉兴秀洲传动科技有限公司')
 })
 
+it('lets no link write over a person, and comes back to the customer when the app starts anew', async () => {
+  const person = { CustomerID: '1', RelatedID: '3', RelatedName: '改掉的人' }
+  const info = encodeURIComponent(JSON.stringify({ ...person, info: person }))
+  const page = await phone.openAsKeeper('#/Sell/CRCustomerPersonCreate?info=' + info)
+  await page.getByText('联系人『新建』').waitFor()
+  expect(await field(page, '联系人').inputValue()).toBe('')
+
+  await goTo(page, 'Sell/CRCustomer')
+  const customer = row(page, '济南泉城数控机具有限公司')
+  await customer.locator('strong').click()
+  await button(page, '修改').first().click()
+  await expect.poll(() => field(page, '联系人').inputValue()).not.toBe('')
+  await page.reload()
+  await button(page, '修改').first().click()
+  await expect.poll(() => field(page, '联系人').inputValue()).not.toBe('')
+})
+
 it('notes what has been spoken with somebody, and corrects it', async () => {
   const page = await phone.openAsKeeper('#/Sell/CRCustomerTouch')
   await row(page, '济南泉城数控机具有限公司').locator('strong').click()

@@ -205,6 +205,7 @@ export const CRCustomerUpdate = form({
 export const CRCustomerPersonCreate = recordForm({
   name: '联系人',
   controller: '/CRCustomerPerson',
+  about: ['CustomerID'],
   by: ({ CustomerID }) => ({ id: CustomerID }),
   fills: ofCustomer,
   header: [

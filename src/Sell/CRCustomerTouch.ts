@@ -49,7 +49,7 @@ export const CRCustomerTouchDetails = pagesOf({ ...bill, id: 'CustomerID' }).det
 export const CRCustomerTouchCreate = recordForm({
   name: '跟进记录',
   controller: '/CRCustomerTouch',
-  by: ({ CustomerID, RelatedID }) => ({ CustomerID, RelatedID }),
+  about: ['CustomerID', 'RelatedID'],
   fills: [...ofCustomer, 'RelatedID', 'RelatedName', 'RelatedTitle', 'Department', 'Position'],
   header: [
     ...unsent(

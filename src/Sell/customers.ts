@@ -89,26 +89,30 @@ export const people = (
 interface Record extends Pick<FormDefinition, 'header' | 'checks'> {
   name: string
   controller: string
-  /** What names the customer, or the person there, when a new record is proposed. */
-  by: (about: Row) => Row
+  /** What names the customer, or the person there, of whom a new record tells; `by` asks for a proposal. */
+  about: readonly string[]
+  by?: (about: Row) => Row
   /** What is taken of that. */
   fills: readonly string[]
 }
 
 /** One page writes a new record about a customer, and changes the one that it is handed. */
-export const recordForm = ({ name, controller, by, fills, ...fields }: Record) =>
-  form(({ info, ...about }) => ({
-    ...fields,
-    ...(info
-      ? {
-          title: name + '『修改』',
-          known: info as Row,
-          saves: { ...updates(controller + '/Update'), done: '修改完成!' },
-        }
-      : {
-          title: name + '『新建』',
-          known: about,
-          defaults: { path: controller + '/Initialize', by: by(about), fills },
-          saves: { ...updates(controller + '/Insert'), done: '新增完成!' },
-        }),
-  }))
+export const recordForm = ({ name, controller, about, by = about => about, fills, ...fields }: Record) =>
+  form(({ info, ...extras }) => {
+    const known = Object.fromEntries(about.map(key => [key, extras[key]]))
+    return {
+      ...fields,
+      ...(info
+        ? {
+            title: name + '『修改』',
+            known: info as Row,
+            saves: { ...updates(controller + '/Update'), done: '修改完成!' },
+          }
+        : {
+            title: name + '『新建』',
+            known,
+            defaults: { path: controller + '/Initialize', by: by(known), fills },
+            saves: { ...updates(controller + '/Insert'), done: '新增完成!' },
+          }),
+    }
+  })

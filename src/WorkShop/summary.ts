@@ -13,7 +13,7 @@ export const YZInOutAccount = kit.list({
   filters: [...filters, ...kit.carried('OperationTypeCode')],
   id: 'InOutMainID',
   row: { title: 'InOutCode', pairs: moved },
-  opens: { page: 'YZInOutSumDetails', extras: ['InOutMainID', ...Object.values(all)] },
+  opens: { page: 'YZInOutSumDetails', extras: ['InOutMainID'], whole: true },
 })
 
 export const YZInOutSumDetails = kit.details({

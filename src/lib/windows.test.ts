@@ -65,6 +65,19 @@ describe('windows', () => {
     expect(history.shown).toBe('/Trustee/NKStockIn')
   })
 
+  it('keep records, and pages that owe an answer, out of the address', async () => {
+    const list = openPage('a/list')
+    const bill = list.openNew('bill', { id: '7' })!
+    const person = bill.openNew('person', { info: { RelatedID: 3 } })!
+    void person.answerOf('picker', { title: '部门' })
+    await moment()
+    expect([open().length, readAddress(history.shown)]).toEqual([5, { path: 'a/bill', extras: { id: '7' } }])
+    history.back()
+    history.back()
+    await moment()
+    expect([windows.at(-1), history.shown]).toEqual([bill, bill.address])
+  })
+
   it('keep step when a page closes and another opens at once', async () => {
     const list = openPage('a/list')
     list.openNew('one')!.back()
@@ -137,9 +150,11 @@ describe('windows', () => {
     expect(history.shown).toBe('/a/form')
   })
 
-  it('take nothing from an address but a page and its extras', () => {
+  it('take nothing from an address but a page with ids and codes', () => {
     for (const address of ['', '/x?info=%7B', '/x?info=[1]', '/x?info=3', 'x', '/%E0%A4%A'])
       expect(readAddress(address)).toBeUndefined()
-    expect(readAddress('/a/../b/c')).toEqual({ path: 'b/c', extras: {} })
+    const named = { id: ['1,2', 3], code: null }
+    const query = JSON.stringify({ ...named, info: { RelatedID: 3 }, lines: [{}], deep: [[1]] })
+    expect(readAddress(`/a/../b/c?info=${query}`)).toEqual({ path: 'b/c', extras: named })
   })
 })

@@ -4,7 +4,13 @@ import { drawn } from './drawing'
 import { loadPage, resolvePage, type Page } from './pages'
 import { dismissDialog } from './tips'
 
+/**
+ * What a page is opened with: ids and codes, which its address shows, and records, which stay in the memory of the tab.
+ * No link can bring a record.
+ */
 export type Extras = Record<string, unknown>
+const isRecord = (value: unknown) => [value].flat().some(one => Object(one) === one)
+
 /** Runs before a window closes; answering false keeps it open. */
 type BackHook = () => boolean | void
 
@@ -86,6 +92,18 @@ export class PageWindow {
   tell(still = false) {
     this.opener.told?.(still)
     this.opener.window?.tell(still)
+  }
+
+  /**
+   * Where a refresh comes back to. A page that holds a record, or owes the page below an answer, is nothing by itself:
+   * the way to it leads through the page that opened it.
+   */
+  get address(): string {
+    const { info, opener } = this
+    const below = opener.window?.host ?? opener.window
+    if (below && (opener.closed || Object.values(info).some(isRecord))) return below.address
+    const query = Object.keys(info).length ? '?info=' + encodeURIComponent(JSON.stringify(info)) : ''
+    return '/' + this.path + query
   }
 
   isOnTop() {
@@ -177,17 +195,16 @@ export function startWith(path: string, extras?: Extras, above?: { path: string;
 
 // --- the address bar ---------------------------------------------------------------------------------
 
-const addressOf = ({ path, info }: PageWindow) =>
-  '/' + path + (Object.keys(info).length ? '?info=' + encodeURIComponent(JSON.stringify(info)) : '')
-
 /** What an address asks for. It may come from anybody. */
 export function readAddress(address = phone.address.read()): { path: string; extras: Extras } | undefined {
   const [, path, query] = /^\/([^?]+)(?:\?(.*))?$/.exec(address) ?? []
   if (!path) return undefined
   try {
     const extras: unknown = JSON.parse(new URLSearchParams(query).get('info') ?? '{}')
-    if (extras && typeof extras === 'object' && !Array.isArray(extras))
-      return { path: resolvePage(decodeURIComponent(path)), extras: extras as Extras }
+    if (extras && typeof extras === 'object' && !Array.isArray(extras)) {
+      const names = Object.entries(extras).filter(([, value]) => !isRecord(value))
+      return { path: resolvePage(decodeURIComponent(path)), extras: Object.fromEntries(names) }
+    }
   } catch {
     // An address that was cut off on its way opens nothing.
   }
@@ -213,8 +230,8 @@ function showAddress() {
     phone.address.travel(depth - shown)
     return
   }
-  if (shown === depth) phone.address.replace(addressOf(windows[depth]!), depth)
-  for (; shown < depth; shown++) phone.address.push(addressOf(windows[shown + 1]!), shown + 1)
+  if (shown === depth) phone.address.replace(windows[depth]!.address, depth)
+  for (; shown < depth; shown++) phone.address.push(windows[shown + 1]!.address, shown + 1)
 }
 
 /** Makes the browser's back the phone's back. `typed` opens an address that somebody typed. */

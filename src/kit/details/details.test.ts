@@ -196,11 +196,11 @@ describe('the details of a bill', () => {
 
   it('show what the opener hands over when there is nothing to load', async () => {
     const server = serve()
-    const window = openPage('a/XDetails', { id: '7', Remark: '急' })
+    const window = openPage('a/XDetails', { id: '7', info: { Remark: '急' } })
     const details = billDetails({ title: '', id: 'id', header: {}, sections: [], actions: [] }, window)
     details.start()
     await settle()
-    expect([details.header.value, server.calls]).toEqual([{ id: '7', Remark: '急' }, []])
+    expect([details.header.value, server.calls]).toEqual([{ Remark: '急' }, []])
   })
 
   it('offer nothing for a bill that did not come', async () => {

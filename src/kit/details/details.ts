@@ -66,8 +66,6 @@ export interface Held {
 /** A page with which the user goes on from here; what is done there shows here. */
 export interface Door extends Opening {
   label: string
-  /** It is handed the whole record, as `info`. */
-  whole?: true
   /** The record that is made there takes the place of this one. */
   turns?: true
 }
@@ -101,7 +99,7 @@ export interface DetailsDefinition {
   actionId?: string
   /** Tells the document from others of the same controller, as on the list that opens it. */
   kind?: string
-  /** None: what the opener handed over is shown. */
+  /** None: the row that the opener handed over is shown. */
   load?: string
   /** The key by which it is asked for, where that is not `id`. */
   loadId?: string
@@ -128,9 +126,11 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const asked = opinions(window)
 
   const { state, load: getOne } = loading(async (): Promise<Tables> => {
-    if (!definition.load) return { MainTable: [window.info] }
-    const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [definition.loadId ?? 'id']: id })
-    const answer = await ask(definition.load, named, { waiting: window })
+    const { load, loadId = 'id' } = definition
+    const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [loadId]: id })
+    const answer = load
+      ? await ask(load, named, { waiting: window })
+      : { code: 200, data: { MainTable: [window.info.info as Row] } }
     if (answer.data?.MainTable?.[0]) return answer.data
     throw succeeded(answer) ? new NoAnswer(answer, true, '没有这张单据') : refusalOf(answer)
   })
@@ -217,10 +217,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
         const [key, from] = action.names
         if ((await act(action, line, { [key]: textOf(line[from]) })) === 'done') window.reload()
       }),
-    async open({ page, whole, turns, ...door }: Door, row: Row) {
-      const extras = whole ? { info: row } : extrasOf({ page, ...door }, row)
-      if (!turns) return void window.openNew(page, extras, () => window.reload())
-      const made = await window.answerOf<string>(page, extras)
+    async open(door: Door, row: Row) {
+      const extras = extrasOf(door, row)
+      if (!door.turns) return void window.openNew(door.page, extras, () => window.reload())
+      const made = await window.answerOf<string>(door.page, extras)
       if (made) window.turnTo({ [definition.id]: made })
     },
     update() {

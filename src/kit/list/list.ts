@@ -39,10 +39,13 @@ export interface Opening {
   extras?: readonly string[]
   /** Further extras, made of several fields. */
   made?: Record<string, Shown>
+  /** It is handed the whole row, as `info`: what can't be asked for by an id. */
+  whole?: true
 }
-export const extrasOf = ({ extras = [], made = {} }: Opening, row: Row): Extras => ({
+export const extrasOf = ({ extras = [], made = {}, whole }: Opening, row: Row): Extras => ({
   ...Object.fromEntries(extras.map(key => [key, textOf(row[key])])),
   ...Object.fromEntries(Object.entries(made).map(([key, shown]) => [key, show(shown, row)])),
+  ...(whole && { info: row }),
 })
 
 export interface ListDefinition {
