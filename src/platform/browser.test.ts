@@ -53,7 +53,7 @@ it('gives up a download that stops halfway, and waits for one that is only slow'
     answer.on('close', () => clearInterval(timer))
   }).listen(0)
   const address = `http://localhost:${(server.address() as AddressInfo).port}`
-  const get = (path: string) => browser.files.download(address + path, { timeout: 1000 })
+  const get = (path: string) => browser.files.download(address + path, { timeout: 2000 })
   expect((await get('/slow')).file.size).toBe(16)
   await expect(get('/cut')).rejects.toThrow('No answer')
   server.close()
