@@ -1,5 +1,5 @@
 import { phone, type SmallPhoto } from '../platform'
-import { ask, succeeded, textOf, type Answer, type Row } from './server'
+import { ask, reasonOf, succeeded, textOf, type Answer, type Row } from './server'
 import { serverAddress } from './user'
 
 export type { SmallPhoto }
@@ -20,11 +20,12 @@ export async function fetchPhoto({ AttachmentGuid }: Row): Promise<Blob | undefi
   return succeeded(answer) && text ? phone.photos.fromText(text) : undefined
 }
 
-/** Whether the server has the photo now. */
-export async function sendPhoto({ AttachmentGuid, FileName }: Row, photo: Blob): Promise<boolean> {
+/** Why the server has not taken a photo; nothing where it has, which it says with a number. */
+export async function sendPhoto({ AttachmentGuid, FileName }: Row, photo: Blob): Promise<string> {
   const FileData = await phone.photos.toText(photo)
   const about = { FileData, FileCode: AttachmentGuid, FileTypeCode: 'Image', FileName }
-  return (await call('UpPhoto2', about)).code === 200
+  const answer = await call('UpPhoto2', about)
+  return answer.code === 200 ? '' : reasonOf(answer)
 }
 
 export const dropPhoto = ({ AttachmentGuid }: Row): Promise<Answer> =>

@@ -117,7 +117,10 @@ it('sends an application whole, its lines numbered as they stand in the end', as
 })
 
 it('stores an application once, however often its photos fail, and sends only those again that are left', async () => {
-  const refused = [{ code: 500 }, { code: '200' }]
+  const refused = [
+    { code: 500, message: '存储已满' },
+    { code: '200', message: '稍后再传' },
+  ]
   const UpPhoto2 = ({ datas }: Row) => (String(datas).includes('second') && refused.shift()) || { code: 200 }
   const { values, write, choose, insert, state, sent } = await open('BXReimburseApplyCreate', undefined, {
     [ACTION + 'UpPhoto2']: UpPhoto2,
@@ -126,7 +129,8 @@ it('stores an application once, however often its photos fail, and sends only th
   Object.assign(values, { BusinessTypeID: '2' })
   await write('ExpenseTable', { ExpenseMoney: 5 })
   await choose('first.jpg', 'second.jpg', 'third.jpg')
-  for (const failure of ['单据保存成功！图片上传失败！', '单据保存成功！图片上传失败！']) {
+  for (const reason of ['存储已满', '稍后再传']) {
+    const failure = '单据保存成功！图片上传失败！\n' + reason
     await insert()
     expect(toasts().at(-1)).toBe(failure)
     expect([state.made, window.round]).toEqual([failure, 0])
@@ -188,6 +192,52 @@ it('corrects an application without losing what it does not change, nor a photo 
   const incomplete = { ...stored, LoanTable: undefined }
   const { state } = await open('BXReimburseApplyUpdate', incomplete)
   expect(state.stage, 'its loans would be lost').toBe('failed')
+})
+
+it('uploads every photo with each correction, and deletes on the server what it has got', async () => {
+  const data = {
+    MainTable: [{ DeptCode: 'D2', PersonCode: 'P2', PayerCode: 'P3', BusinessTypeID: 1, CompanyID: 1 }],
+    ...{ SubsidyTable: [{ SubsidyMoney: 5 }], ExpenseTable: [], JourneyTable: [], LoanTable: [] },
+    ...{ PurchaseTable: [], ImageNoMarkingTable: [{ AttachmentGuid: 'A1' }] },
+  }
+  let refused = 'second'
+  const { choose, insert, values, enclosed, sent } = await open('BXReimburseApplyUpdate', data, {
+    [ACTION + 'Getphoto2']: { code: 200, data: { AttachmentReturnTable: [{ FileData: 'stored' }] } },
+    [ACTION + 'UpPhoto2']: ({ datas }: Row) =>
+      String(datas).includes(refused) ? { code: 500, message: '照片太大' } : { code: 200 },
+  })
+  const { photos, deleteimg } = enclosed as unknown as EnclosedPhotos
+  const window = windows.at(-1)!
+  vi.spyOn(window, 'back').mockImplementation(() => {})
+  /** How many uploads there were each time that the page below heard of something. */
+  const told: number[] = []
+  vi.spyOn(window, 'tell').mockImplementation(() => void told.push(sent('UpPhoto2').length))
+  let seen = 0
+  async function uploads() {
+    await insert()
+    const names = sent('UpPhoto2').map(({ datas }) => (JSON.parse(String(datas)) as Row).FileName)
+    return names.slice(seen, (seen = names.length))
+  }
+
+  await choose('first.jpg', 'second.jpg')
+  expect(await uploads()).toEqual(['A1jpg', 'first.jpg', 'second.jpg'])
+  expect(toasts()).toEqual(['单据保存成功！图片上传失败！\n照片太大'])
+  expect(photos.map(({ is }) => is)).toEqual(['stored', 'stored', 'refused'])
+  refused = 'none'
+  expect(await uploads(), 'of the same save only this one is left').toEqual(['second.jpg'])
+  values.Remark = '急'
+  expect(await uploads()).toEqual(['A1jpg', 'first.jpg', 'second.jpg'])
+  expect(told).toEqual([0, 3, 4, 4, 7])
+
+  const [, first] = photos
+  void deleteimg(first!)
+  expect([photos.length, sent('Deletephoto2')]).toEqual([3, []])
+  tips.dialogs.at(-1)!.close(1)
+  await settle()
+  expect(sent('Deletephoto2')).toMatchObject([
+    { datas: JSON.stringify({ FileCode: first!.row.AttachmentGuid }) },
+  ])
+  expect(photos).toHaveLength(2)
 })
 
 it('makes an application of goods that have come in, which needs a line of its own besides', async () => {

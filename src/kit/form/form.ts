@@ -58,8 +58,8 @@ export interface Enclosed {
   ready(): Promise<unknown>
   /** How the bill names it, as tables of its own. */
   tables(): Record<string, Row[]>
-  /** Stores what has not been stored yet; gives the reason where something is left. */
-  store(): Promise<string | undefined>
+  /** Stores it once the bill has been saved, or again what was refused then; gives the reason where something is left. */
+  store(isSaved: boolean): Promise<string | undefined>
 }
 
 /** A bill being made or corrected: a header and any number of tables with lines. */

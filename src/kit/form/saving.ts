@@ -85,13 +85,14 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (!saved) return
 
     const text = JSON.stringify(saved)
-    if (text !== stored?.text) {
+    const isChanged = text !== stored?.text
+    if (!stored || isChanged) {
       stored = undefined
       const answer = await store(path, saved)
       if (!answer) return
       stored = { text, answer }
     }
-    const left = await enclosed?.store()
+    const left = await enclosed?.store(isChanged)
     if (left) {
       // Another save of a new bill would make another one.
       state.made = corrects ? '' : left

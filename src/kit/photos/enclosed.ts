@@ -13,14 +13,12 @@ export interface Photo {
   image?: SmallPhoto
   /** It cannot be had from the server now. */
   missing?: boolean
+  /** On this phone alone, on the server too, or not taken when it was last sent there. */
+  is?: 'here' | 'stored' | 'refused'
 }
 
 /** A photo that goes with a bill being made or corrected. */
 interface EnclosedPhoto extends Photo {
-  /** The server has it from an earlier save. */
-  stored?: true
-  /** It has been stored since the bill was. */
-  sent?: boolean
   /** It is being deleted. */
   leaving?: boolean
 }
@@ -47,6 +45,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
   const photos = shallowReactive<EnclosedPhoto[]>([])
   const coming = new Set<Promise<unknown>>()
   let count = 1
+  let isCorrected = false
 
   /** Lets a save wait. */
   function during(work: Promise<unknown>) {
@@ -74,7 +73,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     if (files.length > MOST) void alert(`最多只能选择${MOST}张图片`)
     const added = files
       .slice(0, MOST)
-      .map(file => ({ file, photo: shallowReactive<EnclosedPhoto>({ row: {} }) }))
+      .map(file => ({ file, photo: shallowReactive<EnclosedPhoto>({ row: {}, is: 'here' }) }))
     photos.push(...added.map(({ photo }) => photo))
     let unreadable = 0
     for (const { file, photo } of added)
@@ -107,7 +106,8 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     photo.leaving = false
     if (is === 'done') window.tell(true)
     // The server may refuse to delete what it never got.
-    if (is === 'done' || (is === 'refused' && photo.missing)) takeOut(photo)
+    const isLost = photo.missing || photo.is === 'refused'
+    if (is === 'done' || (is === 'refused' && isLost)) takeOut(photo)
   }
 
   return {
@@ -117,20 +117,18 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     fetch: (photo: EnclosedPhoto) => during(fetch(photo)),
 
     async deleteimg(photo: EnclosedPhoto) {
-      if (photo.stored) {
-        if (photo.leaving || !(await confirmYes('是否要删除这张图片？'))) return
-        during(drop(photo))
-      } else {
+      if (photo.is === 'here') {
         toast('删除成功')
         takeOut(photo)
-      }
+      } else if (!photo.leaving && (await confirmYes('是否要删除这张图片？'))) during(drop(photo))
     },
 
     take({ ImageNoMarkingTable }: Tables) {
       if (ImageNoMarkingTable === undefined) return false
+      isCorrected = true
       const stored = rowsOf(ImageNoMarkingTable).map(row => {
         const id = codeOf(row.AttachmentGuid)
-        return shallowReactive<EnclosedPhoto>({ row: named(id, 'jpg', id + 'jpg'), stored: true })
+        return shallowReactive<EnclosedPhoto>({ row: named(id, 'jpg', id + 'jpg'), is: 'stored' })
       })
       photos.push(...stored)
       during(stored.reduce((before, photo) => before.then(() => fetch(photo)), Promise.resolve()))
@@ -141,19 +139,27 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     },
     tables: () => ({ ImageDocumentTable: photos.map(({ row }) => row) }),
 
-    async store() {
-      const left = photos.filter(({ image, sent }) => image && !sent)
+    async store(isSaved: boolean) {
+      const left = photos.filter(({ image, is }) => image && (isSaved || is === 'refused'))
       const queue = [...left]
+      const reasons = new Set<string>()
+      let count = 0
       const done = waiting(window, '正在上传图片...')
       const sendNext = async () => {
         for (let photo = queue.shift(); photo; photo = queue.shift()) {
-          photo.sent = await sendPhoto(photo.row, photo.image!.photo).catch(() => false)
-          done.says(`正在上传图片 ${left.filter(({ sent }) => sent).length}/${left.length}`)
+          const reason = await sendPhoto(photo.row, photo.image!.photo).catch(
+            (failure: Error) => failure.message,
+          )
+          photo.is = reason ? 'refused' : 'stored'
+          if (reason) reasons.add(reason)
+          else done.says(`正在上传图片 ${++count}/${left.length}`)
         }
       }
       if (left.length) await Promise.all(Array.from({ length: SIDE_BY_SIDE }, sendNext))
       done()
-      if (left.some(({ sent }) => !sent)) return '单据保存成功！图片上传失败！'
+      // The page that shows the bill has asked for it before they came.
+      if (count && isCorrected) window.tell(true)
+      if (reasons.size) return ['单据保存成功！图片上传失败！', ...reasons].join('\n')
     },
   }
 }
