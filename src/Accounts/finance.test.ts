@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { billForm, type FormDefinition } from '../kit/form/form'
+import { sheet } from '../lib/choose'
 import { today } from '../lib/dates'
 import type { Row } from '../lib/server'
 import type { Extras } from '../lib/windows'
@@ -133,6 +134,27 @@ it.each<[bill: 'HPIncept' | 'HPPayingApply' | 'HPPayment', stored: string, sent:
     [table],
     stored.includes(table) ? 1 : 0,
   ])
+})
+
+it('takes the bank of the chosen account, and keeps the stored one where the account names none', async () => {
+  const { server, form } = await open('HPPaymentUpdate', { id: '8' })
+  const rows = [
+    { TradingAccountCode: '1', TradingAccountName: '基本户', BankCode: '05', BankName: '工商银行' },
+    { TradingAccountCode: '2', TradingAccountName: '备用金', BankCode: ' ', BankName: null },
+  ]
+  server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 2, rows }
+  const account = (pages.HPPaymentUpdate.definition as FormDefinition).header.find(
+    ({ key }) => key === 'TradingAccountCode',
+  )!
+  const banks = []
+  for (const place of [1, 0, 1]) {
+    const filling = form.fill(account)
+    await settle()
+    if (sheet.value?.kind === 'list') sheet.value.close(sheet.value.choices[place])
+    await filling
+    banks.push(form.values.BankCode)
+  }
+  expect(banks).toEqual(['02', '05', '05'])
 })
 
 it('numbers the lines of an application once, and sends what is said of them', async () => {

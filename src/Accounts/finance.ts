@@ -128,7 +128,7 @@ export const financeHeader = ({ id, number, kind, partner, due, way, money, link
   ...related(
     looked('Settle', '结算方式', 'Settle'),
     shown('BankCode', `${way}款银行`, 'BankName'),
-    looked('TradingAccount', `${way}款账户`, 'TradingAccountBank'),
+    looked('TradingAccount', `${way}款账户`, 'TradingAccount'),
   ),
   money,
   ...carried(link),

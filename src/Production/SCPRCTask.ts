@@ -131,7 +131,7 @@ const forms = taskForms({
   taskType: shown('TaskTypeCode', '任务类型', 'TaskTypeName'),
   quantity: number('TaskQuantity', '计划量', 4),
   scrapRate: number('ScrapRate', '废品率', 2),
-  target: { ...shown('AimReceiptQuantity', '目标量'), decimals: 4 },
+  target: number('AimReceiptQuantity', '目标量', 4),
   tells: [...materials, ...processes],
   stored: carried('MakeDate', 'Maker'),
 })

@@ -1,4 +1,4 @@
-import { carried, long, number, shown, typed, type BillAction } from '../kit'
+import { carried, long, number, typed, type BillAction } from '../kit'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import { made, output } from './orders'
@@ -102,7 +102,7 @@ const forms = taskForms({
   taskType: carried('TaskTypeCode')[0],
   quantity: number('TaskQuantity', '计划量'),
   scrapRate: number('ScrapRate', '废品率'),
-  target: shown('AimReceiptQuantity', '目标量'),
+  target: number('AimReceiptQuantity', '目标量'),
   tells: materials,
 })
 

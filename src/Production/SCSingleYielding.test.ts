@@ -161,10 +161,10 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
   const late = later()
   teams.T1 = late.promise
   await choose('ProductTeamCode', 'T1')
-  values.PersonCode = 'BOSS'
+  await choose('PersonCode', 'P2')
   late.answer(people(true, 'P4', 'P5'))
   await settle()
-  expect(atWork(), 'whoever was named by hand stays').toEqual(['BOSS', 'S2', 'P5', ''])
+  expect(atWork(), 'whoever was named by hand stays, also when nobody new').toEqual(['P2', 'S2', 'P5', ''])
   teams.T1 = people(true, 'P4', 'P6', 'P7')
   await choose('ProductTeamCode', 'T1')
   await settle()

@@ -184,7 +184,7 @@ const shift = shown('PartyEntryCode', '生产班次', 'PartyEntryName')
 const team = dependent('ProductTeam', '生产班组', 'ProductLineCode')
 const equipment = dependent('Resource', '生产设备', 'ProductLineCode')
 const workers = [1, 2, 3, 4, 5].map(place => clearable(fromMaster(`Person${place}`, `生产工${place}`)))
-const bringing = bringingPeople(workers)
+const people = bringingPeople(workers, inCharge)
 
 const made = fromNought(inCents(shown('DeliveryQuantity', '加工数量')))
 const good = fromNought(number('VerifyGenuineQuantity', '正品数量'))
@@ -199,8 +199,9 @@ const report = {
   },
   rules: [sets(made, total(good, scrapped))],
   effects: [
-    bringing(team, '/SCSingleYielding/getProductTeam', inCharge, shift),
-    bringing(equipment, '/SCSingleYielding/getResource'),
+    ...people.byHand,
+    people.with(team, '/SCSingleYielding/getProductTeam', inCharge, shift),
+    people.with(equipment, '/SCSingleYielding/getResource'),
   ],
   checks: { PersonCode: '请填写负责人' },
 } satisfies Partial<FormDefinition>

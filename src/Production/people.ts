@@ -1,35 +1,40 @@
 import { whenever, type Effect, type Field, type Values } from '../kit'
-import { accepted, ask, isOn, report, rowsOf, textOf, type Row } from '../lib/server'
+import { accepted, ask, isOn, report, rowsOf, textOf } from '../lib/server'
 
 /**
- * Lets a choice bring along the people who belong to it: those in `always`, and the workers where the server
- * knows any. The latest choice decides who works, in whatever order the answers come. Whom the user has named
- * meanwhile stays, and without an answer everybody can be named by hand.
+ * Lets choices bring along the people who belong to them: those in `always`, and the workers where the server knows
+ * any. Whoever was named last stays, by hand or by a choice, in whatever order the answers come; without an answer
+ * everybody can be named by hand.
  */
-export function bringingPeople(workers: readonly Field[]) {
-  let choices = 0
-  const decided = new WeakMap<Values, number>()
-  const brought: Row = {}
+export function bringingPeople(workers: readonly Field[], inCharge: Field) {
+  let turns = 0
+  const turnsOf = new WeakMap<Values, Map<string, number>>()
+  /** At which turn each field of a form was last decided. */
+  function decided(values: Values) {
+    const known = turnsOf.get(values) ?? new Map<string, number>()
+    turnsOf.set(values, known)
+    return known
+  }
 
-  return (chosen: Field, path: string, ...always: Field[]): Effect =>
-    whenever(chosen, async ({ values }) => {
-      const choice = ++choices
-      const before = { ...values }
-      const code = values[chosen.key]
-      const answer = await ask(path, { [chosen.key]: code }).catch(report)
-      if (!answer || !accepted(answer)) return
-      const [people] = rowsOf(answer.data?.ReturnTable)
-      if (!people || values[chosen.key] !== code) return
+  return {
+    byHand: [...workers, inCharge].map(field =>
+      whenever(field, ({ values }) => void decided(values).set(field.key, ++turns)),
+    ),
 
-      const named = ({ key }: Field) => values[key] !== before[key] && values[key] !== brought[key]
-      const take = (fields: readonly Field[]) => {
-        for (const field of fields.filter(field => !named(field)))
-          for (const key of [field.key, field.name ?? field.key])
-            brought[key] = values[key] = textOf(people[key])
-      }
-      take(always)
-      if (!isOn(people.IsExistsPerson) || choice < (decided.get(values) ?? 0)) return
-      decided.set(values, choice)
-      take(workers)
-    })
+    with: (chosen: Field, path: string, ...always: Field[]): Effect =>
+      whenever(chosen, async ({ values }) => {
+        const turn = ++turns
+        const code = values[chosen.key]
+        const answer = await ask(path, { [chosen.key]: code }).catch(report)
+        if (!answer || !accepted(answer)) return
+        const [people] = rowsOf(answer.data?.ReturnTable)
+        if (!people || values[chosen.key] !== code) return
+
+        for (const field of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
+          if (turn < (decided(values).get(field.key) ?? 0)) continue
+          decided(values).set(field.key, turn)
+          for (const key of [field.key, field.name ?? field.key]) values[key] = textOf(people[key])
+        }
+      }),
+  }
 }

@@ -1,3 +1,4 @@
+import { isBlank } from './numbers'
 import { ask, codeOf, refusalOf, rowsOf, succeeded, textOf, type Row } from './server'
 
 /** One row of master data to choose from. */
@@ -14,6 +15,8 @@ interface Lookup {
   code: string
   name: string | ((row: Row) => string)
   also?: readonly string[]
+  /** A row brings nothing else along where it does not say this. */
+  alsoWith?: string
   /** The keys under which the values go that the list depends on. */
   given?: readonly string[]
   device?: false
@@ -93,7 +96,8 @@ export const lookups = {
   WorkCenter: list('WorkCenter'),
 
   Bank: list('Bank'),
-  TradingAccount: list('TradingAccount'),
+  /** Where a row names no bank, the bill keeps the one that it has. */
+  TradingAccount: list('TradingAccount', { also: BANK, alsoWith: 'BankCode' }),
   /** The account brings its bank along. */
   TradingAccountBank: list('TradingAccount', { also: BANK }),
   TradingAccountBank_Help: list('TradingAccount', { address: '/admin/getTradingAccount_Help', also: BANK }),
@@ -140,10 +144,11 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
   return rows.map(row => choiceOf(row, lookup))
 }
 
-function choiceOf(row: Row, { code, name, also }: Lookup): Choice {
+function choiceOf(row: Row, { code, name, also, alsoWith }: Lookup): Choice {
+  const brings = alsoWith && isBlank(row[alsoWith]) ? undefined : also
   return {
     code: textOf(row[code] ?? row.KeyFieldCode),
     name: typeof name === 'string' ? textOf(row[name] ?? row.KeyFieldName) : name(row),
-    also: also && Object.fromEntries(also.map(field => [field, row[field] ?? ''])),
+    also: brings && Object.fromEntries(brings.map(field => [field, row[field] ?? ''])),
   }
 }
