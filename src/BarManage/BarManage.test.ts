@@ -22,6 +22,8 @@ const goods = {
   RemarkSub: null,
 }
 const rows = (...ReturnTable: object[]) => ({ code: 200, data: { ReturnTable } })
+/** So long barcodes are not asked for: something else may be meant by then. */
+const pause = () => new Promise(resolve => setTimeout(resolve, 450))
 const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
 
 function open(page: Page, handlers: object) {
@@ -67,18 +69,21 @@ it('splits a package into barcodes that the server makes, asked for once a code'
       ),
   })
   enter('MatPackageCode', 'OLD')
-  await settle()
+  await pause()
   expect(lines()).toEqual([
     [undefined, undefined],
     [' OLD-1', ' OLD-2'],
   ])
+  enter('MatPackageCode', 'OLD')
   enter('MatPackageCode', 'X')
   expect([lines(), form.values.MatInCode]).toEqual([[[], []], ''])
-  await settle()
+  await pause()
   expect(toasts()).toEqual(['没有此包'])
 
   enter('MatPackageCode', 'NEW')
   enter('DecomposeCopies', '1')
+  await form.insert()
+  expect([toasts(), server.bodies('/UCSpliting/Insert')]).toEqual([['请核对拆出的条码，再保存'], []])
   await form.insert()
   const known = {
     BaccCode: 'K1',
@@ -126,7 +131,6 @@ it('splits a package into barcodes that the server makes, asked for once a code'
   expect(asked).toEqual([
     ['OLD', '2'],
     ['X', '2'],
-    ['NEW', '2'],
     ['NEW', '1'],
   ])
 })
@@ -134,15 +138,43 @@ it('splits a package into barcodes that the server makes, asked for once a code'
 it('drops what comes for a package that is no longer meant, and asks nothing about none', async () => {
   const slow = later()
   const { server, enter, lines } = open(UCSplitingCreate, {
-    '/UCSpliting/ScanningBar': { code: 500 },
+    '/UCSpliting/ScanningBar': rows(goods),
     '/UCSpliting/CreateBar': () => slow.promise,
   })
   enter('MatPackageCode', 'OLD')
+  await pause()
   enter('MatPackageCode', '')
   enter('DecomposeCopies', '0')
   slow.answer(rows({ MatPackageCode: 'OLD-1' }))
   await settle()
   expect([lines(), toasts(), server.bodies('/UCSpliting/CreateBar').length]).toEqual([[[], []], [], 1])
+})
+
+it('asks again for what has failed, and keeps the barcodes under the number for which they were made', async () => {
+  const made = rows({ MatPackageCode: 'A-1' }, { MatPackageCode: 'A-2' })
+  const { server, form, enter, lines, saved } = open(UCSplitingCreate, {
+    '/UCSpliting/ScanningBar': { code: 500, message: '数据库忙' },
+    '/UCSpliting/CreateBar': made,
+  })
+  enter('MatPackageCode', 'A')
+  await pause()
+  server.handlers['/UCSpliting/ScanningBar'] = rows(goods)
+  server.handlers['/UCSpliting/CreateBar'] = { code: 500, message: '最多拆20包' }
+  enter('MatPackageCode', 'A')
+  enter('DecomposeCopies', '50')
+  await pause()
+  expect(toasts()).toEqual(['数据库忙', '最多拆20包'])
+  expect(lines()).toEqual([[undefined], ['A-1', 'A-2']])
+  enter('MatPackageCode', 'A')
+  await form.insert()
+  expect(saved('/UCSpliting/Insert').map).toMatchObject({ DecomposeCopies: '2', MatInCode: '10101' })
+  expect(server.calls.map(({ path }) => path.split('/')[2])).toEqual([
+    'ScanningBar',
+    'CreateBar',
+    'ScanningBar',
+    'CreateBar',
+    'Insert',
+  ])
 })
 
 it('tries again with the save what got no answer, not what was refused', async () => {

@@ -1,6 +1,6 @@
-import { looked, stepped, typedOr, when, type Effect } from '../kit'
+import { looked, stepped, typedOr, when, whenever, type Effect, type OpenForm } from '../kit'
 import { isBlank, numberOf } from '../lib/numbers'
-import { ask, refusalOf, rowsOf, succeeded } from '../lib/server'
+import { ask, codeOf, Refused, refusalOf, rowsOf, succeeded, textOf } from '../lib/server'
 import { goodsTable, noteGoods, packageBill } from './packages'
 
 const bill = packageBill({ name: '拆包分码', verb: '拆包', controller: '/UCSpliting', word: 'Spliting' })
@@ -20,42 +20,86 @@ const split = typedOr('MatPackageCode', '包号', {
 })
 const copies = stepped('DecomposeCopies', '分解分数')
 
-async function askRows(action: string, keys: object, overtaken: () => boolean) {
-  const answer = await ask('/UCSpliting' + action, keys)
-  const rows = rowsOf(answer.data?.ReturnTable)
-  if (overtaken()) return undefined
-  if (!succeeded(answer) || !rows.length) throw refusalOf(answer)
-  return rows
+/** What a form has asked about its package and has, or will have, an answer for: by the actions asked. */
+const questions = new WeakMap<OpenForm, Map<string, string>>()
+function askedBy(form: OpenForm) {
+  const asked = questions.get(form) ?? new Map<string, string>()
+  questions.set(form, asked)
+  return asked
 }
 
-const forgetsTheLast: Effect['does'] = ({ values, tables }) => {
+/** The server makes new barcodes each time it is asked: nothing is asked twice but what has failed. */
+async function askRows(form: OpenForm, action: string, keys: object) {
+  const asked = askedBy(form)
+  const question = JSON.stringify(keys)
+  if (asked.get(action) === question) return undefined
+  asked.set(action, question)
+  const overtaken = () => asked.get(action) !== question
+  try {
+    const answer = await ask('/UCSpliting' + action, keys)
+    if (overtaken()) return undefined
+    const rows = rowsOf(answer.data?.ReturnTable)
+    if (!succeeded(answer) || !rows.length) throw refusalOf(answer)
+    return rows
+  } catch (failure) {
+    if (!overtaken()) asked.delete(action)
+    throw failure
+  }
+}
+
+const forgetsTheLast: Effect['does'] = form => {
+  const { values, tables } = form
+  const asked = askedBy(form)
+  const code = codeOf(values.MatPackageCode)
+  if (asked.get('package') === code) return
+  asked.clear()
+  asked.set('package', code)
   for (const table of tables) table.renew([])
   noteGoods(values)
 }
 
-const asksForGoods: Effect['does'] = async ({ values, tables: [goods] }) => {
-  const { MatPackageCode: BasicBarcode } = values
-  if (isBlank(BasicBarcode)) return
-  const rows = await askRows('/ScanningBar', { BasicBarcode }, () => values.MatPackageCode !== BasicBarcode)
+const asksForGoods: Effect['does'] = async form => {
+  const { MatPackageCode: BasicBarcode } = form.values
+  const rows = isBlank(BasicBarcode) ? undefined : await askRows(form, '/ScanningBar', { BasicBarcode })
   if (!rows) return
-  goods!.renew(rows)
-  noteGoods(values, rows[0])
+  form.tables[0]!.renew(rows)
+  noteGoods(form.values, rows[0])
 }
 
-/** The server makes new barcodes each time it is asked. */
-const makesBarcodes: Effect['does'] = async ({ values, tables: [, barcodes] }) => {
+const makesBarcodes: Effect['does'] = async form => {
+  const { values, tables } = form
   const { MatPackageCode: BasicBarcode, DecomposeCopies } = values
-  if (isBlank(BasicBarcode) || !numberOf(DecomposeCopies).gt(0)) return
-  const overtaken = () => values.MatPackageCode !== BasicBarcode || values.DecomposeCopies !== DecomposeCopies
-  const rows = await askRows('/CreateBar', { BasicBarcode, DecomposeCopies }, overtaken)
-  if (rows) barcodes!.renew(rows.map(row => ({ ...row, NetWeightQuantity: row.VisualUnitQuantity })))
+  const barcodes = tables[1]!
+  const asked = askedBy(form)
+  const questionFor = (copies: unknown) => ({ BasicBarcode, DecomposeCopies: copies })
+  if (isBlank(BasicBarcode)) return
+  if (!numberOf(DecomposeCopies).gt(0)) {
+    asked.delete('/CreateBar')
+    return barcodes.renew([])
+  }
+  try {
+    const rows = await askRows(form, '/CreateBar', questionFor(DecomposeCopies))
+    if (!rows) return
+    barcodes.renew(rows.map(row => ({ ...row, NetWeightQuantity: row.VisualUnitQuantity, DecomposeCopies })))
+    form.seenFirst('请核对拆出的条码，再保存')
+  } catch (failure) {
+    // What is there stays, under the number of copies for which it was made.
+    const copies = barcodes.rows()[0]?.DecomposeCopies
+    if (copies && failure instanceof Refused) {
+      values.DecomposeCopies = textOf(copies)
+      asked.set('/CreateBar', JSON.stringify(questionFor(copies)))
+    }
+    throw failure
+  }
 }
 
-/** Who taps from 2 to 5 asks once. */
+/** Who taps from 2 to 5, or does so while another package comes in, asks once. */
 const oncePaused: Effect['does'] = async (form, lines) => {
-  const { DecomposeCopies } = form.values
+  const asked = askedBy(form)
+  const turn = String(Math.random())
+  asked.set('turn', turn)
   await new Promise(resolve => setTimeout(resolve, 400))
-  if (form.values.DecomposeCopies === DecomposeCopies) await makesBarcodes(form, lines)
+  if (asked.get('turn') === turn) await makesBarcodes(form, lines)
 }
 
 /** One package becomes several, each with a barcode of its own. */
@@ -65,9 +109,9 @@ export const UCSplitingCreate = bill.create({
   sources: { DecomposeCopies: '2' },
   lines: [goodsTable('拆包货品信息'), { ...bill.barcodes, fixed: true }],
   effects: [
-    when(split, forgetsTheLast),
-    when(split, asksForGoods),
-    when(split, makesBarcodes),
+    whenever(split, forgetsTheLast),
+    whenever(split, asksForGoods),
+    whenever(split, oncePaused),
     when(copies, oncePaused),
   ],
 })

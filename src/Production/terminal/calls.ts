@@ -1,4 +1,14 @@
-import { NoAnswer, ask, refusalOf, rowsOf, succeeded, type Identity, type Row } from '../../lib/server'
+import {
+  NoAnswer,
+  ask,
+  refusalOf,
+  rowsOf,
+  succeeded,
+  textOf,
+  type Identity,
+  type Row,
+} from '../../lib/server'
+import { refuse } from '../../lib/tips'
 import { terminalId } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 
@@ -17,10 +27,13 @@ export interface Terminal {
 
 export const isRegistered = ({ terminal }: Terminal) => !!terminal
 
+/** An empty table says that the terminal is not registered, whatever the answer says besides. */
 export async function askTerminal(path: string, waiting?: PageWindow): Promise<Terminal> {
   const answer = await ask(path, atTerminal, { waiting })
   const { MainTable, SubTable } = answer.data ?? {}
-  if (!MainTable?.length && !succeeded(answer)) throw refusalOf(answer)
-  if (!Array.isArray(MainTable)) throw new NoAnswer(answer, true, '服务器没有给出终端的资料')
-  return { terminal: MainTable[0], rows: rowsOf(SubTable) }
+  if (MainTable === undefined)
+    throw succeeded(answer) ? new NoAnswer(answer, true, '服务器没有给出终端的资料') : refusalOf(answer)
+  const [terminal] = rowsOf(MainTable)
+  if (!terminal && !succeeded(answer)) refuse(textOf(answer.message).trim())
+  return { terminal, rows: rowsOf(SubTable) }
 }

@@ -5,6 +5,7 @@ import type { Page } from '../../lib/pages'
 import { tips } from '../../lib/tips'
 import { windows, type Extras } from '../../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
 import { SCPersonBindingEdit } from './people'
@@ -30,6 +31,18 @@ function open(page: Page, extras: Extras, handlers: object) {
   const enter = (key: string, text: string) => form.type(field(key), text)
   return { server, form, field, enter }
 }
+
+it('is not registered where its table is empty, whatever the code; without the table nothing is known', async () => {
+  const { handlers } = serve()
+  const answers = (answer: object) => (handlers['/SCDeviceRegister/getOne'] = answer)
+  for (const MainTable of [[], null, '']) {
+    answers({ code: 500, message: '终端未注册', data: { MainTable } })
+    expect(await askTerminal('/SCDeviceRegister/getOne')).toEqual({ terminal: undefined, rows: [] })
+    expect(told()).toEqual(['终端未注册'])
+  }
+  answers({ code: 500, message: '数据库忙', data: null })
+  await expect(askTerminal('/SCDeviceRegister/getOne')).rejects.toThrow('数据库忙')
+})
 
 describe('who works at the terminal', () => {
   const terminal = {

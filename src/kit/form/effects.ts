@@ -1,4 +1,5 @@
 import { Refused, report, type Row } from '../../lib/server'
+import { toast } from '../../lib/tips'
 import type { Choice } from '../../lib/lookups'
 import type { Field, Values } from '../fields'
 import type { Line, Table } from './table'
@@ -13,6 +14,8 @@ export interface OpenForm {
   documentHeader(): Row
   /** What the form offers for a field of its header. */
   choicesOf(key: string): Promise<Choice[]>
+  /** Something has come that the user must see: a save that has waited for it goes no further, and says this. */
+  seenFirst(why: string): void
 }
 
 /** A field of the header or of a line has been filled, a document has come, lines have been added or taken out. */
@@ -51,7 +54,9 @@ export const empties =
  * Runs the effects of a form. A save waits until they are done, and stops where one has failed; the next one
  * first tries again what got no answer.
  */
-export function following(effects: readonly Effect[], form: OpenForm) {
+export function following(effects: readonly Effect[], around: Omit<OpenForm, 'seenFirst'>) {
+  let unseen = ''
+  const form: OpenForm = { ...around, seenFirst: why => void (unseen = why) }
   const underWay = new Set<Promise<unknown>>()
   const unanswered = new Map<Effect, readonly Line[]>()
 
@@ -77,13 +82,15 @@ export function following(effects: readonly Effect[], form: OpenForm) {
     },
     /** Whether all went well that was still under way. */
     async done() {
+      unseen = ''
       for (const [effect, lines] of [...unanswered]) run(effect, lines)
       let well = true
       while (underWay.size) {
         const ends = await Promise.allSettled(underWay)
         well &&= ends.every(({ status }) => status === 'fulfilled')
       }
-      return well
+      toast(unseen)
+      return well && !unseen
     },
   }
 }
