@@ -94,6 +94,11 @@ export class PageWindow {
     this.opener.window?.tell(still)
   }
 
+  /** It has been handed what no address can bring. */
+  get holdsRecord() {
+    return Object.values(this.info).some(isRecord)
+  }
+
   /**
    * Where a refresh comes back to. A page that holds a record, or owes the page below an answer, is nothing by itself:
    * the way to it leads through the page that opened it.
@@ -101,7 +106,7 @@ export class PageWindow {
   get address(): string {
     const { info, opener } = this
     const below = opener.window?.host ?? opener.window
-    if (below && (opener.closed || Object.values(info).some(isRecord))) return below.address
+    if (below && (opener.closed || this.holdsRecord)) return below.address
     const query = Object.keys(info).length ? '?info=' + encodeURIComponent(JSON.stringify(info)) : ''
     return '/' + this.path + query
   }

@@ -4,12 +4,6 @@ import { toast } from '../../lib/tips'
 
 const PAUSE = 300
 
-interface Kept {
-  rows?: unknown
-  /** A save of these lines got no answer. */
-  unsure?: boolean
-}
-
 /**
  * Keeps the unsaved lines of one page until they are saved. Writing waits for a short pause in typing, so
  * that it never stands between two keys.
@@ -20,13 +14,12 @@ export function lineDraft(word: string, page: string, rows: () => Row[]) {
   let lastChange = 0
   let full = false
   let saved = false
-  let unsure = false
 
   function write() {
     clearTimeout(timer)
     timer = undefined
     try {
-      runtimeStorage.setItem(key, { title: '', rows: rows(), unsure: unsure || undefined })
+      runtimeStorage.setItem(key, { title: '', rows: rows() })
     } catch {
       if (!full) toast('手机存储已满，未保存的货品离开后不会保留')
       full = true
@@ -41,22 +34,10 @@ export function lineDraft(word: string, page: string, rows: () => Row[]) {
   }
 
   return {
-    read() {
-      const kept = runtimeStorage.getItem<Kept>(key)
-      const rows = rowsOf(kept?.rows)
-      // Whoever has taken the lines out begins another bill.
-      unsure = !!kept?.unsure && rows.length > 0
-      return { rows, unsure }
-    },
+    read: () => rowsOf(runtimeStorage.getItem<{ rows?: unknown }>(key)?.rows),
     changed() {
       lastChange = Date.now()
       if (!saved) timer ??= setTimeout(writeInPause, PAUSE)
-    },
-    /** Whether these lines may have been saved already. */
-    doubt(now: boolean) {
-      if (unsure === now) return
-      unsure = now
-      write()
     },
     /** Writes what is still waiting, when the page is left. */
     flush: () => timer && write(),

@@ -5,6 +5,7 @@ import { today } from '../../lib/dates'
 import { runtimeStorage } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
+import { phone } from '../../platform'
 import { newPurchaseLines, purchaseChecks, purchaseHeader, storedPurchaseLines } from '../../bills/purchase'
 import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } from '../../bills/stock'
 import { linesOfOneKind } from './bodies'
@@ -282,6 +283,26 @@ describe('a bill made by hand', () => {
       await settle()
     }
     expect(server.bodies('/X/Insert')).toHaveLength(2)
+  })
+
+  it.each([
+    ['may have been made', () => Promise.reject(new Error('cut')), true],
+    ['was refused', () => ({ code: 500, message: '库存不足' }), false],
+    ['never left the phone', undefined, false],
+  ])('asks when a document is cited again of which a bill %s', async (_, insert, expected) => {
+    const cite = { ...create, cites: '/X/Cite', lines: newPurchaseLines('Contract'), needsLines: undefined }
+    const data = { MainTable: [filled], SubTable: [] }
+    const open = () =>
+      start(cite, { '/X/Cite': { code: 200, data }, '/X/Insert': insert }, 'a/X', { id: '7' })
+    const { form, window } = open()
+    await settle()
+    if (!insert) vi.spyOn(phone, 'online').mockReturnValue(false)
+    await form.insert()
+    vi.restoreAllMocks()
+    window.back()
+    const again = open()
+    await settle()
+    expect([again.form.state.stage, again.form.state.unsure]).toEqual(['ready', expected])
   })
 
   it('doubts no bill whose lines have been taken out again', async () => {

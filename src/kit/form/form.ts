@@ -9,6 +9,7 @@ import type { Body } from './bodies'
 import { left, whileTyping, type Checks } from './checks'
 import { chooser } from '../chooser'
 import type { BillLine } from '../details/details'
+import { doubtOf, type Doubt } from './doubt'
 import { following, type Effect } from './effects'
 import type { Field, Values } from '../fields'
 import { loading } from './loading'
@@ -125,6 +126,8 @@ export interface OpenBill {
   /** The scanned codes from which the server makes the lines. */
   batch?: ScanBatch
   enclosed?: Enclosed
+  /** Kept of a new bill; what is corrected can be saved twice. */
+  doubt?: Doubt
   state: {
     stage: 'loading' | 'ready' | 'failed'
     message: string
@@ -170,6 +173,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const isApart = !corrects && !cites && !known && !definitions.some(({ draft }) => draft)
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${isApart ? window.id : textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
+  const doubt = corrects || window.holdsRecord ? undefined : doubtOf(window, isApart || !!definition.by)
   const choosing = chooser(window, { busy })
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
   const tables = definitions.map((table, place) =>
@@ -196,7 +200,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** A kind of lines that this document does not have, and that nobody can add here. */
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
-  const open: OpenBill = { window, values, tables, batch, enclosed, state, follow, done }
+  const open: OpenBill = { window, values, tables, batch, enclosed, doubt, state, follow, done }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
 

@@ -16,11 +16,13 @@ function headerOf(document: Tables, tables: readonly string[]): Row {
 export function loading(definition: FormDefinition, bill: OpenBill) {
   const { headerIn, corrects, cites, by, defaults, oneKind } = definition
   const device = definition.device === undefined ? undefined : false
-  const { window, values, tables, batch, enclosed, state } = bill
+  const { window, values, tables, batch, enclosed, doubt, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
+
+  const ready = () => void Object.assign(state, { stage: 'ready', unsure: !!doubt?.isNoted() })
 
   /** A document that lacks its lines would be saved without them. */
   function isWhole(data: Tables) {
@@ -60,17 +62,16 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     }
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
-    state.stage = 'ready'
+    ready()
     bill.follow('loaded')
   }
 
   function restore() {
-    for (const { draft, put } of tables) {
-      const kept = draft?.read()
-      if (kept) put(kept.rows)
-      state.unsure ||= !!kept?.unsure
-    }
-    state.stage = 'ready'
+    const drafts = tables.filter(({ draft }) => draft)
+    for (const { draft, put } of drafts) put(draft!.read())
+    // Whoever has taken the lines out begins another bill.
+    if (drafts.length && !drafts.some(({ lines }) => lines.length)) doubt?.note(false)
+    ready()
   }
 
   /** An empty proposal is none. */

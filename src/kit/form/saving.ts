@@ -14,7 +14,7 @@ const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.Retu
 export function saving(definition: FormDefinition, bill: OpenBill) {
   const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
-  const { window, values, tables, batch, enclosed, state } = bill
+  const { window, values, tables, batch, enclosed, doubt, state } = bill
 
   /** The first thing that is missing or wrong. */
   function CheckDate(): Fault | undefined {
@@ -38,18 +38,16 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     return Guid === undefined ? undefined : { Guid, map }
   }
 
-  /** What got no answer may have happened: whoever saves again is asked first. */
-  function doubt(unsure: boolean) {
-    state.unsure = unsure
-    for (const { draft } of tables) draft?.doubt(unsure)
-  }
-
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
   async function store(path: string, saved: object) {
+    // The app may be closed before there is an answer: whoever comes back finds the lines as they were sent.
+    for (const { draft } of tables) draft?.flush()
+    doubt?.note(true)
     const save = ask(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
     const { is, reason, answer } = await outcomeOf(save)
-    // A refusal says nothing of an earlier save that got no answer.
-    if (is === 'done' || is === 'unsure') doubt(is === 'unsure')
+    // What got no answer may have happened: whoever saves again is asked first. A refusal says nothing of such a save.
+    if (is === 'done' || is === 'unsure') state.unsure = is === 'unsure'
+    if (is !== 'done') doubt?.note(state.unsure)
     // A new bill keeps its batch: whoever saves it twice is refused the second time.
     if (is === 'unsure' && corrects) batch?.spent()
     // The list shows whether there is a bill now.
@@ -93,13 +91,14 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
       stored = { text, answer }
     }
     const left = await enclosed?.store(isChanged)
+    doubt?.note(false)
+    for (const { draft } of tables) draft?.remove()
     if (left) {
       // Another save of a new bill would make another one.
       state.made = corrects ? '' : left
       return refuse(left)
     }
     toast(done)
-    for (const { draft } of tables) draft?.remove()
     goOn(then, stored.answer)
   }
 }

@@ -8,7 +8,7 @@ import { refuse, showTopTip } from '../../lib/tips'
 import { forgetLogin, knownPassword, login, saveUrl, storageUser, type Login } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { openShell } from '../launch'
-import { note } from '../note'
+import { note } from '../../lib/note'
 
 /** Where a firm's ERP server stands, and how it knows the user. */
 interface Company {

@@ -4,7 +4,7 @@ import { accepted, ask, codeOf, NoAnswer, rowsOf, succeeded, textOf, type Answer
 import { loading } from '../../lib/loading'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
-import { note } from '../note'
+import { note } from '../../lib/note'
 
 /** A module of the home menu. */
 export interface Module {

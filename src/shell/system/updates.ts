@@ -5,7 +5,7 @@ import { alert, confirm, toast, waiting } from '../../lib/tips'
 import { serverAddress } from '../../lib/user'
 import { windows } from '../../lib/windows'
 import { compareVersion, PackageError, phone, type Download } from '../../platform'
-import { note } from '../note'
+import { note } from '../../lib/note'
 
 const bytesOf = (base64: string) => Uint8Array.from(atob(base64), letter => letter.charCodeAt(0))
 

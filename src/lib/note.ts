@@ -1,4 +1,4 @@
-import type { Store } from '../lib/stores'
+import type { Store } from './stores'
 
 /** Keeps what the app can do without: a phone whose store is full goes on without it. */
 export function note(store: Store, key: string, value: unknown) {

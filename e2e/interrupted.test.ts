@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { createDemo } from '../demo/demo.ts'
+import { addGoods, button, choose, pick } from './forms.ts'
+import { phones } from './phone.ts'
+
+const phone = phones()
+
+const DOUBT = '单据可能已经保存'
+
+/** The app is closed after 保存 has been tapped and before the answer is there, and opened again. */
+async function closeInTheMiddle(page: Page, insert: string) {
+  await phone.trouble(insert, { delay: 3000, times: 1 })
+  const asked = page.waitForRequest(`**${insert}`)
+  await button(page, '保存').click()
+  await asked
+  await page.reload()
+  await page.getByText(DOUBT).waitFor()
+}
+
+async function thinkBetter(page: Page) {
+  await button(page, '保存').click()
+  await page.getByRole('dialog').getByText(DOUBT).waitFor()
+  await button(page, '取消').click()
+}
+
+it('asks whoever comes back to a bill that was being saved when the app was closed', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  const fill = async () => {
+    await pick(page, '经办人', '丁小军')
+    await choose(page, '调出仓库', '成品库')
+    await choose(page, '调入仓库', '半成品库')
+    await choose(page, '业务类型', '仓间调出')
+  }
+  await fill()
+  await addGoods(page, '轴承')
+  await page.getByLabel('数量').fill('4')
+  await closeInTheMiddle(page, '/erp/NKMoveOut/Insert')
+  await fill()
+  await thinkBetter(page)
+  expect(await phone.sent('/erp/NKMoveOut/Insert')).toHaveLength(1)
+})
+
+it('asks so also where no lines are kept, until the next save has an answer', async () => {
+  const who = { userName: 'U0012', dbName: 'HX_ERP' }
+  const [customer] = createDemo().post('/erp/CRCustomer/getList', { ...who, page: 1 }).rows!
+  const info = encodeURIComponent(JSON.stringify({ CustomerID: customer!.CustomerID }))
+  const address = '#/Sell/CRCustomerPersonCreate?info=' + info
+  const page = await phone.openAsKeeper(address)
+  const name = page.getByRole('textbox', { name: '联系人', exact: true })
+  await name.fill('储明远')
+  await closeInTheMiddle(page, '/erp/CRCustomerPerson/Insert')
+  await name.fill('储明远')
+  await thinkBetter(page)
+  await button(page, '保存').click()
+  await button(page, '仍要保存').click()
+  await page.getByText('新增完成!').last().waitFor()
+  await page.goto('about:blank')
+  await page.goto(phone.address + address)
+  await name.waitFor()
+  expect(await page.getByText(DOUBT).count()).toBe(0)
+})
