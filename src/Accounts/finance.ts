@@ -277,7 +277,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
           cites: cited ? `${controller}/${cited.word}Create` : {},
           header,
           sources: { ...byToday, ...byUser },
-          lines: cited && { ...table(cited), optional: true },
+          lines: cited && table(cited),
           checks,
           body: cited && linesOf(cited.table),
           saves: inserts(controller + '/Insert', 'close'),

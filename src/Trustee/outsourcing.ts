@@ -8,7 +8,7 @@ import {
   storedPurchaseLines,
 } from '../bills/purchase'
 import { noContact, threeTabs } from '../bills/stock'
-import { stockBill } from '../bills/stockBill'
+import { stockBill, withItsDocument } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
 
@@ -38,6 +38,6 @@ export function outsourcing(name: string, controller: string, status: string) {
 
     create: (draft: string) => bill.create(draft, { lines: newPurchaseLines(...cited), needsGoods: true }),
 
-    update: () => bill.update({ sources: byToday }),
+    update: () => bill.update({ header: purchaseHeader.map(withItsDocument), sources: byToday }),
   }
 }

@@ -72,17 +72,17 @@ export const salesCard = {
 export const taxedPrice = number('InTaxPrice', '含税单价', 4)
 export const taxedMoney = number('InTaxMoney', '含税金额', 2)
 
-/** Pieces are sent as they were typed, and follow from the quantity of goods that are counted so. */
+/** Pieces are sent as they were typed. */
 const soldPieces: Field = { ...number('VisualUnitQuantity', '件数'), ifMissing: ' ', flag: pieces.flag }
 
-/** Lines offer pieces, batch and dates for all goods. None counts as cited, even where it names documents. */
+/** Lines offer batch and dates for all goods, pieces only for those that are counted so. None counts as cited, even where it names documents. */
 export const salesLines = (...documents: string[]) =>
   stockLines({
     quantity: outQuantity,
     pieces: soldPieces,
     prices: [taxedPrice, taxedMoney],
     fields: [
-      ...goods(outQuantity, soldPieces).map(forAllGoods),
+      ...goods(outQuantity, soldPieces).map(field => (field === soldPieces ? field : forAllGoods(field))),
       ...applicant,
       constant('IsReferCreate', 0),
       ...references(...documents),

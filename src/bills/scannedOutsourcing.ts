@@ -1,4 +1,4 @@
-import type { Checks, Field, FormDefinition } from '../kit'
+import { leftEmpty, type Checks, type Field, type FormDefinition } from '../kit'
 import { asAgreed, outsourcingDocuments, outsourcingFilters } from './outsourcing'
 import { storedPurchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
@@ -75,7 +75,8 @@ export function scannedOutsourcing<Key extends string>({
       bill.cite(
         { 1: `/${word}Create` },
         {
-          sources: asAgreed,
+          // Who processes the firm's own goods is told once: another may be chosen than the document names.
+          sources: processor === 'Bacc' ? { ...asAgreed, ...leftEmpty('TrustBaccCode') } : asAgreed,
           checks: checksWith(asked),
           scanned: counted && { checks: lines.checks },
         },

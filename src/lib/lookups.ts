@@ -1,4 +1,3 @@
-import { isBlank } from './numbers'
 import { ask, codeOf, refusalOf, rowsOf, succeeded, textOf, type Row } from './server'
 
 /** One row of master data to choose from. */
@@ -15,8 +14,8 @@ interface Lookup {
   code: string
   name: string | ((row: Row) => string)
   also?: readonly string[]
-  /** A row brings nothing else along where it does not say this. */
-  alsoWith?: string
+  /** Of these, what the row does not tell stays as it is in the form. */
+  ifTold?: true
   /** The keys under which the values go that the list depends on. */
   given?: readonly string[]
   device?: false
@@ -42,11 +41,11 @@ export const lookups = {
   Company: list('Company', { code: 'CompanyID' }),
   BusinessType: list('BusinessType', { code: 'BusinessTypeID', also: ['CompanyID', 'CompanyName'] }),
 
-  WareHouse: list('WareHouse', { also: ['IsExistLocation'] }),
+  WareHouse: list('WareHouse', { also: ['IsExistLocation'], ifTold: true }),
   /** Where goods are moved to: the locations of its lines are not the bill's. */
   AimWareHouse: list('WareHouse'),
   /** For bills whose company follows from the warehouse. */
-  WareHouseCom: list('WareHouse', { also: ['IsExistLocation', 'CompanyID'] }),
+  WareHouseCom: list('WareHouse', { also: ['IsExistLocation', 'CompanyID'], ifTold: true }),
   YZWareHouse: list('WareHouse', { address: '/admin/getYZWareHouse_Help' }),
   /** Where the goods of a line lie: a warehouse may hold them in several places. */
   AppriseWareHouses: list('WareHouse', {
@@ -97,7 +96,7 @@ export const lookups = {
 
   Bank: list('Bank'),
   /** Where a row names no bank, the bill keeps the one that it has. */
-  TradingAccount: list('TradingAccount', { also: BANK, alsoWith: 'BankCode' }),
+  TradingAccount: list('TradingAccount', { also: BANK, ifTold: true }),
   /** The account brings its bank along. */
   TradingAccountBank: list('TradingAccount', { also: BANK }),
   TradingAccountBank_Help: list('TradingAccount', { address: '/admin/getTradingAccount_Help', also: BANK }),
@@ -144,11 +143,11 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
   return rows.map(row => choiceOf(row, lookup))
 }
 
-function choiceOf(row: Row, { code, name, also, alsoWith }: Lookup): Choice {
-  const brings = alsoWith && isBlank(row[alsoWith]) ? undefined : also
+function choiceOf(row: Row, { code, name, also, ifTold }: Lookup): Choice {
+  const told = also?.filter(field => !ifTold || codeOf(row[field]))
   return {
     code: textOf(row[code] ?? row.KeyFieldCode),
     name: typeof name === 'string' ? textOf(row[name] ?? row.KeyFieldName) : name(row),
-    also: brings && Object.fromEntries(brings.map(field => [field, row[field] ?? ''])),
+    also: told && Object.fromEntries(told.map(field => [field, row[field] ?? ''])),
   }
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { NoAnswer, reasonOf, succeeded, type Answer, type Row } from './server'
+import { NoAnswer, reasonOf, rowsOf, succeeded, type Answer, type Row } from './server'
 import type { PageWindow } from './windows'
 
 /** A list that grows page by page, and is drawn anew from its first page. */
@@ -37,10 +37,10 @@ export function paging<T = Row>(
     try {
       const answer = await ask(wanted, waiting ? window : undefined)
       if (turn !== latest) return
-      const rows = answer.rows as T[] | undefined
+      const rows = rowsOf<T>(answer.rows)
       // What is refused, or comes without rows, is no empty list.
-      if (!Array.isArray(rows) || (!rows.length && !succeeded(answer)))
-        return void (list.failed = reasonOf(answer))
+      if (!rows.length && !succeeded(answer)) return void (list.failed = reasonOf(answer))
+      if (answer.rows === undefined) return void (list.failed = '服务器没有给出列表')
       shown(answer)
       page = wanted
       pageCount = Number(answer.pageCount ?? 0)

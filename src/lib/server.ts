@@ -149,5 +149,6 @@ export const codeOf = (value: unknown) => textOf(value).trim()
 /** Flags come as true, 1, "1", "true" or a word; "0" and "false" are none. */
 export const isOn = (flag: unknown) => !['', '0', 'false'].includes(codeOf(flag).toLowerCase())
 
-/** Rows, where a server answers "" or {} for none. */
-export const rowsOf = (rows: unknown) => (Array.isArray(rows) ? (rows as Row[]) : [])
+/** Rows, where a server answers "" or {} for none, or leaves gaps between them. */
+export const rowsOf = <T = Row>(rows: unknown) =>
+  (Array.isArray(rows) ? rows.filter(row => row && typeof row === 'object') : []) as T[]

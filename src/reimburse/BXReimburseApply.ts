@@ -131,7 +131,6 @@ const checks = {
 /** Lines are whole records, numbered as they stand. */
 const records = {
   whole: true,
-  optional: true,
   fields: [],
   place: 'ReimburseApplySubID',
   numberedAnew: true,
@@ -166,7 +165,7 @@ const written = ({ line: { title, pairs }, word, needs, ...table }: Written): Ta
 })
 
 /** A stored application names all its tables, a proposed one only those that have lines. */
-const named = (table: TableDefinition): TableDefinition => ({ ...table, optional: 'named' })
+const ifAny = (table: TableDefinition): TableDefinition => ({ ...table, optional: true })
 
 const lines = (needs?: Needs): TableDefinition[] => [
   written({
@@ -246,14 +245,14 @@ export const BXReimburseApplyCiteJKCreate = form({
   ...application,
   ...bill.makes('_LoanHandleCreate'),
   sources: { ...byNow, ...isNew },
-  lines: [...lines(), named(citedLoans)],
+  lines: [...lines().map(ifAny), citedLoans],
 })
 
 export const BXReimburseApplyCiteRKCreate = form({
   ...application,
   ...bill.makes('_StockInCreate'),
   sources: { ...byToday, ...isNew },
-  lines: [...lines(), named(citedGoods)],
+  lines: [...lines().map(ifAny), citedGoods],
 })
 
 export const BXReimburseApplyUpdate = form({
@@ -261,5 +260,5 @@ export const BXReimburseApplyUpdate = form({
   ...bill.corrects,
   header: [shown('ReimburseApplyCode', '申请单号'), ...header],
   sources: byNow,
-  lines: [...lines(), citedLoans, citedGoods].map(named),
+  lines: [...lines(), citedLoans, citedGoods],
 })

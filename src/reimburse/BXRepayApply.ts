@@ -104,7 +104,7 @@ export const BXRepayApplyCreate = form({
     RepayMoney: sumOf('ERemainderMoney'),
   },
   // Whoever pays back pays everything at first.
-  lines: { ...lines, optional: true, takes: { RepayMoney: 'ERemainderMoney' } },
+  lines: { ...lines, takes: { RepayMoney: 'ERemainderMoney' } },
   checks,
 })
 

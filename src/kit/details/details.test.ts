@@ -31,7 +31,7 @@ async function start(handlers = {}, Checker = ' ') {
       load: '/X/getOne',
       header: {},
       sections: [
-        { title: '货品', table: 'SubTable', line: { title: '', pairs: {} } },
+        { title: '货品', table: 'SubTable', always: true, line: { title: '', pairs: {} } },
         { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
       ],
       totals: { table: 'SubTable', of: { 数量: 'OutQuantity|InQuantity', 金额: ['PurchaseMoney', 2] } },
@@ -86,6 +86,17 @@ describe('the details of a bill', () => {
       ['撤回'],
       false,
     ])
+  })
+
+  it('let nobody decide on lines that have not come, unless to take back', async () => {
+    const offered = async (SubTable: unknown, Checker: string) => {
+      const answer = { code: 200, data: { MainTable: [{ Checker }], SubTable } }
+      const { details } = await start({ '/X/getOne': answer })
+      return [details.actions.value.map(({ label }) => label), details.editable.value]
+    }
+    expect(await offered(undefined, '')).toEqual([[], false])
+    expect(await offered(undefined, '李')).toEqual([['撤回'], false])
+    expect(await offered(null, ''), 'a bill without lines').toEqual([['删除', '提交'], true])
   })
 
   it('submit once, however often the user taps, and close', async () => {

@@ -158,8 +158,17 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     const { table, of } = definition.totals ?? { table: '', of: {} }
     return totalsOf(of, rowsIn(table))
   })
-  /** Until a bill has come nothing can be done with it. */
-  const offered = (when: (header: Row) => boolean) => !!state.told?.MainTable?.[0] && when(header.value)
+  /** The server has left a part of the bill out: it is not known to be empty. */
+  const lacks = (tables: string | readonly string[]) =>
+    !!state.told && [tables].flat().some(table => !(table in state.told!))
+  /** Nobody decides on a bill whose lines have not come; what was done can be taken back. */
+  const isKnown = computed(
+    () =>
+      !!state.told?.MainTable?.[0] &&
+      !definition.sections.some(section => 'line' in section && section.always && lacks(section.table)),
+  )
+  const offered = ({ when, kind }: Pick<BillAction, 'when' | 'kind'>) =>
+    (isKnown.value || kind === 'undo') && !!state.told?.MainTable?.[0] && when(header.value)
 
   /** Asks the user, then the server; gives what has come of it. */
   async function act(action: Pick<Action, 'path' | 'confirm' | 'done'>, about: Row, keys: object = {}) {
@@ -198,12 +207,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     sections,
     totals,
     rowsIn,
-    /** The server has left a part of the bill out: it is not known to be empty. */
-    lacks: (tables: string | readonly string[]) =>
-      !!state.told && [tables].flat().some(table => !Array.isArray(state.told?.[table])),
+    lacks,
     getOne,
-    actions: computed(() => definition.actions.filter(action => offered(action.when) && !spent.has(action))),
-    editable: computed(() => !!definition.edit && offered(definition.edit.when)),
+    actions: computed(() => definition.actions.filter(action => offered(action) && !spent.has(action))),
+    editable: computed(() => !!definition.edit && offered(definition.edit)),
     start() {
       if (isTouched(document)) void untouched(document, window).then(getOne)
       else void getOne()

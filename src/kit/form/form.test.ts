@@ -573,22 +573,28 @@ describe('a stored bill being changed', () => {
     expect([unknown.form.state.message, unknown.server.calls]).toEqual(['没有可打开的单据', []])
   })
 
-  it('closes when nothing is left to make a further bill of', async () => {
-    const cite: FormDefinition = {
-      ...update,
-      corrects: undefined,
-      cites: '/X/Cite',
-      saves: inserts('/X/Insert', 'again'),
-    }
-    const answers: unknown[] = [stored, { code: 500, message: '已全部引用' }]
-    const { window, form } = start(cite, { '/X/Cite': () => answers.shift() }, 'a/XCite', { id: '7' })
-    await settle()
-    await form.insert()
-    expect(windows.at(-1)).toBe(window)
-    billForm(cite, window).start()
-    await settle()
-    expect([toasts(), windows.includes(window)]).toEqual([['创建成功!', '已全部引用'], false])
-  })
+  it.each([
+    { code: 500, message: '已全部引用' },
+    { code: 200, data: { MainTable: [], SubTable: [] } },
+  ])(
+    'closes without a further word when a saved bill has left nothing to make another of: %j',
+    async left => {
+      const cite: FormDefinition = {
+        ...update,
+        corrects: undefined,
+        cites: '/X/Cite',
+        saves: inserts('/X/Insert', 'again'),
+      }
+      const answers: unknown[] = [stored, left]
+      const { window, form } = start(cite, { '/X/Cite': () => answers.shift() }, 'a/XCite', { id: '7' })
+      await settle()
+      await form.insert()
+      expect(windows.at(-1)).toBe(window)
+      billForm(cite, window).start()
+      await settle()
+      expect([toasts(), windows.includes(window)]).toEqual([['创建成功!'], false])
+    },
+  )
 
   it('is not saved before it has arrived', async () => {
     let answer: unknown = { code: 500, message: '单据已删除' }
@@ -617,6 +623,27 @@ describe('a stored bill being changed', () => {
       expect([form.state.stage, form.state.message]).toEqual(['failed', '服务器没有给出完整的单据'])
     },
   )
+
+  it('takes a table that comes as null for an empty one, and skips gaps between lines', async () => {
+    const opened = async (SubTable: unknown) => {
+      const answer = { code: 200, data: { ...stored.data, SubTable } }
+      const { form, lines } = start(update, { '/X/getOne': answer }, 'a/XUpdate', { id: '7' })
+      await settle()
+      return [form.state.stage, lines.length]
+    }
+    expect(await opened(null)).toEqual(['ready', 0])
+    expect(await opened([null, ...stored.data.SubTable])).toEqual(['ready', 2])
+  })
+
+  it('leaves its word on storage locations when the chosen warehouse has none on them', async () => {
+    const rows = [{ WareHouseCode: 'W9', WareHouseName: '新库' }]
+    const handlers = { '/X/getOne': stored, '/admin/getWareHouseHelp': { code: 200, rows } }
+    const { form } = start(update, handlers, 'a/XUpdate', { id: '7' })
+    await settle()
+    form.values.IsExistLocation = 1
+    await chooseWareHouse(form, 0)
+    expect(form.values).toMatchObject({ WareHouseCode: 'W9', IsExistLocation: 1 })
+  })
 
   it('empties the storage locations when another warehouse is chosen', async () => {
     const { form, lines } = start(update, { '/X/getOne': stored }, 'a/XUpdate', { id: '7' })

@@ -28,10 +28,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   function isWhole(data: Tables) {
     // Where nothing in particular is cited, only what the server proposes is missing.
     if (!data.MainTable?.[0] && (corrects || id !== undefined || !data.MainTable)) return false
-    if (batch) return Array.isArray(data.SubTable) && (!corrects || 'InOutBarTable' in data)
-    return tables.every(({ name, definition: { optional } }) =>
-      optional === 'named' ? name in data : optional || Array.isArray(data[name]),
-    )
+    if (batch) return (!batch.scans || 'SubTable' in data) && (!corrects || 'InOutBarTable' in data)
+    return tables.every(({ name, definition: { optional } }) => optional || name in data)
   }
 
   /** Takes over a document. */
@@ -55,11 +53,9 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!source) return fail('没有可打开的单据')
     Object.assign(state, { stage: 'loading', message: '' })
     const { is, answer, reason } = await outcomeOf(ask(source, by ?? { id }, { device }))
-    if (is === 'refused' && !corrects && window.round) {
-      // A bill has been made already, and nothing is left to make another of.
-      refuse(reason)
-      return void window.back()
-    }
+    // A bill has been made already. What was said of that stands, where nothing is left to make another of.
+    const isUsedUp = is === 'refused' || (answer && !answer.data?.MainTable?.[0])
+    if (isUsedUp && !corrects && window.round) return void window.back()
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
     ready()

@@ -23,7 +23,7 @@ export type Sources = Record<string, Source>
 export const today: Source = () => dates.today()
 /** From the first line of the document; one without lines may know it itself. */
 export const byFirstLine: Source = ({ document }, key) =>
-  (document?.SubTable?.[0] ?? document?.MainTable?.[0])?.[key]
+  (rowsOf(document?.SubTable)[0] ?? document?.MainTable?.[0])?.[key]
 const ofUser: Source = ({ user }, key) => user[key as keyof User]
 
 export const byToday: Sources = { BillDate: today }

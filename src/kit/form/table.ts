@@ -49,8 +49,8 @@ export interface LineSource {
 export interface TableDefinition {
   /** Under this name a document holds the lines, and a save sends them; SubTable where nothing is said. */
   table?: string
-  /** A document without that table has no such lines; or only one that names it, and has none. */
-  optional?: true | 'named'
+  /** A document without that table has no such lines; any other names it, if only to say that there are none. */
+  optional?: true
   /** Its lines are entered elsewhere: here it stays empty. */
   elsewhere?: true
   /** Its lines are told, not sent. */

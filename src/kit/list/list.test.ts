@@ -143,14 +143,16 @@ describe('a list of bills', () => {
     expect(server.bodies('/X/getList').at(-1)).toMatchObject({ InOutCode: '', billDateStart: '' })
   })
 
-  it.each([{}, { code: 200 }, { code: 500 }, { code: 500, rows: [] }, { code: 200, rows: {} }])(
-    'takes %j for a failure, not for an empty list',
-    async answer => {
-      const { list } = start(answer)
-      await settle()
-      expect([list.list.failed, list.list.nomore]).toEqual(['服务器没有接受，也没有说明原因', false])
-    },
-  )
+  it.each([
+    [{}, '服务器没有接受，也没有说明原因'],
+    [{ code: 500, rows: [] }, '服务器没有接受，也没有说明原因'],
+    [{ code: 200 }, '服务器没有给出列表'],
+    [{ code: 200, rows: null }, ''],
+  ])('takes %j for an empty list only where the server says so', async (answer, failed) => {
+    const { list } = start(answer)
+    await settle()
+    expect([list.list.failed, list.list.nomore]).toEqual([failed, !failed])
+  })
 })
 
 it('does something to a row at once, and shows what has come of it', async () => {

@@ -46,11 +46,9 @@ function told(definition: SubListDefinition, answer: Answer): Unfolded {
   const reason = reasonOf(answer)
   if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reason
   const { table, text, none } = definition
-  const rows: unknown = answer.data?.[table]
-  const lines = rowsOf(rows).map(row => show(text, row))
+  const lines = rowsOf(answer.data?.[table]).map(row => show(text, row))
   if (lines.length) return lines
-  // An answer that lacks its table is not an empty one.
-  return succeeded(answer) && rows !== undefined ? (none ?? lines) : reason
+  return succeeded(answer) ? (none ?? lines) : reason
 }
 
 /** Asks for what is to be shown; undefined where the server has only something to say. */

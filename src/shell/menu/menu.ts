@@ -36,20 +36,17 @@ interface Reminder {
   RemindNumber: number | string
 }
 
-/** The rows of a list, without the gaps that some servers leave in it. */
-const listOf = <T>(rows: unknown) => rowsOf(rows).filter(row => row && typeof row === 'object') as T[]
-
 /** A refusal without rows is no empty list. */
 const hasList = ({ code, data }: Answer<unknown>) =>
   Array.isArray(data) && (data.length > 0 || succeeded({ code }))
 
 /** What leads nowhere is no entrance. */
 const leading = <T extends { MenuPage?: unknown }>(rows: unknown) =>
-  listOf<T>(rows).filter(({ MenuPage }) => codeOf(MenuPage))
+  rowsOf<T>(rows).filter(({ MenuPage }) => codeOf(MenuPage))
 
 /** A menu as it can be drawn. */
 const groupsOf = (rows: unknown) =>
-  listOf<Group>(rows).map(group => ({ ...group, subData: leading<Entrance>(group.subData) }))
+  rowsOf<Group>(rows).map(group => ({ ...group, subData: leading<Entrance>(group.subData) }))
 
 /** A menu page: its module, where the window that opens it doesn't name one. */
 export interface MenuPage {
@@ -116,7 +113,7 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
   async function remind(groups: Group[]) {
     const answer = await ask<unknown>('/getMobileMenuRemind').catch(() => undefined)
     if (!answer || !hasList(answer) || menu.groups !== groups) return
-    const reminders = listOf<Reminder>(answer.data)
+    const reminders = rowsOf<Reminder>(answer.data)
     const numbers = new Map(reminders.map(row => [codeOf(row.MenuEntranceID), row.RemindNumber]))
     menu.groups = groups.map(group => ({
       ...group,
