@@ -51,11 +51,15 @@ export const SNTransferIn = list({
   tabs: { 待审核: '01', 已审核: '02' },
   filters: [
     ...days,
-    number,
-    picked('Person', '经办人', 'PersonRef'),
     picked('Dept', '生产车间', 'DeptRef'),
-    looked('OperationType', '业务类型', 'OperationType_PickingBack'),
+    picked('Person', '经办人', 'PersonRef'),
     wareHouse,
+    looked('OperationType', '业务类型', 'OperationType_PickingBack'),
+    number,
+  ],
+  sends: [
+    ...days.map(({ key }) => key),
+    ...[number.key, 'PersonCode', 'DeptCode', 'OperationTypeCode', wareHouse.key],
   ],
   id: 'IngoingMainID',
   row: {

@@ -35,7 +35,9 @@ const bill = scannedBill({
 export const NKStockExit = bill.list({ details: 'NKStockExitDetails', filters: foundBy(customerAsSupplier) })
 export const NKStockExitDetails = bill.details({ correction: 'NKStockExitCiteCreate' })
 export const NKStockExitBarCreate = bill.scan()
-export const NKStockExitReferReturnNotify = bill.refer(returnNotices('NKStockExitCiteCreate'))
+export const NKStockExitReferReturnNotify = bill.refer(
+  returnNotices('NKStockExitCiteCreate', customerAsSupplier),
+)
 export const NKStockExitCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
   { header: headerFor(customerAsSupplier), sources: notCited(purchaseType) },

@@ -20,7 +20,7 @@ const bill = scannedBill({
 export const NKStockIn = bill.list({ details: 'NKStockInDetails', filters: foundBy(by.customer) })
 export const NKStockInDetails = bill.details({ correction: 'NKStockInCiteCreate' })
 export const NKStockInBarCreate = bill.scan()
-export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
+export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate', customer))
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   {

@@ -2,8 +2,8 @@ import { looked, notTaken, picked, remark, withNames, type Field } from '../kit'
 import * as by from '../bills/filters'
 import {
   cited,
-  company,
   heading,
+  itsCompany,
   more,
   officeContact,
   operationOf,
@@ -37,7 +37,7 @@ export const entrustedHeader = <Key extends string>(
     ...heading,
     nature,
     unit,
-    company,
+    itsCompany,
     customer,
     operationOf(billCode),
     picked('Dept', '部门', 'DeptRef'),

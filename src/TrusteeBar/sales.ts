@@ -5,8 +5,8 @@ import { officeSalesHeader, salesChecks, salesLines } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
 import {
   cited,
-  company,
   heading,
+  itsCompany,
   more,
   noted,
   officeContact,
@@ -40,7 +40,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     picked('Dept', '部门', 'DeptRef'),
     picked('Person', '库管员', 'PersonRef'),
     unit,
-    company,
+    itsCompany,
     ...more(picked('Counterman', '业务员', 'CountermanRef')),
     wareHouse,
     looked('BillingType', '开票类型', 'BillingType'),

@@ -163,11 +163,11 @@ export const bought = {
   },
 }
 
-export const receivingNotes = (page: string) => ({
-  ...traded(by.partner, bought.deliveries),
+export const receivingNotes = (page: string, party = by.partner) => ({
+  ...traded(party, bought.deliveries),
   cites: { page, code: '2' },
 })
-export const returnNotices = (page: string) => ({
-  ...traded(by.supplier, bought.returns),
+export const returnNotices = (page: string, party = by.supplier) => ({
+  ...traded(party, bought.returns),
   cites: { page, code: '2' },
 })

@@ -10,7 +10,7 @@ import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../test
 import { newInternalLines } from './internal'
 import { salesLines } from './sales'
 import { scannedBill } from './scannedBill'
-import { inQuantity, wareHouse } from './stock'
+import { inQuantity, itsCompany, unit, wareHouse } from './stock'
 
 const lines = newInternalLines(inQuantity, [])
 const told = {
@@ -155,6 +155,17 @@ it.each([
   )
   await form.insert()
   expect(server.bodies('/X/Insert')).toHaveLength(saves)
+})
+
+it('knows the company of a business unit that comes without it', async () => {
+  const units = [{ BusinessTypeID: 'U1', BusinessTypeName: '纺纱', CompanyID: 'C1', CompanyName: '海瀚' }]
+  serve({
+    '/X/NoteCreate': document({ BusinessTypeID: 'U1  ', BusinessTypeName: '纺纱' }),
+    '/admin/getBusinessTypeHelp': { code: 200, rows: units, total: 1 },
+  })
+  const page = scannedBill({ ...told, header: [...told.header, unit, itsCompany] }).cite(cites)
+  const form = await open(page, { id: '5', code: '2' })
+  expect(form.values).toMatchObject({ CompanyID: 'C1', CompanyName: '海瀚' })
 })
 
 it('saves what has been scanned though nobody tells which warehouses there are', async () => {

@@ -1,6 +1,6 @@
 import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
-import { scannedFigures } from './stock'
+import { companyFollows, scannedFigures } from './stock'
 import { citing, goodsNeeded, scannedLines, stockBill, type StockBill } from './stockBill'
 
 /**
@@ -53,6 +53,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     checks,
     lines: { ...scannedLines(bill.lines), checks: undefined, ...scanned },
     needsLines: goodsNeeded(needsGoods),
+    effects: [companyFollows],
   })
 
   return {

@@ -49,6 +49,12 @@ export const unit = looked('BusinessType', '业务单元', 'BusinessType')
 export const company = looked('Company', '公司机构', 'Company')
 /** The unit's company, where no other can be chosen. */
 export const itsCompany = shown('CompanyID', '公司机构', 'CompanyName')
+/** A document may tell the unit alone. */
+export const companyFollows = when('loaded', async ({ values, choicesOf }) => {
+  if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return
+  const units = await choicesOf(unit.key).catch(() => [])
+  Object.assign(values, units.find(({ code }) => codeOf(code) === codeOf(values.BusinessTypeID))?.also)
+})
 export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
 export const project = picked('Project', '项目', 'ProjectRef')
 
