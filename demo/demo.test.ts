@@ -279,7 +279,12 @@ it.each([
   const propose = (documents: Row[]) =>
     finance(word + 'Create', { id: documents.map(row => Object.values(pick(row, hands)).join()) })
 
-  const documents = open().slice(0, 2)
+  const known = open()
+  const ofOne = (row: Row) => known.filter(({ BaccName }) => BaccName === row.BaccName)
+  const documents = ofOne(known.find(row => ofOne(row).length > 1)!).slice(0, 2)
+  const partners = [documents[0]!, known.find(row => !ofOne(row).includes(documents[0]!))!]
+  const named = partners.map(({ BaccName }) => text(BaccName)).join('、')
+  expect(propose(partners)).toMatchObject(refusal(`分属${named}`))
   const proposal = propose(documents)
   const left = tables(proposal).SubTable!.map(line => Number(line[money]))
   expect(Number(main(proposal)[money])).toBeCloseTo(left[0]! + left[1]!)
@@ -301,9 +306,9 @@ it.each([
   expect(tables(finance('getOne', { id: saved[own] }))[table]).toMatchObject(
     documents.map(({ BaccName }) => ({ BaccName })),
   )
-  const [first, second] = documents.map(row => row[id])
-  expect(open().map(row => row[id])).not.toContain(first)
-  const rest = open().filter(row => row[id] === second)
+  const [settled, partly] = documents.map(row => row[id])
+  expect(open().map(row => row[id])).not.toContain(settled)
+  const rest = open().filter(row => row[id] === partly)
   expect(tables(propose(rest)).SubTable!.map(line => Number(line[money]))).toEqual([5])
   finance('Delete', { [own]: saved[own] })
   expect(open()).toEqual(expect.arrayContaining(documents))
@@ -500,7 +505,7 @@ const step =
 const reported = `${step} DeliveryQuantity VerifyGenuineQuantity VerifyScrapQuantity IsQualityVerify IsRepareBucket`
 const slots = 'Person1Code Person2Code Person3Code Person4Code Person5Code'
 
-const way: Record<string, Made> = {
+const processed: Record<string, Made> = {
   SCPRCOrder: {
     from: ['ReferSellOrder', 'OrderMainID OrderSubID RabbetStockQuantity', 'SellOrderCreate'],
     id: 'PRCOrderID',
@@ -561,11 +566,6 @@ const way: Record<string, Made> = {
       TaskQuantity BusyworkCenterCode ResourceCode ${slots} Remark`,
     typed: { DeliveryQuantity: '2', VerifyGenuineQuantity: '1', VerifyScrapQuantity: '1' },
   },
-  SCSimpleYielding: {
-    from: ['AssignQuery', 'PRCTaskID TaskIndividSubID', 'ROSTaskCreate'],
-    id: 'SimpleYieldingID',
-    header: `${teamwork} ShopStoreCode UnitCode DeliveryQuantity`,
-  },
   SCTaskOutput: {
     from: ['ReferIndivid', 'TaskIndividMainID TaskIndividSubID TaskIndividSubID', 'IndividCreate'],
     id: 'TaskOutputMainID',
@@ -592,7 +592,25 @@ const way: Record<string, Made> = {
   },
 }
 
-it('makes what a customer has ordered, from the plan to the receipt', () => {
+const assembled: Record<string, Made> = {
+  SCPRCOrder: processed.SCPRCOrder!,
+  SCSimplifyTask: {
+    from: ['ReferPRCOrder', 'PRCOrderID PRCOrderID PRCOrderID', 'PRCOrderCreate'],
+    id: 'SimplifyMainID',
+    header: task,
+    then: ['Check'],
+  },
+  SCSimpleYielding: {
+    from: ['AssignQuery', 'PRCTaskID TaskIndividSubID', 'ROSTaskCreate'],
+    id: 'SimpleYieldingID',
+    header: `${teamwork} ShopStoreCode UnitCode DeliveryQuantity`,
+  },
+}
+
+it.each([
+  ['from the plan to the receipt', processed],
+  ['by putting it together at once', assembled],
+])('makes what a customer has ordered, %s', (_, way) => {
   const ask = (controller: string, action: string, body: Row) => call(`/${controller}/${action}`, body)
   let product: unknown
   const done: Row[] = []

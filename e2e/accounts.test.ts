@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import type { Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
 import { button, choose, decide, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
@@ -16,12 +17,14 @@ async function secondLine(page: Page) {
   return lines(page).nth(1)
 }
 
-/** Opens an entrance of the module, and ticks the first two documents there. */
+/** Opens an entrance of the module, and ticks the first document there with the next of the same partner. */
 async function tickTwo(page: Page, entrance: string) {
   await page.getByText('收付管理').click()
   await button(page, entrance).click()
+  const partner = await cards(page).first().getByText('有限公司').first().textContent()
+  const ofOne = cards(page).filter({ hasText: partner! })
   const codes = []
-  for (const card of [cards(page).first(), cards(page).nth(1)]) {
+  for (const card of [ofOne.first(), ofOne.nth(1)]) {
     await card.getByRole('checkbox').check()
     codes.push((await card.locator('strong').textContent())!.split('-')[1]!)
   }
@@ -50,7 +53,8 @@ it('books part of what a customer owes, and leaves the rest open', async () => {
 it('books money against several documents, and says into which account it came', async () => {
   const who = { userName: 'U0012', dbName: 'HX_ERP' }
   const { rows } = createDemo().post('/erp/HPIncept/ReferDebtors', { ...who, page: 1 })
-  const claims = rows!.slice(0, 3)
+  const ofOne = (row: Row) => rows!.filter(({ BaccCode }) => BaccCode === row.BaccCode)
+  const claims = ofOne(rows!.find(row => ofOne(row).length > 2)!).slice(0, 3)
   const id = claims.map(({ DebtorsID, ReceivableMoney }) => `${DebtorsID},${ReceivableMoney}`)
   const info = encodeURIComponent(JSON.stringify({ id, code: 2 }))
   const page = await phone.openAsKeeper(`#/Accounts/HPInceptCiteCreate?info=${info}`)

@@ -28,10 +28,10 @@ export function createBook(controller: string, kind: BillKind, firm: Firm) {
 
   /** A header with its names, as lists and single bills show it. */
   function headerRow({ id, header, state, road, tables }: Bill): Row {
-    const told: Row = { ...named(header), ...kind.worksOut?.(header, progress(state), tables) }
+    const known = { ...header, [kind.id]: id }
+    const told: Row = { ...named(known), ...kind.worksOut?.(known, progress(state), tables) }
     return {
       ...told,
-      [kind.id]: id,
       MakerName: personName(header.Maker),
       CheckerName: personName(header.Checker),
       IsExistLocation: !!itemOf('WareHouseCode', told.WareHouseCode)?.more.IsExistLocation,

@@ -331,6 +331,9 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
       if (!sources.length) throw new Refusal('请选择单据!')
       if (same && new Set(sources.map(({ row }) => row[same])).size > 1)
         throw new Refusal(`所选${upstream().kind.title}不能合并，请分别创建`)
+      const partners = same ? [] : [...new Set(sources.map(({ row }) => text(row.BaccName)))]
+      if (words(book.kind.header).includes('BaccCode') && partners.length > 1)
+        throw new Refusal(`所选${upstream().kind.title}分属${partners.join('、')}，请分别创建`)
       const header = citedHeader(book, cite, sources, upstream())
       const SubTable = citedLines(book, cite, sources, upstream())
       return { code: 200, data: { MainTable: [header], SubTable, ...Object.fromEntries(following(header)) } }

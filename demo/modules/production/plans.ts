@@ -272,6 +272,11 @@ export const plans: Record<string, BillKind> = {
     worksOut: (header, done) => ({
       ...execution(header.TaskQuantity, header, done),
       VerifyScrapQuantity: 0,
+      // Those who report of it know it as any task.
+      PRCTaskID: header.SimplifyMainID,
+      PRCTaskCode: header.SimplifyCode,
+      TaskIndividSubID: '0',
+      ENoAssignQuantity: Number(header.TaskQuantity) - madeOf(header.TaskQuantity, done).made,
     }),
     cites: [{ ...ofPlans, remembered: true, same: 'MatInCode' }],
   },

@@ -174,7 +174,7 @@ export const reports: Record<string, BillKind> = {
       {
         refer: 'AssignQuery',
         create: 'ROSTaskCreate',
-        from: 'SCPRCTask',
+        from: 'SCSimplifyTask',
         hands: 'PRCTaskID TaskIndividSubID',
         origin: { id: 'PRCTaskID' },
         takes: { DeliveryQuantity: 'TaskQuantity' },
