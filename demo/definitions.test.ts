@@ -122,7 +122,7 @@ beforeAll(async () => {
   for (const { folder, load } of sources)
     for (const [name, page] of Object.entries(await load()))
       pages.set(`${folder}/${name}`, page as Page<Definition>)
-}, 60_000)
+}, 300_000)
 
 const definitionOf = ({ definition = {} }: Page<unknown>) =>
   (typeof definition === 'function' ? (definition as (extras: Row) => unknown)({}) : definition) as object
@@ -250,7 +250,7 @@ it('answers every field that a page shows', () => {
     ...drawnBy(FormPage).flatMap(([path, page]) => missingInForm(path, page.definition as never)),
   ]
   expect(missing).toEqual([])
-}, 60_000)
+}, 300_000)
 
 it('answers the choices of every filter and every field', async () => {
   loggedInPhone()

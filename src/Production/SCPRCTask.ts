@@ -3,7 +3,7 @@ import { pagesOf } from '../bills/bill'
 import { madeBy } from './bill'
 import * as by from './filters'
 import { isNew, made, output, release } from './orders'
-import { materials, taskForms } from './tasks'
+import { materials, planned, taskForms } from './tasks'
 
 /** A product that goes through the processes of a production line. */
 
@@ -98,6 +98,8 @@ export const SCPRCTaskDetails = bill.details({
     { 生产线: 'ProductLineName', 班次: 'PartyEntryName' },
     { 生产批号: 'BatchNumber', BOM单号: 'BOMCode' },
     { 工艺编号: 'RoutingCode' },
+    ...planned,
+    { 开工日期: 'ManufactureDate', 交货日期: 'DeliveryDate' },
     { 相关单位: long('BaccName') },
     ...madeBy,
   ],

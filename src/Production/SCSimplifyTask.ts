@@ -2,7 +2,7 @@ import { carried, long, number, typed, type BillAction } from '../kit'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import { made, output } from './orders'
-import { materials, taskForms } from './tasks'
+import { materials, planned, taskForms } from './tasks'
 
 /** A product that is put together from its parts, without single processes. */
 
@@ -71,6 +71,7 @@ export const SCSimplifyTaskDetails = bill.details({
     { BOM单号: 'BOMCode', 任务类型: 'TaskTypeName' },
     { 工艺编号: 'RoutingCode', 生产批号: 'BatchNumber' },
     { 生产计划: 'PRCOrderCode' },
+    ...planned,
     { 相关单位: long('BaccName') },
     ...madeBy,
   ],

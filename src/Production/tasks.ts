@@ -17,6 +17,7 @@ import {
   type BillLine,
   type Field,
   type FormDefinition,
+  type PairRows,
   type ReferDefinition,
   type ShownTable,
 } from '../kit'
@@ -50,6 +51,13 @@ const used: BillLine = {
 export const materials: ShownTable[] = [
   { title: '原料需求', table: 'FeedRequirementTable', line: needed },
   { title: '原料消耗', table: 'PickingTable', line: used },
+]
+
+/** What a task is about, and how much of it is to be made. */
+export const planned: PairRows = [
+  ...made,
+  { 产品属性: 'MaterialCharacter', 计划量: 'TaskQuantity' },
+  { 废品率: 'ScrapRate', 目标量: 'AimReceiptQuantity' },
 ]
 
 // --- a task being made -------------------------------------------------------------------------------

@@ -21,6 +21,7 @@ const record = stockRecords({
     { 采购类型: 'PurchaseTypeName', 创建方式: 'GenerationTypeName' },
     { 仓库: 'WareHouseName', 库管员: 'PersonName' },
     { 退货总额: 'PayingPurchaseMoney', 开票类型: 'BillingTypeName' },
+    { 订单编号: 'PurchaseOrderCode', 退货通知: 'ReturnNotifyCode' },
   ],
   reach: [{ 交货地址: 'ArriveAddress' }],
 })

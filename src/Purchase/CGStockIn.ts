@@ -25,6 +25,7 @@ const record = stockRecords({
     { 付款条件: 'PaymentTermName', 开票类型: 'BillingTypeName' },
     { 入库总额: 'EPayingPurchaseMoney', 已开票额: 'EPayingInvoiceMoney' },
     { 已请款额: 'EPayingApplyMoney', 已付款额: 'EPayingPaymentMoney' },
+    { 订单编号: 'PurchaseOrderCode', 采购收料: 'RewindingCode' },
   ],
 })
 

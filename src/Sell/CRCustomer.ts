@@ -209,7 +209,11 @@ export const CRCustomerPersonCreate = recordForm({
   by: ({ CustomerID }) => ({ id: CustomerID }),
   fills: ofCustomer,
   header: [
-    ...unsent(shown('CustomerName', '客户'), shown('PersonName', '销售人员')),
+    ...unsent(
+      shown('CustomerCode', '客户编码'),
+      shown('CustomerName', '客户'),
+      shown('PersonName', '销售人员'),
+    ),
     ...carried('CustomerID', 'RelatedID'),
     typed('RelatedName', '联系人'),
     looked('Sex', '性别', 'Sex'),

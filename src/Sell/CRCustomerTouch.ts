@@ -53,8 +53,10 @@ export const CRCustomerTouchCreate = recordForm({
   fills: [...ofCustomer, 'RelatedID', 'RelatedName', 'RelatedTitle', 'Department', 'Position'],
   header: [
     ...unsent(
+      shown('CustomerCode', '客户编码'),
       shown('CustomerName', '客户'),
       shown('RelatedName', '联系人'),
+      shown('RelatedTitle', '称谓'),
       shown('Department', '部门'),
       shown('Position', '职务'),
     ),

@@ -82,6 +82,7 @@ export const XSQuoteDetails = bill.details({
   header: [
     { 销售类型: 'SellTypeName', 提货方式: 'DeliveryModeName' },
     { 付款条件: 'PaymentTermName', 有效期限: 'DeadlineDate' },
+    { 运输方式: 'TransferWayName' },
   ],
   lines: [
     { 规格型号: 'SpeciModel', 单位: 'UnitName' },

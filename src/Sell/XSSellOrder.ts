@@ -28,6 +28,7 @@ import {
   foundBy,
   generation,
   goodsPairs,
+  howSent,
   howSold,
   inWhichUnit,
   note,
@@ -80,7 +81,9 @@ export const XSSellOrderDetails = bill.details({
   header: [
     { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
     { 提货方式: 'DeliveryModeName', 付款条件: 'PaymentTermName' },
+    howSent,
     { 合同编号: 'ContractCode', 报价单号: 'QuoteCode' },
+    { 项目: 'ProjectName' },
   ],
   lines: [...goodsPairs, { 交货日期: 'DeliveryDate' }],
   stockBy: ['MatInCode', 'CompanyID'],

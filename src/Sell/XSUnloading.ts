@@ -11,6 +11,7 @@ const bill = arrival({
   cites: '/ReturningCreate',
   document: 'Returning',
   found: ['InspectResultCode'],
+  tells: { 检验结果: 'InspectResultName' },
   sources: byUser,
 })
 

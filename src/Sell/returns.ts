@@ -11,6 +11,8 @@ import {
   shown,
   typed,
   updates,
+  type PairRows,
+  type Pairs,
   type Sources,
 } from '../kit'
 import { lineRemark, more, references } from '../bills/stock'
@@ -21,8 +23,11 @@ import {
   customer,
   dept,
   driver,
+  drivenBy,
   foundBy,
   generation,
+  goodsPairs,
+  howSent,
   howSold,
   inPieces,
   inWhichUnit,
@@ -74,7 +79,8 @@ export function returned(told: Sale) {
       bill.details({
         header: [
           { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
-          { 订单号: 'OrderCode', 仓库: 'WareHouseName' },
+          { 订单号: 'OrderCode', 合同编号: 'ContractCode' },
+          { 仓库: 'WareHouseName' },
           ...header,
         ],
         stockBy: ['MatInCode'],
@@ -83,6 +89,13 @@ export function returned(told: Sale) {
   }
 }
 
+/** What is known of goods that have come back, as far as they have been weighed. */
+const weighed: PairRows = [
+  { 批号: 'ProductNumber', 净重: 'NetWeightQuantity' },
+  { 回潮: 'NetMoistureRate', 公定回潮: 'ComMoistureRate' },
+  { 公定重量: 'ComWeightQuantity' },
+]
+
 interface Arrival extends Sale {
   /** The action that makes such a bill of those before it. */
   cites: string
@@ -90,12 +103,14 @@ interface Arrival extends Sale {
   document: string
   /** What its lines tell of that document's lines besides their ids. */
   found?: string[]
+  /** And how that reads. */
+  tells?: Pairs
   /** Where a new bill gets its department and its person from, where that is not the cited one. */
   sources?: Sources
 }
 
 /** Goods that have come back: they are on the road, or being unloaded. */
-export function arrival({ cites, document, found = [], sources, ...told }: Arrival) {
+export function arrival({ cites, document, found = [], tells = {}, sources, ...told }: Arrival) {
   const { name, controller, word, number } = told
   const bill = returned(told)
   const header = [
@@ -127,7 +142,8 @@ export function arrival({ cites, document, found = [], sources, ...told }: Arriv
     ...carried(document + 'Code'),
     note,
   ]
-  const lines = soldLines(word, [
+  const known = [...weighed, tells]
+  const fields = [
     ofHeader(word + 'MainID'),
     ...carried(word + 'SubID', 'MatInCode', 'ProductNumber', 'UnitCode'),
     ...orBlank(...carried('UnitBaseRate')),
@@ -143,7 +159,8 @@ export function arrival({ cites, document, found = [], sources, ...told }: Arriv
       ...carried(...found),
     ),
     lineRemark,
-  ])
+  ]
+  const lines = { ...soldLines(word, fields), pairs: [{ 税率: 'TaxRate' }, ...known] }
   const checks = {
     ...whoSells,
     BaccCode: '请填写客户',
@@ -157,14 +174,15 @@ export function arrival({ cites, document, found = [], sources, ...told }: Arriv
     list: bill.list,
     details: (details: Parameters<typeof bill.details>[0]) =>
       bill.details({
+        lines: [...goodsPairs, ...known],
         sections: [
           {
             title: '运输信息',
             pairs: [
               { 承运单位: 'TrafficUnitName', 运单号: 'TrafficNumber' },
-              { 司机姓名: 'DriverName', 司机电话: 'DriverPhoneCode' },
-              { 车牌号: 'VehicleCode', 运输方式: 'TransferWayName' },
-              { 结算方式: 'SettleName', 付款条件: 'PaymentTermName' },
+              { 运费付款: 'TrafficPaymentCode', 付款条件: 'PaymentTermName' },
+              ...drivenBy,
+              howSent,
             ],
           },
         ],

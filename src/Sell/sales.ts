@@ -130,6 +130,13 @@ export const foundBy = (...own: Filter[]): Filter[] => [
   company,
 ]
 
+/** How a sale is sent and paid. */
+export const howSent: Pairs = { 运输方式: 'TransferWayName', 结算方式: 'SettleName' }
+export const drivenBy: PairRows = [
+  { 司机编号: 'DriverCode', 车牌号: 'VehicleCode' },
+  { 司机姓名: 'DriverName', 司机电话: 'DriverPhoneCode' },
+]
+
 /** How somebody is reached, as a single bill tells it. */
 const reachedAt = (whose: string, address: Pairs): PairRows => [
   { 联系人: `${whose}ContactPerson`, 电话: `${whose}TelephoneCode` },

@@ -36,7 +36,7 @@ const stages = [
   '03 - 04 03 04',
   '03 - 03 02 01',
   '03 - 03 02 02',
-  '03 - 04 03 04 01',
+  '- 04 04 03 04 01',
   '04',
   '03 - 04 03 04 02',
   '03 05 04 03 03',
@@ -148,11 +148,18 @@ const earlier = ({ states }: Sale, document: Document, keys: (word: string, earl
       .flatMap(name => (words[name] ?? []).map(word => keys(word, name))),
   ) as Row
 
+/** What comes back is put on the scales; machines take up no water. */
+const weighed = (weight: number) => ({
+  ...{ NetWeightQuantity: weight, ComWeightQuantity: weight },
+  ...{ NetMoistureRate: 0, ComMoistureRate: 0 },
+})
+
 function contentOf(document: Document, sale: Sale) {
   const { id, codeOf, header, lines } = sale
   const back = lines.filter(({ sentBack }) => sentBack)
   const SubTable = (isReturn(document) ? back : lines).map(line => ({
     ...amountOf(line.goods, isReturn(document) ? line.sentBack : line.quantity, line.price),
+    ...(isReturn(document) && weighed(line.sentBack)),
     ProjectCode: header.ProjectCode,
     ...earlier(sale, document, (word, name) => ({
       [word + 'MainID']: id,
