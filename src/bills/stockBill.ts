@@ -238,14 +238,19 @@ export const withItsDocument = <Of extends Field>(field: Of): Of =>
   field.key === cited.key ? { ...field, editor: undefined } : field
 
 const pairsOf = (fields: readonly Field[]) =>
-  pairsFrom(fields.map(({ label, name, key }) => [label, name ?? key]))
+  pairsFrom(
+    fields.map(({ label, key, name = key, editor }) => [
+      label,
+      editor?.by === 'switch' ? kit.yesNo(key) : name,
+    ]),
+  )
 
 /** What matters first, and whatever else the fields tell; nothing stands there twice. */
 function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
   const rest = fields.filter(field => {
     const value = field.name ?? field.key
-    const fresh = field.label && !(field.label in first) && field.editor?.by !== 'switch' && !told.has(value)
+    const fresh = field.label && !(field.label in first) && !told.has(value)
     told.add(value)
     return fresh
   })

@@ -64,6 +64,8 @@ export interface Field<Key extends string = string> {
   clears?: true
   /** Filled in where a stored record has none of it, and not changed afterwards. */
   stays?: true
+  /** Marked as one to be filled, though a save does without it. */
+  starred?: true
   /** Not to be changed while another field has this code. */
   fixedBy?: readonly [key: string, code: string]
 
@@ -268,6 +270,10 @@ export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({
 
 /** A choice that can be taken out again. */
 export const clearable = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, clears: true })
+
+/** Fields that are marked as to be filled, though a save does without them. */
+export const starred = <const Of extends readonly Field[]>(...fields: Of): Of[number][] =>
+  fields.map(field => ({ ...field, starred: true }))
 
 /** What a stored record has of it stays; only one that lacks it is given some. */
 export const onceGiven = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, stays: true })

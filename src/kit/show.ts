@@ -13,9 +13,21 @@ export const filled = (text: string, row: Row) =>
 export const show = (shown: Shown, row: Row) =>
   shown.includes('{') ? filled(shown, row).replace('（）', '') : textOf(row[shown]).trim()
 
-/** A figure without the zeros with which servers fill it up: 12.5 千克 for "12.5000 千克". Money keeps its decimals. */
+/**
+ * Figures without the zeros with which servers fill them up, and times with two digits: "12.5 千克" for "12.5000 千克",
+ * 09:07 for "9:7". Money keeps its decimals; sizes and codes stay as they are.
+ */
 export const readable = (text: string) =>
-  text.replace(/^-?\d+\.\d{4}(?= |$)/, figure => figure.replace(/\.?0+$/, ''))
+  text
+    .replace(
+      /(^|[^\w.,*×-])(-?\d[\d,]*\.\d{4})(?![\w.*×]*\d)/g,
+      (_, before: string, figure: string) => before + figure.replace(/\.?0+$/, ''),
+    )
+    .replace(
+      /^([\d-]+) (\d+):(\d+)$/,
+      (_, day: string, hour: string, minute: string) =>
+        `${day} ${hour.padStart(2, '0')}:${minute.padStart(2, '0')}`,
+    )
 
 /** A value that is not simply shown. */
 interface Told {
@@ -52,8 +64,8 @@ export const valuesOf = (pairs: Pairs, row: Row) =>
       }),
   )
 
-export function pairsFrom(told: readonly (readonly [label: string, shown: Shown])[]): Pairs {
-  const pairs: Record<string, Shown | Shown[]> = {}
+export function pairsFrom(told: readonly (readonly [label: string, shown: Shown | Told])[]): Pairs {
+  const pairs: Record<string, Shown | Told | (Shown | Told)[]> = {}
   for (const [label, shown] of told) pairs[label] = label in pairs ? [pairs[label]!, shown].flat() : shown
   return pairs
 }

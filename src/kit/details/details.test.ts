@@ -231,14 +231,17 @@ it('tells a flag as yes or no, whichever way the server writes it', () => {
   )
 })
 
-it('tells figures without the zeros that fill them up, and all else as it is', () => {
+it('tells figures without the zeros that fill them up, times with two digits, and all else as it is', () => {
   const told = {
     '12.0000 件': '12 件',
+    '当前库存 52.0000件，可用 2,511.0000千克': '当前库存 52件，可用 2,511千克',
+    '2024-03-05 9:7': '2024-03-05 09:07',
     '0.0500': '0.05',
     '-100.0000': '-100',
     '1980.00': '1980.00',
     'M3.1000×2': 'M3.1000×2',
     '10.20.1000': '10.20.1000',
+    '10.0000×20.0000': '10.0000×20.0000',
   }
   for (const [value, readable] of Object.entries(told))
     expect(valuesOf({ 数量: 'value' }, { value })[0]!.value).toBe(readable)

@@ -10,9 +10,11 @@ export interface Group {
   fields: Field[]
 }
 
-/** What must be filled, as the user is told by a star. */
-export const isRequired = ({ key, editor }: Field, checks: Checks) =>
-  askedOnSaving(checks, key).length > 0 || (editor?.by === 'date' && !!editor.fixed)
+/** What must be filled, as the user is told by a star: a save without it is refused, or it should not be missing. */
+export const isRequired = ({ key, editor, starred }: Field, checks: Checks) =>
+  !!starred ||
+  askedOnSaving(checks, key).some(({ fails }) => fails('', {})) ||
+  (editor?.by === 'date' && !!editor.fixed)
 
 const isRemark = ({ editor }: Field) => editor?.by === 'remark'
 

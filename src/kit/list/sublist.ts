@@ -2,7 +2,7 @@ import { reactive, watch } from 'vue'
 import type { Paging } from '../../lib/paging'
 import { ask, reasonOf, report, rowsOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
-import { show, type Shown } from '../show'
+import { readable, show, type Shown } from '../show'
 
 /** What a row asks for on a tap and shows below itself. */
 export type SubListDefinition = {
@@ -46,7 +46,7 @@ function told(definition: SubListDefinition, answer: Answer): Unfolded {
   const reason = reasonOf(answer)
   if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reason
   const { table, text, none } = definition
-  const lines = rowsOf(answer.data?.[table]).map(row => show(text, row))
+  const lines = rowsOf(answer.data?.[table]).map(row => readable(show(text, row)))
   if (lines.length) return lines
   return succeeded(answer) ? (none ?? lines) : reason
 }
