@@ -102,13 +102,19 @@ function open(file: Blob, name: string) {
   return Promise.resolve()
 }
 
+/** What nobody holds while its dialog is open is thrown away, and its photos with it. */
+const asking = new Set<HTMLInputElement>()
+
 /** Browsers open their camera or gallery only while a tap lasts. */
 const chosen = (how: { capture?: string; multiple?: true }) =>
   new Promise<File[]>(resolve => {
     const input = document.createElement('input')
     Object.assign<object, object>(input, { type: 'file', accept: 'image/*', ...how })
-    input.onchange = () => resolve([...(input.files ?? [])])
-    input.oncancel = () => resolve([])
+    input.onchange = input.oncancel = () => {
+      asking.delete(input)
+      resolve([...(input.files ?? [])])
+    }
+    asking.add(input)
     input.click()
   })
 
