@@ -224,7 +224,10 @@ describe('above the pages', () => {
 })
 
 it('shows the way back while the code of a folder is on its way, and gets it after a cut', async () => {
-  const page = await phone.openAsKeeper('#/main')
+  const page = await phone.open('#/login/login')
+  // What is fetched ahead may fail: nobody is waiting for it.
+  await page.route('**/assets/updates*.js', route => route.abort())
+  await logIn(page)
   await openModule(page)
   let arrive = () => {}
   const way = new Promise<void>(resolve => (arrive = resolve))

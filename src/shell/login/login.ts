@@ -138,7 +138,11 @@ export function loginPage(window: PageWindow) {
       const uuid = phone.device.id
       if (!company || !(await enter(window, company, password, uuid, { PlayerId: uuid, usercode, unitType })))
         return
-      void import('../system/updates').then(updates => updates.offerApp(codeOf(company.CustomerCode)))
+      // Without network the next login offers it.
+      void import('../system/updates').then(
+        updates => updates.offerApp(codeOf(company.CustomerCode)),
+        () => {},
+      )
       openShell('/' + textOf(window.info.next))
     })
 
