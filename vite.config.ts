@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoServers } from './demo/index.ts'
+import { protection } from './scripts/protection.ts'
 import { release } from './scripts/release.ts'
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
@@ -32,7 +33,7 @@ const textsFirst = (): Plugin => ({
 
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
-  plugins: [vue({ features: { optionsAPI: false } }), demoServers(), textsFirst(), release()],
+  plugins: [vue({ features: { optionsAPI: false } }), protection(), demoServers(), textsFirst(), release()],
   build: {
     target: 'es2022',
     rolldownOptions: {

@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
+// Packages come from a server of their own. Builds and previews must agree on it.
+process.env.VITE_SERVERS = 'http://localhost:*'
+
 /** Walks through the built app in a real browser; each file talks to demo servers of its own. */
 export default defineConfig({
   test: {
