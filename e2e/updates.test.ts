@@ -8,13 +8,16 @@ import { strToU8, unzipSync, zipSync } from 'fflate'
 import { chromium, type Page } from 'playwright-core'
 import { build, preview } from 'vite'
 import { afterAll, beforeAll, expect, inject, it } from 'vitest'
-import { button } from './forms.ts'
+import { button, goTo } from './forms.ts'
 import { logIn } from './login.ts'
 import { findChromium, phones } from './phone.ts'
 
 const phone = phones({}, { serviceWorkers: 'allow' })
 
-/** What a firm's server offers for download, each with its signature: a newer build, and one that draws nothing. */
+/**
+ * What a firm's server offers for download, each with its signature: a newer build, one that draws nothing, and some
+ * that belong elsewhere.
+ */
 const folder = mkdtempSync(join(tmpdir(), 'packages-'))
 const server = createServer(({ url }, answer) => {
   answer.setHeader('Access-Control-Allow-Origin', '*')
@@ -30,13 +33,15 @@ beforeAll(async () => {
   })
   const files = unzipSync(readFileSync(join(folder, 'app-1.0.1.wgt')))
   const broken = zipSync({ ...files, version: strToU8('1.0.2'), 'index.html': strToU8('<div id="app">') })
-  const strangers = generateKeyPairSync('ed25519').privateKey
-  for (const [name, key] of [
-    ['broken.wgt', readFileSync(process.env.SIGNING_KEY!)],
-    ['forged.wgt', strangers],
+  const foreign = zipSync({ ...files, installation: strToU8('https://app.example.com/directory') })
+  const own = readFileSync(process.env.SIGNING_KEY!)
+  for (const [name, content, key] of [
+    ['broken.wgt', broken, own],
+    ['foreign.wgt', foreign, own],
+    ['forged.wgt', broken, generateKeyPairSync('ed25519').privateKey],
   ] as const) {
-    writeFileSync(join(folder, name), broken)
-    writeFileSync(join(folder, name + '.sig'), sign(null, broken, key))
+    writeFileSync(join(folder, name), content)
+    writeFileSync(join(folder, name + '.sig'), sign(null, content, key))
   }
   server.listen(0)
 })
@@ -71,7 +76,7 @@ async function livingOnThePhone() {
 async function update(page: Page) {
   await page.reload()
   await says(page, '有新的更新可用')
-  await button(page, '确定').click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 }
 
 /** The app names its own version where it offers a newer one. */
@@ -89,6 +94,12 @@ it('can be put on the home screen', async () => {
   const browser = await context.newCDPSession(page)
   expect(await browser.send('Page.getInstallabilityErrors')).toEqual({ installabilityErrors: [] })
   await context.close()
+})
+
+it('tells in the README what web servers send along', async () => {
+  const { headers } = await fetch(phone.address)
+  const policy = headers.get('Content-Security-Policy')!.replace(' http://localhost:*', '')
+  expect(readFileSync('README.md', 'utf8')).toContain(`"${policy}"`)
 })
 
 it('starts without network once it has been started, with pages that were never open', async () => {
@@ -125,7 +136,14 @@ it('installs a newer package once, and starts the one before when a package does
   // An installation that broke off halfway counts for nothing.
   await page.evaluate(async () => (await caches.open('package 1.0.1')).put('/assets/x.js', new Response('')))
   await offer('1.0.1', 'app-1.0.1.wgt')
+  await page.evaluate(() => void (location.hash = '#/my/setPwd'))
   await update(page)
+  await page.getByLabel('原密码').fill('abc')
+  await says(page, '更新已安装')
+  expect(await page.getByLabel('原密码').inputValue(), 'a form is not lost to an update').toBe('abc')
+  const restart = page.waitForRequest(request => request.isNavigationRequest())
+  await button(page, '返回').click()
+  await restart
   // Whoever leaves while it starts for the first time finds it when he comes back.
   await page.waitForEvent('framenavigated')
   await page.goto('about:blank')
@@ -133,6 +151,17 @@ it('installs a newer package once, and starts the one before when a package does
   await page.goto(phone.address + '#/main')
   await homeMenu(page)
   expect(await versionOf(page)).toBe('1.0.1')
+  // It came without a web server that keeps strangers' code out.
+  const other = await page.context().newPage()
+  await other.goto(phone.address)
+  const runs = other.evaluate(() => {
+    const script = document.createElement('script')
+    script.textContent = 'document.title = "taken over"'
+    document.body.append(script)
+    return document.title
+  })
+  expect(await runs).toBe('企业移动管理')
+  await other.close()
 
   await offer('1.0.2', 'broken.wgt')
   await update(page)
@@ -148,11 +177,21 @@ it('installs a newer package once, and starts the one before when a package does
   expect(await page.getByRole('dialog').count(), 'what does not start is not offered again').toBe(0)
 })
 
-it('refuses a package that somebody else has signed', async () => {
+it('refuses packages that others have signed, that others are meant for, and that a link names', async () => {
   const page = await livingOnThePhone()
-  await offer('1.0.1', 'forged.wgt')
-  await update(page)
-  await says(page, '更新资源失败[-2]：安装包没有有效的签名')
+  for (const [name, reason] of [
+    ['forged.wgt', '更新资源失败[-2]：安装包没有有效的签名'],
+    ['foreign.wgt', '更新资源失败[-7]：安装包是为其他系统制作的'],
+  ] as const) {
+    await offer('1.0.1', name)
+    await update(page)
+    await says(page, reason)
+  }
+  await offer('1.0.0', '')
+  const info = JSON.stringify({ Version: '1.0.1', VersionUrl: address('app-1.0.1.wgt') })
+  await goTo(page, 'system/appUpdate?info=' + info)
+  await button(page, '立即升级').click()
+  await says(page, '没有可安装的新版本')
   expect(await page.evaluate(() => caches.keys())).toEqual([expect.stringMatching(/^app /)])
 })
 

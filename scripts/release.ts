@@ -7,9 +7,12 @@ import { build, type Plugin } from 'vite'
 const publicKey = (key: string) =>
   createPublicKey(key).export({ type: 'spki', format: 'der' }).subarray(-32).toString('base64')
 
-/** Writes the resource package of a build beside it: the zip of its files and its version, and the signature. */
-function writePackage(folder: string, version: string, key: string) {
-  const files: Zippable = { version: strToU8(version) }
+/**
+ * Writes the resource package of a build beside it: the zip of its files, its version and the installation it is
+ * for; and the signature.
+ */
+function writePackage(folder: string, version: string, installation: string, key: string) {
+  const files: Zippable = { version: strToU8(version), installation: strToU8(installation) }
   for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
     const path = join(folder, name)
     if (statSync(path).isFile()) files[name.replaceAll('\\', '/')] = readFileSync(path)
@@ -47,11 +50,13 @@ function buildWorker(folder: string, version: string, files: string[]) {
 /** What a build needs to live on phones. The key in the file that SIGNING_KEY names signs the package. */
 export function release(): Plugin {
   let version = ''
+  let installation = ''
   return {
     name: 'release',
     apply: 'build',
     configResolved({ define, env }) {
       version = JSON.parse(define?.__APP_VERSION__ as string) as string
+      installation = (env.VITE_INSTALLATION as string | undefined) ?? ''
       const key = process.env.SIGNING_KEY
       if (key && publicKey(readFileSync(key, 'utf8')) !== env.VITE_UPDATE_KEY)
         throw new Error(
@@ -62,7 +67,7 @@ export function release(): Plugin {
       const assets = Object.keys(bundle).filter(name => name.startsWith('assets/'))
       const key = process.env.SIGNING_KEY
       // Before there is a worker: on a phone it always comes from the web server.
-      if (key) writePackage(dir!, version, readFileSync(key, 'utf8'))
+      if (key) writePackage(dir!, version, installation, readFileSync(key, 'utf8'))
       await buildWorker(dir!, version, ['/', '/icon.svg', ...assets.map(name => '/' + name)])
     },
   }

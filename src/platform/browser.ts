@@ -220,7 +220,7 @@ export const browser: Phone = {
     started: () => void (worker()?.controller && passTrial().catch(() => {})),
     takesResources: async version => !!worker()?.controller && isNewest(version),
     installApp: file => open(new Blob([file], { type: APP }), 'app.apk'),
-    installResources: async file => (await import('./packages')).installResources(file),
+    installResources: async (...wanted) => (await import('./packages')).installResources(...wanted),
     restart: () => location.reload(),
     quit: () => history.back(),
   },

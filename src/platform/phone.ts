@@ -99,8 +99,11 @@ export interface Packages {
   takesResources(version: string): Promise<boolean>
   /** Hands a verified app package to the system's installer. */
   installApp(file: Blob): Promise<void>
-  /** Lays a verified resource package over the app's own, if it is newer. It runs after a restart. */
-  installResources(file: Blob): Promise<void>
+  /**
+   * Lays a verified resource package over the app's own, if it is newer and made for this installation. It runs
+   * after a restart.
+   */
+  installResources(file: Blob, installation: string): Promise<void>
   restart(): void
   quit(): void
 }

@@ -4,7 +4,7 @@ import { localFlags } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { PackageError, type Phone } from '../../platform'
-import { loggedInPhone, openPage, serve, settle } from '../../testing'
+import { comeBack, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { checkAtStart, checkUpdate, offerApp } from './updates'
 
 const PACKAGE = new TextEncoder().encode('new resources')
@@ -50,7 +50,7 @@ describe('a package', () => {
     tips.toasts = []
   })
 
-  it('is installed when the firm has signed it, and the next start takes it as done', async () => {
+  it('is installed when the firm has signed it, and starts when nobody fills a form any more', async () => {
     const { calls } = serve({ '/Base/getAPPInfo': info('1.0.1') })
     const done = checkUpdate('1.0.0')
     expect(await press(1)).toEqual({
@@ -59,7 +59,10 @@ describe('a package', () => {
       buttons: ['取消', '立即升级'],
     })
     await done
-    expect(installed).toEqual([PACKAGE.length, 'restarted'])
+    expect(installed).toEqual([PACKAGE.length])
+    await comeBack()
+    await vi.waitFor(() => expect(installed).toEqual([PACKAGE.length, 'restarted']))
+    // The next start takes it as done.
     await checkAtStart()
     expect([calls, localFlags.keys()]).toEqual([[{ path: '/Base/getAPPInfo', body: {} }], []])
   })
@@ -84,7 +87,10 @@ describe('a package', () => {
   it('has a page of its own when it is a major step', async () => {
     serve({ '/Base/getAPPInfo': info('2.0') })
     await checkUpdate('1.0.0')
-    expect([windows.at(-1)!.path, windows.at(-1)!.info.Version]).toEqual(['system/appUpdate', '2.0'])
+    const page = windows.at(-1)!
+    expect([page.path, page.info.Version]).toEqual(['system/appUpdate', '2.0'])
+    await checkUpdate('1.0.0', page)
+    expect([installed, windows.at(-1)!.path]).toEqual([[PACKAGE.length], 'x/y'])
   })
 
   it.each([

@@ -3,7 +3,7 @@ import { settings } from '../../lib/settings'
 import { localFlags } from '../../lib/stores'
 import { alert, confirm, toast, waiting } from '../../lib/tips'
 import { serverAddress } from '../../lib/user'
-import { windows } from '../../lib/windows'
+import { windows, type PageWindow } from '../../lib/windows'
 import { compareVersion, PackageError, phone, type Download } from '../../platform'
 import { note } from '../../lib/note'
 
@@ -90,15 +90,20 @@ const kindOf = ({ cause }: NoAnswer) => {
   return { TimeoutError: 'timeout', AbortError: 'abort', SyntaxError: 'parsererror' }[name] ?? 'error'
 }
 
-export async function checkUpdate(version: string) {
+/** Takes what the server offers. Who asks on a page made for it gives that page, and is not asked back. */
+export async function checkUpdate(version: string, page?: PageWindow) {
   try {
-    const { code, data } = await request<AppInfo>(serverAddress() + '/Base/getAPPInfo')
+    const { code, data } = await request<AppInfo>(serverAddress() + '/Base/getAPPInfo', {}, { waiting: page })
     if (String(code) !== '0') return
     const step = compareVersion(version, codeOf(data?.Version))
     const address = codeOf(data?.VersionUrl)
-    if (!step || !address || !(await installable(codeOf(data?.Version)))) return
-    if (step === 'major') windows.at(-1)?.openNew('/system/appUpdate', { ...data })
-    else if (await agreed()) await downWgt(address)
+    if (!step || !address || !(await installable(codeOf(data?.Version))))
+      return void (page && toast('没有可安装的新版本'))
+    if (step === 'major' && !page) windows.at(-1)?.openNew('/system/appUpdate', { ...data })
+    else if ((page || (await agreed())) && (await downWgt(address))) {
+      page?.back()
+      void restartAtTheMenu()
+    }
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) throw failure
     const kind = kindOf(failure)
@@ -132,23 +137,35 @@ async function downloadWithProgress(address: string): Promise<Download> {
   }
 }
 
-export async function downWgt(address: string) {
+/** Whether the package is on the phone now. */
+async function downWgt(address: string) {
   const download = await downloadWithProgress(address).catch(() => undefined)
-  if (download?.status === 200) await installWgt(download.file, address)
-  else await alert('下载升级文件失败！请检查网络再试！')
+  if (download?.status === 200) return installWgt(download.file, address)
+  await alert('下载升级文件失败！请检查网络再试！')
+  return false
 }
 
 async function installWgt(file: Blob, address: string) {
   const done = waiting(undefined, '更新中...')
   try {
     await verify(file, address)
-    await phone.packages.installResources(file)
+    await phone.packages.installResources(file, settings.installation)
   } catch (failure) {
     done()
     const { code, message } = failure as PackageError
-    return alert(`更新资源失败[${code}]：${message}`)
+    await alert(`更新资源失败[${code}]：${message}`)
+    return false
   }
   done()
   note(localFlags, 'needwait', '1')
+  return true
+}
+
+/** A page above the menu may hold what somebody has just entered. Who never comes back there gets the next start. */
+async function restartAtTheMenu() {
+  const atTheMenu = () => windows.at(-1)?.path === 'main'
+  if (!atTheMenu()) toast('更新已安装，回到首页后生效')
+  // The browser may still be on its way back to the menu's own address.
+  while (!atTheMenu() || phone.address.depth()) await pause(500)
   phone.packages.restart()
 }
