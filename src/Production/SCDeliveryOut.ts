@@ -62,7 +62,7 @@ export const SCDeliveryOut = bill.list({
       { 产品描述: productName },
       { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
       { 已入库量: 'EMoveInQuantity', 完工数量: 'OutQuantity' },
-      { 制单人: 'MakerName', 确认人: 'CheckerName' },
+      { 制单人: 'MakerName', 提交人: 'CheckerName' },
     ],
   },
   details: 'SCDeliveryOutDetails',
@@ -133,6 +133,7 @@ export const SCDeliveryOutDetails = bill.details({
 const forms = requestForms({
   name: '产入申请',
   controller,
+  number: 'IngoingCode',
   shows: [{ 生产线: 'ProductLineName' }, { 生产任务: long('ReferBillCode') }],
   header: [
     ...carried(id),

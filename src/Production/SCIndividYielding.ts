@@ -13,7 +13,6 @@ const bill = teamwork({
   id: 'IndividYieldingMainID',
   number: 'IndividYieldingCode',
   line: 'IndividYieldingSubID',
-  numbered: '个人任务',
   header: reportHeader,
   fields: [...reportFields(worker('Person', '生产工')), ...carried('TaskIndividMainID', 'TaskIndividSubID')],
 })

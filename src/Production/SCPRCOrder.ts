@@ -59,7 +59,7 @@ const sends = [
   'MaterialSortCode',
   'PRCOrderCode',
 ]
-const planned = { 货品属性: 'MaterialCharacter', 计划数量: 'OrderQuantity' }
+const planned = { 产品属性: 'MaterialCharacter', 计划量: 'OrderQuantity' }
 
 const bill = pagesOf({ name: '生产计划', controller, id: 'PRCOrderID', status: 'Order' })
 
@@ -139,7 +139,7 @@ export const SCPRCOrderDetails = bill.details({
       title: '产品信息',
       pairs: [
         ...made,
-        { 货品属性: 'MaterialCharacter', 目标量: 'AimReceiptQuantity' },
+        { 产品属性: 'MaterialCharacter', 目标量: 'AimReceiptQuantity' },
         { 开工日期: 'ManufactureDate', 计划量: 'OrderQuantity' },
         { 交货日期: 'DeliveryDate', 废品率: 'ScrapRate' },
         { BOM描述: long('BOMDescribe') },
@@ -214,7 +214,7 @@ export const SCPRCOrderReferPlanOrder = demand({
     pairs: [
       { 建议下达日期: 'AssignDate' },
       ...made,
-      { 货品属性: 'MaterialCharacter', 需求数量: 'OrderQuantity' },
+      { 产品属性: 'MaterialCharacter', 需求数量: 'OrderQuantity' },
       { 需求类型: 'RequirementTypeName', 开工日期: 'ManufactureDate' },
       { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
     ],
@@ -242,7 +242,7 @@ export const SCPRCOrderReferSellOrder = demand({
       { 订货日期: 'BillDate' },
       { 客户: 'BaccName' },
       ...made,
-      { 货品属性: 'MaterialCharacter', 数量: 'RabbetStockQuantity' },
+      { 产品属性: 'MaterialCharacter', 数量: 'RabbetStockQuantity' },
       { 销售部门: 'DeptName', 销售员: 'PersonName' },
       { 交货日期: 'DeliveryDate' },
     ],
@@ -261,7 +261,7 @@ export const SCPRCOrderReferProduct = demand({
     title: '生产产品{MaterialName}（{MaterialCode}）',
     pairs: [
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-      { 货品属性: 'MaterialCharacter', 缺口量: 'RabbetStockQuantity' },
+      { 产品属性: 'MaterialCharacter', 缺口量: 'RabbetStockQuantity' },
       { 安全库存: 'SafetyStockQuantity', 现有库存: 'InventoryQuantity' },
       { 在采购量: 'ROCOrderQuantity', 在生产量: 'PRCOrderQuantity' },
       { 需求总量: 'SellOrderQuantity' },

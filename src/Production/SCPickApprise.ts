@@ -140,6 +140,7 @@ const sameGoodsFromThere = whenever(wareHouse, ({ tables: [goods] }, [chosen]) =
 const forms = requestForms({
   name: '领料申请',
   controller,
+  number: 'PickAppriseCode',
   shows: [
     { 生产线: 'ProductLineName', 任务类型: 'TaskTypeName' },
     { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },

@@ -39,7 +39,7 @@ const bill = workshopBill({
 
 export const SCSimpleYielding = bill.list({
   tabs: { 未审核: '01', 已审核: '02' },
-  filters: [...period('组装日期'), by.company, ...by.ofWork, typed('SimpleYieldingCode', '组装报工')],
+  filters: [...period('报工日期'), by.company, ...by.ofWork, typed('SimpleYieldingCode', '组装报工')],
   sends: [
     'billDateStart',
     'billDateEnd',
@@ -56,9 +56,9 @@ export const SCSimpleYielding = bill.list({
   row: {
     title: '{RowNumberID} 组装报工—{SimpleYieldingCode}',
     pairs: [
-      { 处理日期: 'BillDate' },
+      { 报工日期: 'BillDate' },
       { 产品描述: 'MaterialDescribe' },
-      { 加工机构: 'CompanyName', 生产车间: 'DeptName' },
+      { 公司机构: 'CompanyName', 生产车间: 'DeptName' },
       { 生产任务: 'PRCTaskCode', 生产中心: 'ProductLineName' },
       { 负责人: 'PersonName', 生产班组: 'ProductTeamName' },
       { 完工数量: 'DeliveryQuantity' },
@@ -104,7 +104,7 @@ export const SCSimpleYieldingAssign = refer({
     by.company,
     by.center,
     fromMaster('Process', '生产工序'),
-    fromMaster('Material', '货品编号'),
+    fromMaster('Material', '产品编号'),
     by.batch,
     by.task,
     ...carried('BaccCode'),
@@ -127,7 +127,7 @@ export const SCSimpleYieldingAssign = refer({
       { 产品描述: goodsName },
       { 规格型号: 'SpeciModel' },
       { 安排日期: 'BillDate', 生产中心: 'ProductLineName' },
-      { 生产批号: 'BatchNumber', 责任人: 'PersonName' },
+      { 生产批号: 'BatchNumber', 负责人: 'PersonName' },
       { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
       { 任务量: 'TaskQuantity', 可安排量: 'ENoAssignQuantity' },
       { 备注: 'Remark' },
@@ -136,10 +136,10 @@ export const SCSimpleYieldingAssign = refer({
   cites: { page: 'SCSimpleYieldingCreate' },
 })
 
-const header = (day: string, ...stored: Field[]) => [
-  dated('BillDate', day, 'never empty'),
+const header = (...stored: Field[]) => [
+  dated('BillDate', '报工日期', 'never empty'),
   ...stored,
-  shown('CompanyID', '加工机构', 'CompanyName'),
+  shown('CompanyID', '公司机构', 'CompanyName'),
   ...carried('ProductBranchCode'),
   workshop,
   inCharge,
@@ -152,7 +152,7 @@ const header = (day: string, ...stored: Field[]) => [
   shown('BatchNumber', '生产批号'),
   dependent('ShopStore', '存放位置', 'ProductLineCode'),
   shown('UnitCode', '单位', 'UnitName'),
-  number('DeliveryQuantity', '任务量'),
+  number('DeliveryQuantity', '完工数量'),
   remark('Remark', '备注'),
 ]
 
@@ -166,7 +166,7 @@ const checks = {
 export const SCSimpleYieldingCreate = form({
   title: '组装报工[处理]',
   cites: controller + '/ROSTaskCreate',
-  header: header('组装日期'),
+  header: header(),
   sources: { ...byToday, ...byUser, Remark: '' },
   checks,
   saves: inserts(controller + '/Insert', 'close'),
@@ -175,7 +175,7 @@ export const SCSimpleYieldingCreate = form({
 export const SCSimpleYieldingUpdate = form({
   title: '组装报工[修改]',
   corrects: controller + '/getOne',
-  header: header('报工日期', ...carried('SimpleYieldingID'), shown('SimpleYieldingCode', '组装报工')),
+  header: header(...carried('SimpleYieldingID'), shown('SimpleYieldingCode', '组装报工')),
   sources: byToday,
   checks,
   saves: updates(controller + '/Update'),

@@ -47,7 +47,7 @@ export const SCSimplifyTask = bill.list({
       { 生产计划: 'PRCOrderCode', 生产车间: 'DeptName' },
       { 生产线: 'ProductLineName' },
       ...made,
-      { 货品属性: 'MaterialCharacter', 任务数量: 'TaskQuantity' },
+      { 产品属性: 'MaterialCharacter', 计划量: 'TaskQuantity' },
       { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
       { 制单人: 'MakerName', 提交人: 'CheckerName' },
     ],
@@ -65,7 +65,7 @@ const releases: Record<string, Partial<BillAction>> = {
 export const SCSimplifyTaskDetails = bill.details({
   header: [
     { 组装任务: 'SimplifyCode', 安排日期: 'BillDate' },
-    { 生产车间: 'DeptName', 负责人: 'PersonName' },
+    { 生产车间: 'DeptName', 计划员: 'PersonName' },
     { 生产线: 'ProductLineName', 成本中心: 'CostCenterName' },
     { 成本对象: 'CostObjectName', 班次: 'PartyEntryName' },
     { BOM单号: 'BOMCode', 任务类型: 'TaskTypeName' },
@@ -80,7 +80,7 @@ export const SCSimplifyTaskDetails = bill.details({
       title: '执行信息',
       pairs: [
         { 产出总量: 'EDeliveryTaskQuantity', 开工日期: 'ManufactureDate' },
-        { 产出正品: 'EDeliveryDeliveryQuantity', 完工日期: 'DeliveryDate' },
+        { 产出正品: 'EDeliveryDeliveryQuantity', 交货日期: 'DeliveryDate' },
         { 产出废品: 'EDeliveryScrapQuantity' },
         { BOM描述: long('BOMDescribe') },
         { 工艺描述: long('RoutingDescribe') },

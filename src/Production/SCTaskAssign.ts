@@ -29,9 +29,9 @@ export const SCTaskAssignReferSection = bill.refer({
   ids: ['PRCTaskID', 'ROSTaskID'],
   title: '生产任务-{PRCTaskCode}',
   shows: [
-    { 生产机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+    { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     { 客户: 'BaccName' },
-    { 产品信息: productName },
+    { 产品描述: productName },
     { 任务信息: long('taskInfo') },
     { 工序信息: long('ProcessInfo') },
   ],

@@ -25,7 +25,7 @@ export const SCTaskIndividDetails = bill.details('SCTaskIndividUpdate', taskLine
 
 export const SCTaskIndividReferAssign = bill.refer({
   action: '/ReferAssign',
-  filters: blankAtFirst(by.productLine, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.batch),
+  filters: blankAtFirst(by.center, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.batch),
   whose: 'ProductTeamCode',
   ids: ['TaskTeamMainID', 'TaskTeamSubID'],
   title: '班组任务-{TaskTeamCode}',

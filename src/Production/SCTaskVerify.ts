@@ -74,7 +74,7 @@ export const SCTaskVerify = bill.list({
       客户: 'BaccName',
       备注: long('Remark'),
       制单人: 'MakerName',
-      确认人: 'CheckerName',
+      提交人: 'CheckerName',
     },
     more: {
       label: '显示执行信息',
@@ -126,7 +126,7 @@ export const SCTaskVerifyReferOutput = refer({
 export const SCTaskVerifyDetails = bill.details({
   header: {
     质检单号: 'TaskVerifyCode',
-    报工日期: 'BillDate',
+    单据日期: 'BillDate',
     加工机构: 'ProductBranchName',
     生产中心: 'ProductLineName',
     生产车间: 'DeptName',
@@ -174,9 +174,9 @@ const reported = [
 
 const process = section('工序信息填写')
 
-const made = shown('DeliveryQuantity', '完工量')
-const good = shown('VerifyDeliveryQuantity', '正品量')
-const scrapped = number('VerifyScrapQuantity', '废品量')
+const made = shown('DeliveryQuantity', '完工数量')
+const good = shown('VerifyDeliveryQuantity', '正品数量')
+const scrapped = number('VerifyScrapQuantity', '废品数量')
 
 /** How much was scrapped for which reason; what the header calls scrap is counted apart. */
 const scrap: TableDefinition = {
@@ -227,7 +227,7 @@ export const SCTaskVerifyCreate = form({
   },
   header: [
     ...carried('TaskVerifyID', 'TaskVerifyCode'),
-    dated('BillDate', '质检日期', 'never empty'),
+    dated('BillDate', '单据日期', 'never empty'),
     shown('DeptCode', '生产车间', 'DeptName'),
     ...process(shown('PersonCode', '生产工', 'PersonName')),
     ...carried('PRCTaskID', 'TaskTypeCode', 'MatInCode', 'BatchNumber', 'RoutingID', 'SequenceID'),
@@ -250,7 +250,7 @@ export const SCTaskVerifyCreate = form({
   saves: inserts('/SCTaskVerify/Insert', 'close'),
 })
 
-const delivered = shown('DeliveryQuantity', '加工数量')
+const delivered = shown('DeliveryQuantity', '完工数量')
 const genuine = fromNought(inCents(shown('VerifyGenuineQuantity', '正品数量')))
 const rejected = fromNought(inCents(number('VerifyScrapQuantity', '废品数量')), delivered)
 
@@ -260,7 +260,7 @@ export const SCTaskVerifyUpdate = form({
   corrects: '/SCTaskVerify/getOne',
   shows: {
     工序质检: 'TaskVerifyCode',
-    报工日期: 'BillDate',
+    单据日期: 'BillDate',
     ...workDone,
     生产班次: 'PartyEntryName',
     生产班组: 'ProductTeamName',

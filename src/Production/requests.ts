@@ -56,12 +56,15 @@ interface Request<Key extends string> extends Pick<
 > {
   name: string
   controller: string
+  /** The field that holds its number. */
+  number: Key
 }
 
 export type RequestLines = Omit<TableDefinition, 'title'>
 
 /** The server proposes such a bill for ticked tasks; each correction is dated anew. */
-export function requestForms<Key extends string>({ name, controller, ...shared }: Request<Key>) {
+export function requestForms<Key extends string>({ name, controller, number, ...shared }: Request<Key>) {
+  const unnumbered = shared.header.map(field => (field.key === number ? { ...field, label: '' } : field))
   const told = (lines: RequestLines) => ({
     ...shared,
     lines: { ...goodsLine, ...lines, fixed: true as const },
@@ -72,6 +75,7 @@ export function requestForms<Key extends string>({ name, controller, ...shared }
         title: `${name}『新建』`,
         cites: controller + '/TaskCreate',
         ...told(lines),
+        header: unnumbered,
         sources: { ...byToday, ...byUser },
         saves: inserts(controller + '/Insert', 'close'),
       }),

@@ -126,7 +126,15 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
     refer: refer({
       title: `生产计划创建『${name}』`,
       path: controller + '/ReferPRCOrder',
-      filters: [...by.days('计划日期'), by.dept, by.planType, by.goods, by.goodsSort, by.tracking, by.plan],
+      filters: [
+        ...by.days('计划日期'),
+        by.dept,
+        by.planType,
+        by.product,
+        by.productSort,
+        by.tracking,
+        by.plan,
+      ],
       sends: [
         'PRCTypeCode',
         'billDateStart',
@@ -146,7 +154,7 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
           { 计划日期: 'BillDate' },
           { 生产车间: 'DeptName', 生产类型: 'PRCTypeName' },
           ...made,
-          { 货品属性: 'MaterialCharacter', 计划数量: 'OrderQuantity' },
+          { 产品属性: 'MaterialCharacter', 计划量: 'OrderQuantity' },
           { 生产批号: 'BatchNumber', 未安排量: 'ENoAssignQuantity' },
           { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
           { 相关单位: 'BaccName' },

@@ -66,14 +66,14 @@ export const reportLine = (checked: string, workers: PairRows[number]): PairRows
 /** Processes of tasks that wait for a report. */
 export const unreported: Pick<Processes, 'action' | 'filters' | 'whose' | 'shows'> = {
   action: '/ReferSection',
-  filters: [by.productLine, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.batch],
+  filters: [by.center, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.batch],
   whose: 'BaccCode',
   shows: [
     { 任务日期: 'BillDate' },
     { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     inWorkshop,
     { 生产班次: 'PartyEntryName', 生产批号: 'BatchNumber' },
-    { 产品信息: productName },
+    { 产品描述: productName },
     { 工序信息: long('ProcessInfo') },
     { 加工信息: long('生产工:{PersonName},{taskInfo}') },
   ],

@@ -32,8 +32,6 @@ interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
   id: string
   number: string
   line: string
-  /** What its number is called, where that is not the bill's name. */
-  numbered?: string
   header: readonly Field[]
   /** What a line holds besides its process and a remark; no figure that the user fills in may be missing. */
   fields: readonly Field[]
@@ -54,14 +52,16 @@ export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName'
 export const inWorkshop = { 生产车间: 'DeptName', 生产班组: 'ProductTeamName' }
 
 export function teamwork(bill: Teamwork) {
-  const { name, making, controller, status, tabs, id, number, line, numbered = name } = bill
+  const { name, making, controller, status, tabs, id, number, line } = bill
   const told = { name, controller, id, status }
+  /** What its date is called. */
+  const day = bill.header[0]!.label
   const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
 
   /** `stored` are the fields of a bill that is corrected. */
   const form = ([header, lines]: [header: string, lines: string], ...stored: string[]) => ({
     shows: {
-      ...(stored.length && { [numbered]: number }),
+      ...(stored.length && { [name]: number }),
       生产中心: 'ProductLineName',
       公司机构: 'CompanyName',
       生产计划: 'PRCOrderCode',
@@ -83,7 +83,7 @@ export function teamwork(bill: Teamwork) {
     lines: {
       heading: lines,
       title: '{ProcessName}（{ProcessNumber}）',
-      pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 单位: 'MeasureUnitName' },
+      pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 计量单位: 'MeasureUnitName' },
       fields: [
         ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
         ...(stored.length ? bill.fields.map(orStored) : bill.fields),
@@ -105,7 +105,7 @@ export function teamwork(bill: Teamwork) {
     list: (details: string, ...shows: PairRows) =>
       pagesOf(told).list({
         tabs,
-        filters: [...period('安排日期'), ...blankAtFirst(by.company), ...by.ofWork, typed(number, numbered)],
+        filters: [...period('安排日期'), ...blankAtFirst(by.company), ...by.ofWork, typed(number, name)],
         sends: [
           'billDateStart',
           'billDateEnd',
@@ -146,8 +146,8 @@ export function teamwork(bill: Teamwork) {
     details: (update: string, shows: PairRows) =>
       workshopBill({ ...told, called: `任务{${number}}`, update }).details({
         header: [
-          { [name]: number, 安排日期: 'BillDate' },
-          { 公司机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+          { [name]: number, [day]: 'BillDate' },
+          { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
           { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },
           { 生产车间: 'DeptName', 负责人: 'PersonName' },
           { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },

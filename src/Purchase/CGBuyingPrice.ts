@@ -13,7 +13,7 @@ export const CGBuyingPrice = list({
     title: '{RowNumberID} 货品名称—{MaterialName}',
     pairs: [
       { 货品编号: 'MaterialCode' },
-      { 产品分类: 'MaterialSortName', 公司机构: 'CompanyName' },
+      { 货品分类: 'MaterialSortName', 公司机构: 'CompanyName' },
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 货品属性: 'MaterialCharacter', 限定采购价格: 'HighPurchasePrice' },
     ],
@@ -36,7 +36,7 @@ export const CGBuyingPriceDetails = details({
   load: '/CGBuyingPrice/getOne',
   header: [
     { 货品名称: goodsName },
-    { 分类编号: 'MaterialSortCode', 分类名称: 'MaterialSortName' },
+    { 分类编号: 'MaterialSortCode', 货品分类: 'MaterialSortName' },
     { 规格型号: 'SpeciModel', 单位: 'UnitName' },
     { 货品属性: 'MaterialCharacter' },
   ],

@@ -14,7 +14,7 @@ export const CGInventory = list({
     pairs: [
       { 货品编号: 'MaterialCode' },
       { 仓库: 'WareHouseName', 公司机构: 'CompanyName' },
-      { 分类编码: 'MaterialSortCode', 分类名称: 'MaterialSortName' },
+      { 分类编码: 'MaterialSortCode', 货品分类: 'MaterialSortName' },
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 货品属性: 'MaterialCharacter', 数量: 'NowQuantity' },
       { 批号: 'ProductNumber' },

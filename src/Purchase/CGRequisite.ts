@@ -52,7 +52,7 @@ export const CGRequisite = bill.list({
     supplyBranch,
     purchaseType,
     fromMaster('Project', '项目名称'),
-    typed('RequisiteCode', '申请单号'),
+    typed('RequisiteCode', '请购单号'),
   ],
   sends: [
     'billDateStart',

@@ -50,7 +50,7 @@ export const CGRewinding = bill.list({
   tabs: { 待审核: '01', 质检中: '02', 待入库: '03', 已入库: '04' },
   filters: [
     ...period('到货日期'),
-    fromMaster('Dept', '采购部门'),
+    fromMaster('Dept', '部门'),
     unit,
     company,
     fromMaster('WareHouse', '仓库'),
@@ -72,7 +72,7 @@ export const CGRewinding = bill.list({
   shows: [
     { 到货日期: 'BillDate' },
     { 部门: 'DeptName', 公司机构: 'CompanyName' },
-    { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
+    { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
     { 仓库: 'WareHouseName', 采购类型: 'PurchaseTypeName' },
     { 订单编号: 'OrderCode' },
     { 供应商: 'BaccName' },
@@ -234,7 +234,7 @@ export const CGRewindingCiteCreate = form({
   lines: {
     ...lines,
     takes: proposed('PR', 'Quantity'),
-    pairs: { ...applicant, 工程项目: 'ProjectName' },
+    pairs: { ...applicant, 项目名称: 'ProjectName' },
   },
   checks,
   saves: inserts('/CGRewinding/Insert', then),

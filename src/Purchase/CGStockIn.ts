@@ -13,7 +13,7 @@ const record = stockRecords({
   listed: [
     { 仓库: 'WareHouseName', 库管员: 'PersonName' },
     { 采购总额: 'PayingPurchaseMoney', 创建方式: 'GenerationTypeName' },
-    { 申请付款: 'EPayingApplyMoney', 付款金额: 'EPayingPaymentMoney' },
+    { 已请款额: 'EPayingApplyMoney', 已付款额: 'EPayingPaymentMoney' },
     { 工程项目: 'ProjectName' },
   ],
   header: [

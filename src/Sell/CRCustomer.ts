@@ -211,7 +211,7 @@ export const CRCustomerPersonCreate = recordForm({
   header: [
     ...unsent(
       shown('CustomerCode', '客户编码'),
-      shown('CustomerName', '客户'),
+      shown('CustomerName', '客户名称'),
       shown('PersonName', '销售人员'),
     ),
     ...carried('CustomerID', 'RelatedID'),

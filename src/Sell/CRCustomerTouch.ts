@@ -54,7 +54,7 @@ export const CRCustomerTouchCreate = recordForm({
   header: [
     ...unsent(
       shown('CustomerCode', '客户编码'),
-      shown('CustomerName', '客户'),
+      shown('CustomerName', '客户名称'),
       shown('RelatedName', '联系人'),
       shown('RelatedTitle', '称谓'),
       shown('Department', '部门'),
