@@ -249,6 +249,7 @@ it('answers every field that a page shows', () => {
     ...drawnBy(DetailsPage).flatMap(([path, page]) => missingInDetails(path, page.definition!)),
     ...drawnBy(FormPage).flatMap(([path, page]) => missingInForm(path, page.definition as never)),
   ]
+  if (missing.length) console.log('MISSING\n' + missing.join('\n'))
   expect(missing).toEqual([])
 }, 300_000)
 
@@ -311,7 +312,7 @@ it('leads to pages that exist', async () => {
 })
 
 it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {
-  const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('货位'))
+  const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('库位'))
   const kept = drawnBy(FormPage).filter(([, page]) => {
     const { lines = [], header, effects = [], batch } = definitionOf(page) as FormDefinition
     const located = [lines].flat().some(({ fields }) => fields.some(({ key }) => key === 'LocationCode'))

@@ -158,7 +158,7 @@ it.each<[string, Row, Row[]]>([
   ['“45#圆钢”的计量单位不是“02”', {}, [{ ...line, UnitCode: '02' }]],
   ['“2026-3-5”不是日期', { BillDate: '2026-3-5' }, [line]],
   ['请勿重复保存', { InOutMainID: '10001' }, [line]],
-  ['库位“A架1层”不在所选仓库', { WareHouseCode: 'W03' }, [line]],
+  ['货位“A架1层”不在所选仓库', { WareHouseCode: 'W03' }, [line]],
 ])('refuses a bill: %s', (message, change, lines) => {
   const before = bill('getList', { page: 1 }).total
   expect(bill('Insert', body({ ...header, ...change }, ...lines))).toMatchObject(refusal(message))
@@ -402,7 +402,7 @@ it('finds the header of a purchase receipt inside the text of its lines', () => 
   }
   expect(insert({ ...Maindata, MovBaccCode: '' }, goods)).toMatchObject(refusal('往来单位'))
   expect(insert(Maindata, { ...goods, VisualUnitQuantity: '5.00' })).toMatchObject(refusal('不按件计量'))
-  expect(insert(Maindata, { ...goods, LocationCode: 'W01-A1' })).toMatchObject(refusal('半成品库不设库位'))
+  expect(insert(Maindata, { ...goods, LocationCode: 'W01-A1' })).toMatchObject(refusal('半成品库不设货位'))
   const { InOutMainID: id } = insert(Maindata, goods).data as Row
   expect(main(call('/KFStockIn/getOne', { id }))).toMatchObject({
     TrafficUnitName: '上海申宏电气成套设备有限公司',

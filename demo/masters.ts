@@ -306,7 +306,7 @@ export const titles: Record<string, string> = {
   TrustBacc: '委外单位',
   Project: '工程项目',
   WareHouse: '仓库',
-  Location: '库位',
+  Location: '货位',
   PersonCard: '员工卡号',
   Equipment: '设备',
   OperationType: '业务类型',

@@ -63,7 +63,7 @@ it('accepts what production hands over, from its row and from its own page', asy
   await page.getByText(first).waitFor({ state: 'detached' })
 
   await page.getByText(second).click()
-  await page.getByText('入库申请单详情').waitFor()
+  await page.getByText('产入申请单详情').waitFor()
   await accept.last().click()
   await expect
     .poll(() => page.locator('.window:not(.covered)').getByRole('button', { name: '接收' }).count())

@@ -31,7 +31,7 @@ it('moves what somebody has applied for from one warehouse to the other', async 
   await addGoods(page, goods)
   await refused(page, '第1条货品数量未填写', '数量')
   await page.getByLabel('数量').fill('20')
-  await pick(page, '库位', 'C架8层')
+  await pick(page, '货位', 'C架8层')
   await save(page)
 
   await goTo(page, 'WareHouse/KFApplyMove')

@@ -106,9 +106,9 @@ function checkedGoods({ quantity = '', goods: key = 'MatInCode', price }: Table,
 
   const warehouse = itemOf('WareHouseCode', text(line.WareHouseCode) || header.WareHouseCode)
   const location = itemOf('LocationCode', line.LocationCode)
-  if (location && !warehouse?.more.IsExistLocation) throw new Refusal(`${warehouse?.name ?? '单据'}不设库位`)
+  if (location && !warehouse?.more.IsExistLocation) throw new Refusal(`${warehouse?.name ?? '单据'}不设货位`)
   if (location && location.more.WareHouseCode !== warehouse?.code)
-    throw new Refusal(`库位“${location.name}”不在所选仓库`)
+    throw new Refusal(`货位“${location.name}”不在所选仓库`)
   // A bill that tells prices with tax only has no others.
   const prices = price && {
     [price[0]]: line[price[0]] ?? line.InTaxPrice ?? '',

@@ -48,6 +48,7 @@ const outsourcing = {
   ...stockBill,
   ...purchase,
   header: purchase.header + ' TrustSendCode',
+  known: 'OperationTypeCode ContractCode TrustOrderCode TrustAcceptCode TrustBackCode',
   tables: goods('InOutSubID', 'InQuantity', purchased),
 }
 const receipt = {
@@ -55,6 +56,7 @@ const receipt = {
   ...purchase,
   states: fourStates,
   header: purchase.header + ' PurchaseOrderCode EntrustTypeCode',
+  known: 'ContractCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode',
   tables: goods('InOutSubID', 'InQuantity', purchased),
 }
 const sale = {
@@ -62,6 +64,7 @@ const sale = {
   ...sales,
   states: fourStates,
   header: sales.header + ' SellOrderCode DeliveryCode RejectCode',
+  known: 'ContractCode',
   tables: goods('InOutSubID', 'OutQuantity', sold),
 }
 const moving = { ...stockBill, ...internal, header: internal.header + ' OperationTypeCode' }
@@ -104,7 +107,7 @@ export const trustee: Module = {
     },
     销售: {
       销售出库单: 'NKSellOut',
-      选择发货单出库: 'NKSellOutReferDelivery',
+      选择送货单出库: 'NKSellOutReferDelivery',
       新建销售出库: 'NKSellOutCreate',
       销售退货单: 'NKSellExit',
       选择退货单退货: 'NKSellExitReferSellOut',
@@ -145,12 +148,12 @@ export const trustee: Module = {
     TrustAccept: agreement('TrustAccept', '委外验收单', 'WYS'),
     TrustBack: agreement('TrustBack', '委外退货通知单', 'WTH'),
     TrustSend: agreement('TrustSend', '委外发料通知单', 'WFL'),
-    Rewinding: notice(purchase, 'Rewinding', '收料单', 'SLD'),
+    Rewinding: notice(purchase, 'Rewinding', '采购收料单', 'SLD'),
     ReturnNotify: notice(purchase, 'ReturnNotify', '退货通知单', 'THT'),
     MentNotify: notice(purchase, 'MentNotify', '换货通知单', 'HHT'),
-    Delivery: notice(sales, 'Delivery', '发货单', 'FHD'),
+    Delivery: notice(sales, 'Delivery', '销售送货单', 'FHD'),
     Reject: notice(sales, 'Reject', '销售退货单', 'XTD'),
-    Ingoing: request('Ingoing', '入库申请单', 'RKS'),
+    Ingoing: request('Ingoing', '产入申请单', 'RKS'),
     PickApprise: request('PickApprise', '领料申请单', 'LLS'),
 
     NKDelegateDeliver: {
@@ -158,6 +161,7 @@ export const trustee: Module = {
       title: '委外收货单',
       prefix: 'WWR',
       status: 'DelegateDeliver',
+      operations: 'NKS3',
       cites: [cite('TrustAccept')],
       samples: 900,
     },
@@ -166,6 +170,7 @@ export const trustee: Module = {
       title: '委外退货单',
       prefix: 'WWT',
       status: 'DelegateExit',
+      operations: 'NKS2',
       cites: [cite('TrustBack')],
     },
     NKDelegateOut: {
@@ -173,6 +178,7 @@ export const trustee: Module = {
       title: '委外发料单',
       prefix: 'WWF',
       status: 'DelegateOut',
+      operations: 'NKS1',
       cites: [cite('TrustSend')],
     },
 
@@ -184,6 +190,15 @@ export const trustee: Module = {
       // A receipt made by hand tells how the goods are entrusted in place of how they are bought.
       required: 'DeptCode BaccCode WareHouseCode',
       cites: [cite('Rewinding', 'Rewinding', 'Rewinding')],
+      agree({ header, tables }) {
+        if (header.GenerationTypeNumber !== 'ManuallyCreate') return
+        tables.SubTable = tables.SubTable!.map(({ PurchasePrice, PurchaseMoney, ...line }) => ({
+          ...line,
+          InTaxPrice: PurchasePrice,
+          InTaxMoney: PurchaseMoney,
+          NetWeightQuantity: line.InQuantity,
+        }))
+      },
     },
     NKStockExit: {
       ...receipt,
@@ -249,7 +264,7 @@ export const trustee: Module = {
     },
     NKSellExit: {
       ...sale,
-      title: '销售退货单',
+      title: '销售退库单',
       prefix: 'XST',
       status: 'SellExit',
       actionId: 'StockInMainID',

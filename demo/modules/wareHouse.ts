@@ -11,6 +11,7 @@ export const wareHouse: Module = {
   menu: { ...trade.menu, ...outsourcing.menu, ...moving.menu },
   operations: { ...outsourcing.operations, ...moving.operations },
   bills: { ...trade.bills, ...outsourcing.bills, ...moving.bills },
+  lists: trade.lists,
   texts: trade.texts,
   calls: moving.calls,
 }

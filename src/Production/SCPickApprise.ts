@@ -114,7 +114,7 @@ export const SCPickAppriseDetails = bill.details({
       数量: 'Quantity',
       ...ofBatch,
       仓库: 'WareHouseName',
-      库位: 'LocationName',
+      货位: 'LocationName',
       领取数量: 'EPickQuantity',
       领出数量: 'EOutQuantity',
       领取时间: 'EOutDrawTime',
@@ -168,7 +168,7 @@ const forms = requestForms({
 })
 
 const lines: RequestLines = {
-  pairs: { 库位: given('IsExistLocation', 'LocationName') },
+  pairs: { 货位: given('IsExistLocation', 'LocationName') },
   fields: [
     ofHeader(id),
     ...orBlank(

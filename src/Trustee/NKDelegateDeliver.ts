@@ -1,15 +1,11 @@
 import { outsourcing } from './outsourcing'
 
 /** Goods that come back from an outside processor, by hand or from acceptance documents. */
-const bill = outsourcing('委外收货', '/NKDelegateDeliver', 'DelegateDeliver')
+const bill = outsourcing('委外收货', '/NKDelegateDeliver', 'DelegateDeliver', 'TrustAccept')
 
 export const NKDelegateDeliver = bill.list('NKDelegateDeliverDetails')
 export const NKDelegateDeliverDetails = bill.details('NKDelegateDeliverUpdate')
-export const NKDelegateDeliverReferTrustAccept = bill.refer(
-  '选择委外验收单',
-  'TrustAccept',
-  'NKDelegateDeliverCiteCreate',
-)
-export const NKDelegateDeliverCiteCreate = bill.cite('TrustAccept')
+export const NKDelegateDeliverReferTrustAccept = bill.refer('NKDelegateDeliverCiteCreate')
+export const NKDelegateDeliverCiteCreate = bill.cite()
 export const NKDelegateDeliverCreate = bill.create('DelegateDeliverlsshuju')
 export const NKDelegateDeliverUpdate = bill.update()

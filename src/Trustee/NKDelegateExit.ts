@@ -1,15 +1,11 @@
 import { outsourcing } from './outsourcing'
 
 /** Goods returned by an outside processor, by hand or from return documents. */
-const bill = outsourcing('委外退货', '/NKDelegateExit', 'DelegateExit')
+const bill = outsourcing('委外退货', '/NKDelegateExit', 'DelegateExit', 'TrustBack')
 
 export const NKDelegateExit = bill.list('NKDelegateExitDetails')
 export const NKDelegateExitDetails = bill.details('NKDelegateExitUpdate')
-export const NKDelegateExitReferTrustBack = bill.refer(
-  '选择委外退货单',
-  'TrustBack',
-  'NKDelegateExitCiteCreate',
-)
-export const NKDelegateExitCiteCreate = bill.cite('TrustBack')
+export const NKDelegateExitReferTrustBack = bill.refer('NKDelegateExitCiteCreate')
+export const NKDelegateExitCiteCreate = bill.cite()
 export const NKDelegateExitCreate = bill.create('DelegateExitlsshuju')
 export const NKDelegateExitUpdate = bill.update()

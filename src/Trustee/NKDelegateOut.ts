@@ -1,15 +1,11 @@
 import { outsourcing } from './outsourcing'
 
 /** Goods issued to an outside processor, by hand or from sending documents. */
-const bill = outsourcing('委外发料', '/NKDelegateOut', 'DelegateOut')
+const bill = outsourcing('委外发料', '/NKDelegateOut', 'DelegateOut', 'TrustSend')
 
 export const NKDelegateOut = bill.list('NKDelegateOutDetails')
 export const NKDelegateOutDetails = bill.details('NKDelegateOutUpdate')
-export const NKDelegateOutReferTrustSend = bill.refer(
-  '选择委外发料单',
-  'TrustSend',
-  'NKDelegateOutCiteCreate',
-)
-export const NKDelegateOutCiteCreate = bill.cite('TrustSend')
+export const NKDelegateOutReferTrustSend = bill.refer('NKDelegateOutCiteCreate')
+export const NKDelegateOutCiteCreate = bill.cite()
 export const NKDelegateOutCreate = bill.create('DelegateOutlsshuju')
 export const NKDelegateOutUpdate = bill.update()

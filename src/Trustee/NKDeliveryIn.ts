@@ -1,7 +1,7 @@
 import * as by from '../bills/filters'
 import { productionRequests } from '../bills/documents'
 import { internalHeader, newInternalLines, operationType, workshop } from '../bills/internal'
-import { deliveryIn } from '../bills/moving'
+import { asEntrusted, deliveryIn } from '../bills/moving'
 import { inQuantity, more, noted, project, references, threeTabs, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
@@ -9,7 +9,7 @@ const type = operationType('NKDeliveryIn')
 
 /** Entrusted goods that production hands in, by hand or from its requests. */
 const bill = stockBill({
-  ...deliveryIn,
+  ...asEntrusted(deliveryIn),
   controller: '/NKDeliveryIn',
   tabs: threeTabs,
   header: internalHeader(workshop, wareHouse, type, ...more(project, noted)),

@@ -1,12 +1,12 @@
 import * as by from '../bills/filters'
 import { transferIssues } from '../bills/documents'
 import { internalHeader, into, operationType, outOf, transfer } from '../bills/internal'
-import { arrivalChecks, moveIn } from '../bills/moving'
+import { asEntrusted, arrivalChecks, moveIn, receivedBy } from '../bills/moving'
 import { cited, fourTabs, more } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that arrive from another warehouse. */
-const bill = stockBill({ ...moveIn, controller: '/NKMoveIn', tabs: fourTabs })
+const bill = stockBill({ ...asEntrusted(moveIn), controller: '/NKMoveIn', tabs: fourTabs })
 
 export const NKMoveIn = bill.list({
   details: 'NKMoveInDetails',
@@ -25,4 +25,4 @@ export const NKMoveInCiteCreate = bill.cite(
   },
 )
 
-export const NKMoveInUpdate = bill.update()
+export const NKMoveInUpdate = bill.update({ header: receivedBy(moveIn.header) })

@@ -1,12 +1,12 @@
 import { carried } from '../kit'
 import * as by from '../bills/filters'
 import { newInternalLines } from '../bills/internal'
-import { moveOut } from '../bills/moving'
+import { asEntrusted, moveOut } from '../bills/moving'
 import { fourTabs, outQuantity } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that leave one warehouse for another. */
-const bill = stockBill({ ...moveOut, controller: '/NKMoveOut', tabs: fourTabs })
+const bill = stockBill({ ...asEntrusted(moveOut), controller: '/NKMoveOut', tabs: fourTabs })
 
 export const NKMoveOut = bill.list({
   details: 'NKMoveOutDetails',

@@ -1,14 +1,14 @@
 import * as by from '../bills/filters'
 import { productionRequests } from '../bills/documents'
 import { internalHeader, newInternalLines, operationType, workshop } from '../bills/internal'
-import { pickingBack } from '../bills/moving'
+import { asEntrusted, pickingBack } from '../bills/moving'
 import { cited, inQuantity, more, project, references, twoTabs, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const type = operationType('NKPickingBack')
 
 /** Entrusted goods that production gives back, by hand or from its requests. */
-const bill = stockBill({ ...pickingBack, controller: '/NKPickingBack', tabs: twoTabs })
+const bill = stockBill({ ...asEntrusted(pickingBack), controller: '/NKPickingBack', tabs: twoTabs })
 
 export const NKPickingBack = bill.list({
   details: 'NKPickingBackDetails',

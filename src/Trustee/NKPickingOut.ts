@@ -1,12 +1,12 @@
 import * as by from '../bills/filters'
 import { pickingApplications, pickingRequests } from '../bills/documents'
 import { operationType } from '../bills/internal'
-import { collector, pickingOut } from '../bills/moving'
+import { asEntrusted, collector, pickingOut } from '../bills/moving'
 import { threeTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that production fetches from a warehouse. */
-const bill = stockBill({ ...pickingOut, controller: '/NKPickingOut', tabs: threeTabs })
+const bill = stockBill({ ...asEntrusted(pickingOut), controller: '/NKPickingOut', tabs: threeTabs })
 
 export const NKPickingOut = bill.list({
   details: 'NKPickingOutDetails',

@@ -3,7 +3,7 @@ import { sales } from './sales'
 
 /** Entrusted goods that a customer returns, by hand or from return notes. */
 const bill = sales({
-  name: '销售退货',
+  name: '销售退库',
   controller: '/NKSellExit',
   status: 'SellExit',
   actionId: 'StockInMainID',
@@ -13,7 +13,6 @@ const bill = sales({
 export const NKSellExit = bill.list('NKSellExitDetails')
 export const NKSellExitDetails = bill.details({ update: 'NKSellExitUpdate' })
 export const NKSellExitReferSellOut = bill.refer('NKSellExitCiteCreate', {
-  title: '选择销售退货单',
   action: '/ReferSellOut',
   goods: '/ReferRejectQuerySub',
 })

@@ -1,11 +1,12 @@
-import { byToday, typed } from '../kit'
-import { returnNotices } from '../bills/documents'
+import { byToday } from '../kit'
+import { numberOf, returnNotices } from '../bills/documents'
 import * as by from '../bills/filters'
 import {
   newPurchaseLines,
   purchaseCard,
   purchaseChecks,
   purchaseHeader,
+  purchaseOf,
   storedPurchaseLines,
 } from '../bills/purchase'
 import { fourTabs } from '../bills/stock'
@@ -20,14 +21,14 @@ const bill = stockBill({
   status: 'StockExit',
   tabs: fourTabs,
   shows: purchaseCard,
-  header: purchaseHeader,
+  header: [...purchaseHeader, ...purchaseOf('ReturnNotify', 'MentNotify', 'AddInOut')],
   lines: storedPurchaseLines(...cited),
   checks: purchaseChecks,
 })
 
 export const NKStockExit = bill.list({
   details: 'NKStockExitDetails',
-  filters: by.trade(typed('PurchaseOrderCode', '订单号'), by.supplier),
+  filters: by.trade(numberOf('PurchaseOrder'), by.supplier),
 })
 
 export const NKStockExitDetails = bill.details({ update: 'NKStockExitUpdate' })

@@ -1,7 +1,14 @@
-import { byToday, constant, looked, number, ofHeader, picked, remark, typed } from '../kit'
-import { receivingNotes } from '../bills/documents'
+import { byToday, constant, looked, number, ofHeader, picked, remark } from '../kit'
+import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
-import { purchaseChecks, purchaseHeader, storedPurchaseLines, taxRate } from '../bills/purchase'
+import {
+  purchaseChecks,
+  purchaseHeader,
+  purchaseMoney,
+  purchaseOf,
+  storedPurchaseLines,
+  taxRate,
+} from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import {
   applicant,
@@ -45,7 +52,7 @@ const purchaseLines = storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInv
 
 const bill = stockBill({
   ...receipt,
-  header: purchaseHeader,
+  header: [...purchaseHeader, ...purchaseOf('Rewinding')],
   lines: purchaseLines,
   checks: purchaseChecks,
 })
@@ -66,6 +73,7 @@ const entrustedHeader = [
   remark('Remark', '备注'),
 ]
 
+const netWeight = number('NetWeightQuantity', '净重', 2)
 const entrustedLines = stockLines({
   quantity: inQuantity,
   pieces,
@@ -79,7 +87,7 @@ const entrustedLines = stockLines({
     taxedMoney,
     taxRate,
     ofHeader('InOutMainID'),
-    number('NetWeightQuantity', '净重', 2),
+    netWeight,
     constant('NetMoistureRate', 0),
     constant('ComMoistureRate', 0),
     constant('ComWeightQuantity', 0),
@@ -105,10 +113,15 @@ const entrusted = stockBill({
 
 export const NKStockIn = bill.list({
   details: 'NKStockInDetails',
-  filters: by.trade(typed('PurchaseOrderCode', '订单号'), by.partner),
+  filters: by.trade(numberOf('PurchaseOrder'), by.partner),
 })
 
-export const NKStockInDetails = bill.details({ update: 'NKStockInUpdate', more: entrustedHeader })
+export const NKStockInDetails = bill.details({
+  update: 'NKStockInUpdate',
+  more: entrustedHeader,
+  ofLines: [taxedPrice, taxedMoney, netWeight],
+  totals: { ...purchaseLines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
+})
 
 export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
 

@@ -1,5 +1,14 @@
-import { byToday } from '../kit'
-import { outsourcingDocuments, outsourcingFilters } from '../bills/outsourcing'
+import { byToday, calling, unsent } from '../kit'
+import { partOf } from '../bills/documents'
+import * as by from '../bills/filters'
+import {
+  handled,
+  itsOperation,
+  outsourcingFilters,
+  outsourcingNotes,
+  workOf,
+  type Note,
+} from '../bills/outsourcing'
 import {
   newPurchaseLines,
   purchaseCard,
@@ -7,34 +16,36 @@ import {
   purchaseHeader,
   storedPurchaseLines,
 } from '../bills/purchase'
+import { asEntrusted } from '../bills/moving'
 import { noContact, threeTabs } from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
 
-/** A bill with an outside processor. */
-export function outsourcing(name: string, controller: string, status: string) {
+const supplier = by.supplier.label
+
+/** A bill with an outside processor, who is known as a supplier. */
+export function outsourcing(name: string, controller: string, status: string, note: Note) {
   const bill = stockBill({
-    name,
+    ...asEntrusted({ name }),
     controller,
     status,
     tabs: threeTabs,
     shows: purchaseCard,
-    header: purchaseHeader,
+    header: [...calling(handled, purchaseHeader), ...unsent(...itsOperation, ...workOf(note))],
     lines: storedPurchaseLines(...cited),
     checks: purchaseChecks,
   })
 
   return {
-    list: (details: string) => bill.list({ details, filters: outsourcingFilters() }),
+    list: (details: string) =>
+      bill.list({ details, filters: outsourcingFilters({ ...by.partner, label: supplier }) }),
 
-    details: (update: string) => bill.details({ update }),
+    details: (update: string) => bill.details({ update, more: partOf('TrustSend') }),
 
-    /** `documents` is the word of what is cited in the controller's actions. */
-    refer: (title: string, documents: string, page: string) =>
-      bill.refer(outsourcingDocuments(title, documents, page)),
+    refer: (page: string) => bill.refer(outsourcingNotes(note, page, supplier)),
 
-    cite: (documents: string) => bill.cite({ 1: `/${documents}Create` }, { sources: noContact }),
+    cite: () => bill.cite({ 1: `/${note}Create` }, { sources: noContact }),
 
     create: (draft: string) => bill.create(draft, { lines: newPurchaseLines(...cited), needsGoods: true }),
 

@@ -1,7 +1,7 @@
-import { typed } from '../kit'
-import { numberOf, traded, type Traded } from '../bills/documents'
+import { numberOf, traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
-import { salesCard, salesChecks, salesHeader, salesLines } from '../bills/sales'
+import { asEntrusted } from '../bills/moving'
+import { saleOf, salesCard, salesChecks, salesHeader, salesLines } from '../bills/sales'
 import { fourTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
@@ -11,16 +11,16 @@ interface Sale {
   status: string
   actionId?: string
   /** What the sales department prepares for it. */
-  note: Traded
+  note: SalesNote
 }
 
 /** A bill about entrusted goods that a customer gets or returns. */
 export function sales({ note, ...told }: Sale) {
   const bill = stockBill({
-    ...told,
+    ...asEntrusted(told),
     tabs: fourTabs,
     shows: salesCard,
-    header: salesHeader,
+    header: [...salesHeader, ...saleOf(note)],
     lines: salesLines('SellOrder', note.word, 'Contract'),
     checks: salesChecks,
   })
@@ -31,10 +31,10 @@ export function sales({ note, ...told }: Sale) {
     list: (details: string) =>
       bill.list({
         details,
-        filters: by.trade(typed('SellOrderCode', '销售订单号'), by.customer, numberOf(note)),
+        filters: by.trade(numberOf('SellOrder'), by.customer, numberOf(note.word)),
       }),
 
-    refer: (page: string, differs?: { title: string; action: string; goods: string }) =>
+    refer: (page: string, differs?: { action: string; goods: string }) =>
       bill.refer({ ...traded(by.customer, note), ...differs, cites: { page, code: '2' } }),
 
     /** How the goods are fetched is agreed with the customer each time. */

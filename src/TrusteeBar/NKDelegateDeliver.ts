@@ -6,8 +6,7 @@ const bill = outsourcing({
   controller: '/BarNKDelegateDeliver',
   status: 'DelegateDeliver',
   billCode: 'NKS3',
-  document: '委外验收单',
-  word: 'TrustAccept',
+  note: 'TrustAccept',
 })
 
 export const NKDelegateDeliver = bill.list('NKDelegateDeliverDetails')

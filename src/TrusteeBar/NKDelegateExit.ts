@@ -8,8 +8,7 @@ const bill = outsourcing({
   controller: '/BarNKDelegateExit',
   status: 'DelegateExit',
   billCode: 'NKS2',
-  document: '委外退货单',
-  word: 'TrustBack',
+  note: 'TrustBack',
   asks: { BusinessTypeID: '请填写业务单元位', ...operation },
 })
 

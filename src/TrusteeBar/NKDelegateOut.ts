@@ -6,8 +6,7 @@ const bill = outsourcing({
   controller: '/BarNKDelegateOut',
   status: 'DelegateOut',
   billCode: 'NKS1',
-  document: '委外发料单',
-  word: 'TrustSend',
+  note: 'TrustSend',
   asks: { BusinessTypeID: '请填写业务单元位', OperationTypeCode: '请填写业务类型' },
 })
 

@@ -1,6 +1,6 @@
 import { acceptedRequests } from '../bills/acceptance'
 import { workshop } from '../bills/internal'
-import { deliveryIn } from '../bills/moving'
+import { asEntrusted, deliveryIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
 import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
@@ -10,7 +10,7 @@ const requests = acceptedRequests(controller)
 
 /** Entrusted goods that production hands in: scanned, from its requests, or by accepting these. */
 const bill = scannedBill({
-  ...deliveryIn,
+  ...asEntrusted(deliveryIn),
   ...entrusted,
   controller,
   billCode: 'NK53',
@@ -29,4 +29,4 @@ export const NKDeliveryInReferIngoing = bill.refer(
 )
 export const NKDeliveryInReferIngoingDetails = requests.details()
 export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)
-export const NKDeliveryInUpdate = correction({ ...deliveryIn, controller }, { needsGoods: true })
+export const NKDeliveryInUpdate = correction({ ...asEntrusted(deliveryIn), controller }, { needsGoods: true })

@@ -1,5 +1,5 @@
 import { transferIssues } from '../bills/documents'
-import { bothWarehouses, moveIn } from '../bills/moving'
+import { asEntrusted, bothWarehouses, moveIn, receivedBy } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
 import { entrusted, transferChecks, transferFilters, transferHeader } from './moving'
@@ -8,7 +8,7 @@ const controller = '/BarNKMoveIn'
 
 /** Entrusted goods that arrive from another warehouse, always from a transfer issue. */
 const bill = scannedBill({
-  ...moveIn,
+  ...asEntrusted(moveIn),
   ...entrusted,
   controller,
   billCode: 'NK42',
@@ -20,4 +20,8 @@ export const NKMoveIn = bill.list({ details: 'NKMoveInDetails', filters: transfe
 export const NKMoveInDetails = bill.details({ correction: 'NKMoveInCiteCreate' })
 export const NKMoveInReferMoveOut = bill.refer(transferIssues('NKMoveInCiteCreate'))
 export const NKMoveInCiteCreate = bill.cite({ 1: '/MoveOutCreate' }, bothWarehouses)
-export const NKMoveInUpdate = correction({ ...moveIn, controller })
+export const NKMoveInUpdate = correction({
+  ...asEntrusted(moveIn),
+  controller,
+  header: receivedBy(moveIn.header),
+})

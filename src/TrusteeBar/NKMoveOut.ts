@@ -1,5 +1,5 @@
 import { into } from '../bills/internal'
-import { bothWarehouses, moveOut } from '../bills/moving'
+import { asEntrusted, bothWarehouses, moveOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
 import { entrusted, transferChecks, transferFilters, transferHeader } from './moving'
@@ -8,7 +8,7 @@ const controller = '/BarNKMoveOut'
 
 /** Entrusted goods that leave one warehouse for another. They are scanned once, and corrected by typing. */
 const bill = scannedBill({
-  ...moveOut,
+  ...asEntrusted(moveOut),
   ...entrusted,
   controller,
   billCode: 'NK41',
@@ -19,4 +19,4 @@ const bill = scannedBill({
 export const NKMoveOut = bill.list({ details: 'NKMoveOutDetails', filters: [...transferFilters, into] })
 export const NKMoveOutDetails = bill.details({ update: 'NKMoveOutUpdate' })
 export const NKMoveOutBarCreate = bill.scan(bothWarehouses)
-export const NKMoveOutUpdate = correction({ ...moveOut, controller })
+export const NKMoveOutUpdate = correction({ ...asEntrusted(moveOut), controller })

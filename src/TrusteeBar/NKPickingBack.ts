@@ -1,5 +1,5 @@
 import { acceptedRequests } from '../bills/acceptance'
-import { collector, pickingBack, pickingOut } from '../bills/moving'
+import { asEntrusted, collector, pickingBack, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
 import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
@@ -9,7 +9,7 @@ const requests = acceptedRequests(controller)
 
 /** Entrusted goods that production gives back, by whoever had fetched them. */
 const bill = scannedBill({
-  ...pickingBack,
+  ...asEntrusted(pickingBack),
   ...entrusted,
   shows: pickingOut.shows,
   controller,
@@ -29,4 +29,4 @@ export const NKPickingBackReferIngoing = bill.refer(
 )
 export const NKPickingBackReferIngoingDetails = requests.details()
 export const NKPickingBackCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)
-export const NKPickingBackUpdate = correction({ ...pickingBack, controller })
+export const NKPickingBackUpdate = correction({ ...asEntrusted(pickingBack), controller })

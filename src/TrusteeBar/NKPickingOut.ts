@@ -1,6 +1,6 @@
 import { pickingApplications, pickingRequests } from '../bills/documents'
 import { internalHeader, operationType } from '../bills/internal'
-import { collector, pickingOut } from '../bills/moving'
+import { asEntrusted, collector, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { more, noted, project, threeTabs, wareHouse } from '../bills/stock'
 import { correction } from '../bills/stockBill'
@@ -10,7 +10,7 @@ const controller = '/BarNKPickingOut'
 
 /** Entrusted goods that production fetches from a warehouse. */
 const bill = scannedBill({
-  ...pickingOut,
+  ...asEntrusted(pickingOut),
   ...entrusted,
   tabs: threeTabs,
   controller,
@@ -40,4 +40,4 @@ export const NKPickingOutCiteCreate = bill.cite(
   { 1: '/PickingApplyCreate', 2: '/StockInCreate', 3: '/PickAppriseCreate' },
   ownProject,
 )
-export const NKPickingOutUpdate = correction({ ...pickingOut, controller })
+export const NKPickingOutUpdate = correction({ ...asEntrusted(pickingOut), controller })

@@ -4,7 +4,7 @@ import { sales } from './sales'
 
 /** Entrusted goods that a customer returns, of what had been issued. */
 const bill = sales({
-  name: '销售退货',
+  name: '销售退库',
   controller: '/BarNKSellExit',
   status: 'SellExit',
   actionId: 'StockInMainID',

@@ -1,16 +1,21 @@
-import { typed } from '../kit'
+import { unsent } from '../kit'
 import * as by from '../bills/filters'
-import { processing } from '../bills/outsourcing'
+import { handled, outsourcingFilters, processing, workOf } from '../bills/outsourcing'
+import { asEntrusted } from '../bills/moving'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
 import { company, operationOf, twoTabs } from '../bills/stock'
 
 /** The goods are a customer's: who processes them is told apart from that. */
 export const outsourcing = (told: Outsourced) =>
   scannedOutsourcing({
-    ...told,
+    ...asEntrusted(told),
     tabs: twoTabs,
-    header: processing({ partner: by.partner, company }, operationOf(told.billCode)),
+    header: [
+      ...processing({ partner: by.partner, company }, operationOf(told.billCode)),
+      ...unsent(...workOf(told.note)),
+    ],
     processor: 'TrustBacc',
-    agreed: typed(told.word + 'Code', told.document + '号'),
+    filters: outsourcingFilters(by.partner, told.note),
+    typed: { calls: handled },
     counterparty: 'BaccCode',
   })

@@ -1,7 +1,8 @@
-import { looked, notTaken, picked, remark, typed, type Field } from '../kit'
-import { traded, type Traded } from '../bills/documents'
+import { looked, notTaken, picked, remark, shown, typed, unsent, type Field } from '../kit'
+import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
-import { officeSalesHeader, salesChecks, salesLines } from '../bills/sales'
+import { asEntrusted } from '../bills/moving'
+import { officeSalesHeader, saleOf, salesChecks, salesLines } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
 import {
   cited,
@@ -27,10 +28,11 @@ interface Sale {
   actionId?: string
   billCode: string
   /** The notes that its lines may cite. */
-  note: Traded
+  note: SalesNote
 }
 
-const carrier = more(typed('TrafficNumber', '运单号'), picked('TrafficUnit', '运输单位', 'TrafficUnitRef'))
+const delivery = typed('EntrustDeliveryCode', '受托送货单号')
+const carrier = more(typed('TrafficNumber', '运单号'), picked('TrafficUnit', '承运单位', 'TrafficUnitRef'))
 
 /** A scanned bill about entrusted goods that a customer gets or returns. */
 export function sales({ billCode, note, ...told }: Sale) {
@@ -53,8 +55,14 @@ export function sales({ billCode, note, ...told }: Sale) {
     ...carrier,
     ...officeContact.slice(-1),
     remark('Remark', '备注'),
+    ...unsent(...more(shown(delivery.key, delivery.label))),
+    ...saleOf(note),
   ]
-  const sale = { ...told, shows: entrusted.shows, lines: salesLines('SellOrder', note.word, 'Contract') }
+  const sale = {
+    ...asEntrusted(told),
+    shows: entrusted.shows,
+    lines: salesLines('SellOrder', note.word, 'Contract'),
+  }
   const bill = scannedBill({
     ...sale,
     tabs: twoTabs,
@@ -77,13 +85,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     list: (details: string) =>
       bill.list({
         details,
-        filters: [
-          ...by.bill,
-          by.customer,
-          by.wareHouse,
-          typed('EntrustDeliveryCode', '受托发货单号'),
-          ...by.units,
-        ],
+        filters: [...by.bill, by.customer, by.wareHouse, delivery, ...by.units],
       }),
 
     details: bill.details,

@@ -5,12 +5,12 @@ const bill = outsourcing({
   name: '委外收货',
   controller: '/KFDelegateDeliver',
   status: 'DelegateDeliver',
-  documents: 'TrustAccept',
+  note: 'TrustAccept',
 })
 
 export const KFDelegateDeliver = bill.list('KFDelegateDeliverDetails')
 export const KFDelegateDeliverDetails = bill.details('KFDelegateDeliverUpdate')
-export const KFDelegateDeliverReferTrustAccept = bill.refer('选择委外验收单', 'KFDelegateDeliverCiteCreate')
+export const KFDelegateDeliverReferTrustAccept = bill.refer('KFDelegateDeliverCiteCreate')
 export const KFDelegateDeliverCiteCreate = bill.cite()
 export const KFDelegateDeliverCreate = bill.create('DelegateDeliverlsshuju')
 export const KFDelegateDeliverUpdate = bill.update()

@@ -5,12 +5,12 @@ const bill = outsourcing({
   name: '委外退货',
   controller: '/KFDelegateExit',
   status: 'DelegateExit',
-  documents: 'TrustBack',
+  note: 'TrustBack',
 })
 
 export const KFDelegateExit = bill.list('KFDelegateExitDetails')
 export const KFDelegateExitDetails = bill.details('KFDelegateExitUpdate')
-export const KFDelegateExitReferTrustBack = bill.refer('选择委外退货单', 'KFDelegateExitCiteCreate')
+export const KFDelegateExitReferTrustBack = bill.refer('KFDelegateExitCiteCreate')
 export const KFDelegateExitCiteCreate = bill.cite()
 export const KFDelegateExitCreate = bill.create('DelegateExitlsshuju')
 export const KFDelegateExitUpdate = bill.update()

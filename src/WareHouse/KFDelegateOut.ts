@@ -6,13 +6,13 @@ const bill = outsourcing({
   name: '委外发料',
   controller: '/KFDelegateOut',
   status: 'DelegateOut',
-  documents: 'TrustSend',
+  note: 'TrustSend',
   quantity: outQuantity,
 })
 
 export const KFDelegateOut = bill.list('KFDelegateOutDetails')
 export const KFDelegateOutDetails = bill.details('KFDelegateOutUpdate')
-export const KFDelegateOutReferTrustSend = bill.refer('选择委外发料单', 'KFDelegateOutCiteCreate')
+export const KFDelegateOutReferTrustSend = bill.refer('KFDelegateOutCiteCreate')
 export const KFDelegateOutCiteCreate = bill.cite()
 export const KFDelegateOutCreate = bill.create('DelegateOutlsshuju')
 export const KFDelegateOutUpdate = bill.update()

@@ -1,7 +1,7 @@
 import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
-import { arrivalChecks, moveIn } from '../bills/moving'
+import { arrivalChecks, moveIn, receivedBy } from '../bills/moving'
 import { fourTabs, inQuantity, references } from '../bills/stock'
 import { movement, transferHeader } from './moving'
 
@@ -34,4 +34,4 @@ export const KFMoveInCiteCreate = bill.takeOver(
   },
 )
 
-export const KFMoveInUpdate = bill.update()
+export const KFMoveInUpdate = bill.update({ header: receivedBy(transferHeader(into, type)) })

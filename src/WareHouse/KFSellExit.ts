@@ -1,15 +1,16 @@
 import { flagTexts } from '../kit'
-import { sold } from '../bills/documents'
+import { partOf, sold } from '../bills/documents'
 import { sale } from './trade'
 
 /** Goods that a customer returns, by hand or from orders and return notes. */
 const bill = sale({
-  name: '销售退货',
+  name: '销售退库',
   controller: '/KFSellExit',
   status: 'SellExit',
   actionId: 'StockInMainID',
   note: sold.returns,
-  numbers: ['AddInOutCode', 'RejectCode', 'ReturningCode'],
+  own: 'AddInOut',
+  numbers: partOf('Reject', 'Returning'),
   documents: ['AddInOut', 'Reject', 'Returning'],
   citing: 'KFSellExitCiteCreate',
   raw: 'ReturningRawID',

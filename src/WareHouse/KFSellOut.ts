@@ -1,4 +1,5 @@
-import { sold } from '../bills/documents'
+import { carried } from '../kit'
+import { partOf, sold } from '../bills/documents'
 import { sale } from './trade'
 
 /** Goods issued to a customer, by hand or from orders and delivery notes. */
@@ -7,7 +8,8 @@ const bill = sale({
   controller: '/KFSellOut',
   status: 'SellOut',
   note: sold.deliveries,
-  numbers: ['DeliveryCode', 'EntrustContractCode', 'EntrustOrderCode', 'EntrustBaccCode'],
+  own: 'Delivery',
+  numbers: [...partOf('EntrustContract', 'EntrustOrder'), ...carried('EntrustBaccCode')],
   documents: ['Delivery', 'EntrustContract', 'EntrustOrder'],
   citing: 'KFSellOutCiteCreate',
   raw: 'EntrustOrderRawID',

@@ -1,12 +1,12 @@
-import { bought } from '../bills/documents'
+import { bought, partOf } from '../bills/documents'
 import { purchase } from './trade'
 
 /** Goods sent back to a supplier, by hand or from orders, notices and receipts. */
 const bill = purchase({
-  name: '采购退货',
+  name: '采购退库',
   controller: '/KFStockExit',
   status: 'StockExit',
-  numbers: ['ReturnNotifyCode', 'PlanningCode', 'AddInOutCode', 'MentNotifyCode'],
+  numbers: partOf('ReturnNotify', 'Planning', 'AddInOut', 'MentNotify'),
   documents: ['AddInOut', 'MentNotify', 'ReturnNotify'],
   citing: 'KFStockExitCiteCreate',
 })

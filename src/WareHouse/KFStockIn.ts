@@ -1,4 +1,4 @@
-import { bought } from '../bills/documents'
+import { bought, partOf } from '../bills/documents'
 import { purchase } from './trade'
 
 /** Goods received from a supplier, by hand or from orders, receiving notes and plans. */
@@ -6,7 +6,7 @@ const bill = purchase({
   name: '采购入库',
   controller: '/KFStockIn',
   status: 'StockIn',
-  numbers: ['RequisiteCode', 'PlanningCode', 'RewindingCode'],
+  numbers: partOf('Requisite', 'Planning', 'Rewinding'),
   documents: ['Rewinding', 'Requisite'],
   citing: 'KFStockInCiteCreate',
 })

@@ -40,7 +40,7 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
 
   const location = table.definition.fields.find(({ key }) => key === 'LocationCode')!
   const filling = table.fill(table.lines[0]!, location)
-  expect(windows.at(-1)!.info).toEqual({ WareHouseCode: 'W1' })
+  expect(windows.at(-1)!.info).toEqual({ title: '货位', WareHouseCode: 'W1' })
   await comeBack({ code: 'A1', name: 'A架' })
   await filling
 

@@ -1,6 +1,27 @@
-import { byOpener, byToday, carried, constant, number, ofHeader, type Field } from '../kit'
+import {
+  byOpener,
+  byToday,
+  calling,
+  carried,
+  constant,
+  number,
+  ofHeader,
+  picked,
+  unsent,
+  type Field,
+} from '../kit'
+import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
-import { asAgreed, outsourcingDocuments, outsourcingFilters, processing } from '../bills/outsourcing'
+import {
+  asAgreed,
+  handled,
+  itsOperation,
+  outsourcingFilters,
+  outsourcingNotes,
+  processing,
+  workOf,
+  type Note,
+} from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../bills/purchase'
 import {
   goods,
@@ -18,34 +39,35 @@ interface Outsourcing {
   name: string
   controller: string
   status: string
-  /** The word of the documents of which it is made. */
-  documents: 'TrustAccept' | 'TrustBack' | 'TrustSend'
+  /** What is agreed on before it is made. */
+  note: Note
   /** What a bill made by hand calls the quantity of a line. */
   quantity?: Field
 }
 
 /** Its company follows from the business unit. */
-const headerWith = (documents: Outsourcing['documents'], partner: typeof by.partner) => [
+const headerWith = (note: Note, partner: typeof by.supplier) => [
   ...processing({ partner, company: itsCompany }),
-  ...carried('ContractCode', 'TrustOrderCode', `${documents}Code`),
+  ...workOf(note),
 ]
 
+const boxes = number('PartBoxNumber', '箱数', 4)
 const none = (...keys: string[]) => keys.map(key => constant(key, 0))
 
 /** Goods without prices and pieces: what the processing costs is settled elsewhere. */
-const processed = ({ documents, quantity = inQuantity }: Outsourcing) =>
+const processed = ({ note, quantity = inQuantity }: Outsourcing) =>
   stockLines({
     quantity,
     fields: [
       ...goods(quantity, constant('VisualUnitQuantity', 0)),
       ...lineProject,
       constant('IsReferCreate', 0),
-      ...references(documents, 'TrustOrder', 'Contract'),
+      ...references(note, 'TrustOrder', 'Contract'),
       ...none('FactPrice', 'OutMoney'),
       constant('TaxRate', ''),
       ofHeader('InOutMainID'),
       ...none('NetWeightQuantity', 'NetMoistureRate', 'ComMoistureRate', 'ComWeightQuantity'),
-      number('PartBoxNumber', '箱数', 4),
+      boxes,
       constant('TrustOrderRawID', ' '),
       constant('TrustNatureCode', ' '),
       ...whoApplied,
@@ -65,7 +87,7 @@ const checks = {
  * is stored, it is shown and changed like a purchase.
  */
 export function outsourcing(told: Outsourcing) {
-  const { documents } = told
+  const { note } = told
   const bill = {
     ...told,
     tabs: threeTabs,
@@ -78,27 +100,32 @@ export function outsourcing(told: Outsourcing) {
     },
     lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
-  const header = headerWith(documents, by.partner)
+  const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))
   const made = stockBill({ ...bill, header, lines: processed(told), checks })
   const scanned = stockBill({
     ...bill,
-    header: [...headerWith(documents, by.supplier), ...carried('id')],
+    header: [...headerWith(note, by.supplier), ...unsent(...itsOperation), ...carried('id')],
     checks,
   })
   const stored = stockBill({
     ...bill,
-    header: purchaseHeader.map(withItsDocument),
+    header: calling(handled, purchaseHeader).map(withItsDocument),
     checks: purchaseChecks,
   })
 
   return {
     list: (details: string) => stored.list({ details, filters: outsourcingFilters() }),
 
-    details: (update: string) => stored.details({ update, more: header }),
+    details: (update: string) =>
+      stored.details({
+        update,
+        more: [...header, ...itsOperation, ...partOf('TrustSend')],
+        ofLines: [boxes],
+      }),
 
-    refer: (title: string, page: string) => stored.refer(outsourcingDocuments(title, documents, page)),
+    refer: (page: string) => stored.refer(outsourcingNotes(note, page)),
 
-    cite: () => scanned.cite({ 1: `/${documents}Create` }, { sources: { ...asAgreed, id: byOpener } }),
+    cite: () => scanned.cite({ 1: `/${note}Create` }, { sources: { ...asAgreed, id: byOpener } }),
 
     create: (draft: string) => made.create(draft, { needsGoods: true }),
 

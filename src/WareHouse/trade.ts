@@ -25,7 +25,7 @@ import {
 } from '../kit'
 import { isOn } from '../lib/server'
 import * as by from '../bills/filters'
-import { numberOf, traded, type Traded } from '../bills/documents'
+import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
 import { purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import {
@@ -122,9 +122,7 @@ interface Told extends Pick<StockBill<string>, 'name' | 'controller' | 'status' 
   /** The page that makes it of such documents. */
   citing: string
 }
-type DocumentNumber =
-  | `${'Requisite' | 'Planning' | 'Rewinding' | 'ReturnNotify' | 'MentNotify' | 'AddInOut'}Code`
-  | `${'Delivery' | 'EntrustContract' | 'EntrustOrder' | 'EntrustBacc' | 'Reject' | 'Returning'}Code`
+type DocumentNumber = Field<`${Numbered | 'EntrustBacc'}Code`>
 
 interface Trade<Key extends string> extends Told {
   header: readonly Field<Key>[]
@@ -138,7 +136,7 @@ interface Trade<Key extends string> extends Told {
   ofItsOwn?: readonly string[]
   /** Its list is found by the order, and by the number of what else the bill is made of. */
   order: Filter
-  note?: Traded
+  note?: SalesNote
 }
 
 interface Cited extends Traded {
@@ -196,7 +194,7 @@ function trade<Key extends string>(told: Trade<Key>) {
 
     list: (pages: { details: string; creates: string }) =>
       bill.list({
-        filters: [...by.trade(order, party, ...(note ? [numberOf(note)] : [])), ...by.units],
+        filters: [...by.trade(order, party, ...(note ? [numberOf(note.word)] : [])), ...by.units],
         ...pages,
       }),
 
@@ -244,13 +242,17 @@ interface Purchase extends Told {
 export function purchase({ numbers, documents, ...told }: Purchase) {
   const header = [
     ...whoAndWhere('采购员'),
-    ...carried('PayableModeCode'),
+    ...more(shown('PayableModeCode', '应付方式', 'PayableModeName')),
     looked('PurchaseType', '采购类型', 'PurchaseType'),
     ...parties(by.supplier, '发货单位'),
     ...conditions(dated('PayingDate', '付款日期'), 'BaccRef'),
-    ...carried(...numbers, 'ContractCode', 'PurchaseOrderCode', 'PoundMainID', 'PoundCode', 'IsEntrustWork'),
-    ...carried('EntrustContractCode', 'EntrustOrderCode', 'EntrustBaccCode'),
-    ...carried('PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
+    ...numbers,
+    ...partOf('Contract', 'PurchaseOrder'),
+    ...carried('PoundMainID'),
+    ...partOf('Pound'),
+    ...carried('IsEntrustWork'),
+    ...partOf('EntrustContract', 'EntrustOrder'),
+    ...carried('EntrustBaccCode', 'PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
     ...more(toggled('IsCashSettlement', '现金结算')),
   ]
   const bill = trade({
@@ -259,7 +261,7 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
     party: by.supplier,
     quantity: inQuantity,
     prices: [purchasePrice, purchaseMoney],
-    order: typed('PurchaseOrderCode', '采购订单号'),
+    order: numberOf('PurchaseOrder'),
     documents: ['PurchaseOrder', ...documents, 'Planning', 'EntrustContract', 'EntrustOrder'],
     raw: 'EntrustOrderRawID',
     checks: {
@@ -285,16 +287,18 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
 
 interface Sale extends Told {
   /** The notes that sellers prepare for it, by which it is found. */
-  note: Traded
+  note: SalesNote
+  /** The word of the document whose number is not taken over from what it cites. */
+  own: 'Delivery' | 'AddInOut'
   /** The header names the documents by these numbers, besides those that every sale names. */
-  numbers: readonly [first: DocumentNumber, ...others: DocumentNumber[]]
+  numbers: readonly DocumentNumber[]
   raw: string
 }
 
-export function sale({ numbers: [first, ...others], documents, ...told }: Sale) {
+export function sale({ own, numbers, documents, ...told }: Sale) {
   const header = [
     ...whoAndWhere('业务员'),
-    ...carried('ReceivableModeCode'),
+    ...more(shown('ReceivableModeCode', '应收方式', 'ReceivableModeName')),
     looked('SellType', '销售类型', 'SellType'),
     looked('DeliveryMode', '提货方式', 'DeliveryMode'),
     ...parties(by.customer, '收货单位'),
@@ -304,7 +308,9 @@ export function sale({ numbers: [first, ...others], documents, ...told }: Sale) 
       typed('SellingEmail', '销售Email'),
     ),
     ...conditions(dated('ComingDate', '收款日期'), 'TrafficUnitRef'),
-    ...carried(first, 'ContractCode', 'SellOrderCode', 'IsEntrustWork', ...others),
+    ...partOf(own, 'Contract', 'SellOrder'),
+    ...carried('IsEntrustWork'),
+    ...numbers,
     // Not offered here: it goes back as it is stored.
     toggled('IsCashSettlement', ''),
   ]
@@ -314,9 +320,9 @@ export function sale({ numbers: [first, ...others], documents, ...told }: Sale) 
     party: by.customer,
     quantity: outQuantity,
     prices: [taxedPrice, taxedMoney],
-    order: typed('SellOrderCode', '销售订单号'),
+    order: numberOf('SellOrder'),
     documents: ['SellOrder', ...documents],
-    ofItsOwn: [first],
+    ofItsOwn: [own + 'Code'],
     checks: {
       BusinessTypeID: '请填写业务单元',
       DeptCode: '请填写部门',

@@ -6,8 +6,7 @@ const bill = outsourcing({
   controller: '/BarKFDelegateDeliver',
   status: 'DelegateDeliver',
   billCode: 'KFS3',
-  document: '委外验收单',
-  word: 'TrustAccept',
+  note: 'TrustAccept',
 })
 
 export const KFDelegateDeliver = bill.list('KFDelegateDeliverDetails')

@@ -6,8 +6,7 @@ const bill = outsourcing({
   controller: '/BarKFDelegateExit',
   status: 'DelegateExit',
   billCode: 'KFS2',
-  document: '委外退货单',
-  word: 'TrustBack',
+  note: 'TrustBack',
 })
 
 export const KFDelegateExit = bill.list('KFDelegateExitDetails')

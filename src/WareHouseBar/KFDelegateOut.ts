@@ -6,8 +6,7 @@ const bill = outsourcing({
   controller: '/BarKFDelegateOut',
   status: 'DelegateOut',
   billCode: 'KFS1',
-  document: '委外发料单',
-  word: 'TrustSend',
+  note: 'TrustSend',
 })
 
 export const KFDelegateOut = bill.list('KFDelegateOutDetails')

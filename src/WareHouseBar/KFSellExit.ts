@@ -3,7 +3,7 @@ import { sales } from './sales'
 
 /** Goods that a customer returns. */
 const bill = sales({
-  name: '销售退货',
+  name: '销售退库',
   controller: '/BarKFSellExit',
   status: 'SellExit',
   actionId: 'StockInMainID',

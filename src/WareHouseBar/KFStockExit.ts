@@ -4,11 +4,12 @@ import { anyPartner, headerWith, purchase } from './purchase'
 
 /** Goods sent back to a supplier: scanned, alone or for orders, notices and receipts. */
 const bill = purchase({
-  name: '采购退货',
+  name: '采购退库',
   controller: '/BarKFStockExit',
   status: 'StockExit',
   billCode: 'KF12',
   documents: ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract'],
+  notes: ['ReturnNotify', 'MentNotify', 'AddInOut'],
   citing: 'KFStockExitCiteCreate',
   party: by.supplier,
 })

@@ -10,6 +10,7 @@ const bill = purchase({
   status: 'StockIn',
   billCode: 'KF11',
   documents: ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'],
+  notes: ['Rewinding', 'Planning'],
   citing: 'KFStockInCiteCreate',
   party: anyPartner,
 })

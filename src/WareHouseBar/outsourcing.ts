@@ -1,20 +1,27 @@
-import { carried, picked } from '../kit'
-import { processing } from '../bills/outsourcing'
+import { carried, unsent } from '../kit'
+import { partOf } from '../bills/documents'
+import {
+  handled,
+  itsOperation,
+  outsourcingFilters,
+  processing,
+  processorAsPartner as partner,
+  workOf,
+} from '../bills/outsourcing'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
 import { itsCompany, threeTabs } from '../bills/stock'
-
-const partner = picked('Bacc', '委外单位', 'BaccRef')
 
 /** The goods are the firm's own: the other party is who processes them. */
 export const outsourcing = (told: Outsourced) =>
   scannedOutsourcing({
     ...told,
     tabs: threeTabs,
-    header: processing({
-      partner,
-      company: itsCompany,
-      processor: carried('TrustBaccCode')[0],
-    }),
+    header: [
+      ...processing({ partner, company: itsCompany, processor: carried('TrustBaccCode')[0] }),
+      ...unsent(...itsOperation, ...workOf(told.note)),
+    ],
+    more: partOf('TrustSend'),
     processor: 'Bacc',
-    partner,
+    filters: outsourcingFilters(),
+    typed: { noted: true, calls: { ...handled, BaccCode: partner.label } },
   })

@@ -1,7 +1,14 @@
-import { picked, remark, typed } from '../kit'
-import { traded, type Traded } from '../bills/documents'
+import { picked, remark } from '../kit'
+import { numberOf, partOf, traded, type Numbered, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { buyer, cashSettlement, purchaseCard, storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import {
+  buyer,
+  cashSettlement,
+  purchaseCard,
+  purchaseOf,
+  storedPurchaseLines,
+  typedCorrection,
+} from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import { cited, fourTabs, itsCompany, more, officeContact, unit } from '../bills/stock'
 
@@ -15,6 +22,7 @@ export const headerWith = (supplier: typeof by.supplier, cash: typeof cashSettle
   remark('Remark', '备注'),
   unit,
   itsCompany,
+  ...purchaseOf(),
 ]
 
 interface Purchase {
@@ -24,6 +32,8 @@ interface Purchase {
   billCode: string
   /** The documents of which its lines may be a part. */
   documents: string[]
+  /** What else is told of it once it has been made. */
+  notes: readonly Numbered[]
   /** The page that makes it of such documents, and corrects it. */
   citing: string
   /** By whom it is found. */
@@ -31,7 +41,7 @@ interface Purchase {
 }
 
 /** A scanned bill about goods that a supplier delivers or gets back. */
-export function purchase({ documents, citing, party, ...told }: Purchase) {
+export function purchase({ documents, notes, citing, party, ...told }: Purchase) {
   const lines = storedPurchaseLines(...documents)
   const bill = scannedBill({
     ...told,
@@ -46,7 +56,7 @@ export function purchase({ documents, citing, party, ...told }: Purchase) {
       WareHouseCode: '请填写仓库',
     },
   })
-  const filters = [...by.trade(typed('PurchaseOrderCode', '采购订单号'), party), ...by.units]
+  const filters = [...by.trade(numberOf('PurchaseOrder'), party), ...by.units]
   const keys = filters.map(({ key }) => key)
 
   return {
@@ -61,11 +71,11 @@ export function purchase({ documents, citing, party, ...told }: Purchase) {
         sends: [...keys.slice(0, -2), 'uuid', 'unitType', ...keys.slice(-2)],
       }),
 
-    details: () => bill.details({ correction: citing, more: officeContact }),
+    details: () => bill.details({ correction: citing, more: [...partOf(...notes), ...officeContact] }),
 
     refer: (documents: Traded, code: string) =>
       bill.refer({ ...traded(by.supplier, documents), cites: { page: citing, code } }),
 
-    update: () => typedCorrection(told, ...documents),
+    update: () => typedCorrection({ ...told, noted: true }, ...documents),
   }
 }

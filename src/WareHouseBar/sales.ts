@@ -1,7 +1,15 @@
-import { leftEmpty, remark, typed } from '../kit'
-import { numberOf, sold, traded, type Traded } from '../bills/documents'
+import { leftEmpty, remark } from '../kit'
+import { numberOf, sold, traded, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { carrier, officeSalesHeader, salesCard, salesChecks, salesLines, seller } from '../bills/sales'
+import {
+  carrier,
+  officeSalesHeader,
+  saleOf,
+  salesCard,
+  salesChecks,
+  salesLines,
+  seller,
+} from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
 import { cited, fourTabs, itsCompany, more, unit } from '../bills/stock'
 import { correction } from '../bills/stockBill'
@@ -15,7 +23,7 @@ interface Sale {
   /** The page that makes it of a document. */
   citing: string
   /** What sellers write for it, besides orders. */
-  note: Traded
+  note: SalesNote
 }
 
 const checks = {
@@ -40,6 +48,7 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
       ...more(cited),
       remark('Remark', '备注'),
       ...more(unit, itsCompany),
+      ...saleOf(note),
     ],
     checks,
   })
@@ -57,10 +66,7 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
     list: (details: string) =>
       bill.list({
         details,
-        filters: [
-          ...by.trade(typed('SellOrderCode', '销售订单号'), by.customer, numberOf(note)),
-          ...by.units,
-        ],
+        filters: [...by.trade(numberOf('SellOrder'), by.customer, numberOf(note.word)), ...by.units],
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
     details: () => bill.details({ correction: citing, more: officeSalesHeader }),

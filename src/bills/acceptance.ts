@@ -22,10 +22,10 @@ export function acceptedRequests(controller: string) {
 
     details: () =>
       accepted.details({
-        title: '入库申请单详情',
+        title: '产入申请单详情',
         load: controller + '/getIngoingOne',
         header: {
-          入库申请单号: 'IngoingCode',
+          产入申请单号: 'IngoingCode',
           日期: 'BillDate',
           生产车间: 'DeptName',
           生产任务单号: taskOf,
@@ -49,7 +49,7 @@ export function acceptedRequests(controller: string) {
                 净重: 'NetWeightQuantity',
                 生产日期: 'ProductDate',
                 失效日期: 'InvalidityDate',
-                库位: 'LocationName',
+                货位: 'LocationName',
                 备注: 'RemarkSub',
               },
             },

@@ -31,6 +31,8 @@ const transferLine = 'ApplyMoveSubID'
 const dept = picked('Dept', '申请部门', 'DeptRef')
 const applicant = picked('Person', '申请人', 'PersonRef')
 const wanted = number('ApplyQuantity', '数量', 4)
+const sent = shown('EMoveQuantity', '执行数量')
+const received = shown('EMoveInQuantity', '完成数量')
 
 /** Somebody asks for goods of one warehouse in another. */
 export const transferApplication = {
@@ -73,7 +75,8 @@ export const transferApplication = {
   details: {
     update: 'KFApplyMoveUpdate',
     codes: false,
-    totals: { 完成数量: 'EMoveInQuantity', 申请数量: wanted.key, 执行数量: 'EMoveQuantity' },
+    totals: { [received.label]: received.key, 申请数量: wanted.key, [sent.label]: sent.key },
+    ofLines: [sent, received],
   },
   scan: scanned(wanted),
 } as const

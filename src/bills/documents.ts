@@ -1,6 +1,42 @@
-import { looked, pairsFrom, picked, typed, type Field, type Filter, type Pairs } from '../kit'
+import { looked, pairsFrom, picked, shown, typed, type Field, type Filter, type Pairs } from '../kit'
 import * as by from './filters'
 import { applicationCard, transferCard, workshop } from './internal'
+import { more } from './stock'
+
+/** What the number of a document is called, by the word with which its key begins. */
+const numbers = {
+  Contract: '合同编号',
+  SellOrder: '销售订单号',
+  Delivery: '送货单号',
+  Reject: '退货单号',
+  Returning: '退回单号',
+  PurchaseOrder: '采购订单号',
+  Requisite: '采购申请单号',
+  Planning: '计划单号',
+  Rewinding: '收料单号',
+  ReturnNotify: '退货通知单号',
+  MentNotify: '换货通知单号',
+  AddInOut: '出入库单号',
+  Pound: '磅单号',
+  EntrustContract: '受托合同编号',
+  EntrustOrder: '受托订单号',
+  TrustOrder: '委外订单号',
+  TrustAccept: '通知单号',
+  TrustBack: '通知单号',
+  TrustSend: '通知单号',
+  Ingoing: '产入申请单号',
+  PickApprise: '领料申请单号',
+  PickingApply: '仓库领料申请单号',
+  ApplyMove: '调拨申请单号',
+} as const
+export type Numbered = keyof typeof numbers
+
+/** The documents of which a bill is part, as far as it knows them. */
+export const partOf = <Word extends Numbered>(...words: readonly Word[]) =>
+  more(...words.map(word => shown(`${word}Code` as const, numbers[word])))
+
+/** A document is looked for by its number, and so is what is made of it. */
+export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Code` as const, numbers[word])
 
 /** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
 
@@ -9,9 +45,9 @@ export const taskOf = '{PRCTaskCode|ReferBillCode}'
 
 /** Requests of production to take goods into a warehouse: receipts and picking returns cite them. */
 export const productionRequests = (page: string) => ({
-  title: '选择入库申请单',
+  title: '选择产入申请单',
   action: '/ReferIngoing',
-  filters: [...by.documentOf(workshop), by.materialSort, by.task, typed('IngoingCode', '入库申请单号')],
+  filters: [...by.documentOf(workshop), by.materialSort, by.task, numberOf('Ingoing')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
   shows: { 日期: 'BillDate', [workshop.dept]: 'DeptName', 生产任务单号: taskOf },
@@ -22,7 +58,7 @@ export const productionRequests = (page: string) => ({
 export const transferApplications = (page: string) => ({
   title: '选择调拨申请单',
   action: '/ReferApplyMove',
-  filters: [...by.document, by.materialSort, by.outOf, typed('ApplyMoveCode', '调拨申请单号')],
+  filters: [...by.document, by.materialSort, by.outOf, numberOf('ApplyMove')],
   id: 'ApplyMoveMainID',
   number: 'ApplyMoveCode',
   shows: applicationCard,
@@ -50,7 +86,7 @@ export const pickingRequests = (page: string) => ({
     by.wareHouse,
     by.task,
     looked('PickingType', '领料类型', 'PickingType'),
-    typed('PickAppriseCode', '领料申请单号'),
+    numberOf('PickApprise'),
   ],
   id: 'PickAppriseMainID',
   number: 'PickAppriseCode',
@@ -61,7 +97,7 @@ export const pickingRequests = (page: string) => ({
 export const pickingApplications = (page: string) => ({
   title: '选择仓库领料申请',
   action: '/ReferPickingApply',
-  filters: [...by.document, by.materialSort, by.wareHouse, typed('PickingApplyCode', '仓库领料申请单号')],
+  filters: [...by.document, by.materialSort, by.wareHouse, numberOf('PickingApply')],
   id: 'PickingApplyMainID',
   number: 'PickingApplyCode',
   shows: { 日期: 'BillDate', 部门: 'DeptName', 仓库: 'WareHouseName' },
@@ -114,46 +150,45 @@ export const traded = (party: Field, { word, called, numbered, also = [], ...dif
   ...differs,
 })
 
-/** The number of such a document, by which what is made of it is found, too. */
-export const numberOf = ({ word, called }: Pick<Traded, 'word' | 'called'>) =>
-  typed(word + 'Code', called + '号')
-
-const soldBy = (word: string, called: string): Traded => ({
+const soldBy = <Word extends Numbered>(word: Word, called: string): Traded & { word: Word } => ({
   word,
   called,
-  also: [by.order, numberOf({ word, called })],
+  also: [by.order, numberOf(word)],
 })
 /** What is issued to customers, or comes back from them, is part of these. */
 export const sold = {
   orders: { word: 'Order', called: '销售订单', also: [by.order] },
-  deliveries: soldBy('Delivery', '发货单'),
-  returns: soldBy('Reject', '退货单'),
+  deliveries: soldBy('Delivery', '销售送货单'),
+  returns: soldBy('Reject', '销售退货单'),
 }
+
+/** What sellers write before goods go out or come back. */
+export type SalesNote = (typeof sold)['deliveries' | 'returns']
 
 /** What is received from suppliers, or goes back to them, is part of these. */
 export const bought = {
   orders: { word: 'Order', called: '采购订单', also: [by.order] },
   deliveries: {
     word: 'Rewinding',
-    called: '收料单',
-    numbered: typed('RewindingCode', '收料单号'),
+    called: '采购收料单',
+    numbered: numberOf('Rewinding'),
     also: [by.order],
   },
   plans: {
     word: 'Planning',
     called: '采购计划',
-    numbered: typed('PlanningCode', '计划单号'),
+    numbered: numberOf('Planning'),
     shows: { 日期: 'BillDate', 部门: 'DeptName', 采购类型: 'PurchaseTypeName' },
   },
   returns: {
     word: 'ReturnNotify',
     called: '退货通知单',
-    also: [typed('ReturnNotifyCode', '退货通知单号'), by.order],
+    also: [numberOf('ReturnNotify'), by.order],
   },
   exchanges: {
     word: 'MentNotify',
     called: '换货通知单',
-    also: [typed('MentNotifyCode', '换货通知单号')],
+    also: [numberOf('MentNotify')],
   },
   receipts: {
     word: 'InOut',

@@ -16,7 +16,7 @@ export const stockQuery = (title: string, controller: string) =>
         数量: '{NowQuantity|Quantity} {UnitName}',
         件数: 'VisualUnitQuantity',
         仓库: 'WareHouseName',
-        库位: 'LocationName',
+        货位: 'LocationName',
         批号: 'ProductNumber',
       },
     },

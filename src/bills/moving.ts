@@ -1,4 +1,4 @@
-import { carried, type Field } from '../kit'
+import { calling, carried, type Field } from '../kit'
 import {
   internalHeader,
   into,
@@ -13,6 +13,12 @@ import {
 import { cited, inQuantity, more, outQuantity, project, references, wareHouse } from './stock'
 
 /** Bills that move goods between warehouses and production, as far as every module tells them alike. */
+
+/** Customers' goods are moved like the firm's own, on bills that say whose they are. */
+export const asEntrusted = <Bill extends { name: string }>(bill: Bill): Bill => ({
+  ...bill,
+  name: '受托' + bill.name,
+})
 
 /** Who fetches goods from a warehouse. */
 export const collector = { dept: '领料部门', counterman: '领料员' }
@@ -102,6 +108,10 @@ export const arrivalChecks = {
   WareHouseCode: '请填写调出仓库',
   AimWareHouseCode: '请填写调入仓库',
 }
+
+/** Whoever corrects such a bill is asked for its keeper under the name that others have for its handler. */
+export const receivedBy = <const Of extends readonly Field[]>(header: Of) =>
+  calling({ PersonCode: '经办人', CountermanCode: '调拨员' }, header)
 
 /** Goods that arrive from another warehouse, always from a transfer issue. */
 export const moveIn = {

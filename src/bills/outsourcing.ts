@@ -1,9 +1,24 @@
-import { byDocument, looked, notTaken, picked, remark, typed, type Field } from '../kit'
+import { byDocument, looked, notTaken, picked, remark, shown, typed, type Field } from '../kit'
+import { numberOf, partOf } from './documents'
 import * as by from './filters'
 import { cited, company, heading, more, officeContact, project, unit, wareHouse } from './stock'
 
 /** Bills with outside processors: how they are found, and the documents of which they are made. */
 
+/** What is agreed on with a processor before goods go or come, by the word for it in the controllers' actions. */
+const notes = { TrustSend: '委外发料', TrustBack: '委外退货', TrustAccept: '委外验收' }
+export type Note = keyof typeof notes
+
+/** Whoever deals with processors is no buyer, also where a bill has the shape of a purchase. */
+export const handled = { CountermanCode: '经办人' }
+
+/** Of what the work is part. */
+export const workOf = (note: Note) => partOf('Contract', 'TrustOrder', note)
+/** What it is done for, where nobody chooses that. */
+export const itsOperation = more(shown('OperationTypeCode', '业务类型', 'OperationTypeName'))
+
+/** On most bills the partner is who processes the goods. */
+export const processorAsPartner = picked('Bacc', '委外单位', 'BaccRef')
 const nature = looked('TrustNature', '委外性质', 'TrustNature')
 
 interface Parties {
@@ -36,25 +51,24 @@ export const processing = <Key extends string>(
 /** What has been agreed tells who is in charge, but neither the nature of the work nor how to reach anybody. */
 export const asAgreed = { ...byDocument, ...notTaken(nature, ...officeContact) }
 
-/** `agreed` is the number of what has been agreed. */
+/** Whatever the bill is about, most lists know the note as one that sends goods. */
 export const outsourcingFilters = (
-  agreed: Field = typed('TrustSendCode', '委外单号'),
-  partner = by.partner,
-) => [...by.date, unit, company, by.number, agreed, by.person, by.dept, partner, by.wareHouse]
+  partner: Field<'BaccCode'> = processorAsPartner,
+  agreed: Note = 'TrustSend',
+) => [...by.date, unit, company, by.number, numberOf(agreed), by.person, by.dept, partner, by.wareHouse]
 
-/** `documents` is the word of what is cited in the controller's actions. */
-export const outsourcingDocuments = (title: string, documents: string, page: string) => ({
-  title,
-  action: '/Refer' + documents,
+export const outsourcingNotes = (note: Note, page: string, called = processorAsPartner.label) => ({
+  title: `选择${notes[note]}通知单`,
+  action: '/Refer' + note,
   filters: [
     ...by.document,
     typed('InvoiceCode', '单据号'),
     by.materialSort,
-    by.supplier,
+    { ...by.supplier, label: called },
     typed('OriginalInvoice', '原始单号'),
   ],
   id: 'InvoiceMainID',
   number: 'InvoiceCode',
-  shows: { 日期: 'BillDate', 部门: 'DeptName', 供应商: 'BaccName', 原始单号: 'OriginalInvoice' },
+  shows: { 日期: 'BillDate', 部门: 'DeptName', [called]: 'BaccName', 原始单号: 'OriginalInvoice' },
   cites: { page, code: '1' },
 })

@@ -1,5 +1,6 @@
 import {
   byToday,
+  calling,
   carried,
   constant,
   looked,
@@ -8,9 +9,11 @@ import {
   picked,
   remark,
   toggled,
+  unsent,
   type Field,
   type TableDefinition,
 } from '../kit'
+import { partOf, type Numbered } from './documents'
 import {
   applicant,
   contact,
@@ -95,6 +98,10 @@ const purchaseLines = (cited: Field[], documents: string[]) =>
     ],
   })
 
+/** The order, the contract and whatever else such a bill is made of. */
+export const purchaseOf = (...notes: readonly Numbered[]) =>
+  unsent(...partOf('PurchaseOrder', 'Contract', ...notes))
+
 /** Lines made by hand cite nothing; stored lines keep what they cite. */
 export const newPurchaseLines = (...documents: string[]) =>
   purchaseLines([constant('IsReferCreate', 0)], documents)
@@ -110,20 +117,29 @@ export const receivedLines = ({ checks, totals }: TableDefinition) => ({
 interface Typed extends Pick<StockBill<string>, 'name' | 'controller'> {
   /** Whether it is paid in cash can't be changed. */
   cashIsFixed?: true
+  /** The documents that it cites can be noted by hand. */
+  noted?: true
+  /** Its fields by the names that it has for them. */
+  calls?: Record<string, string>
 }
 
 /**
  * Corrects a scanned bill by typing. Whatever the bill is about, its header and its lines have the shape of a purchase
  * then; `documents` are those that its lines may cite.
  */
-export const typedCorrection = ({ name, controller, cashIsFixed }: Typed, ...documents: string[]) =>
-  correction(
+export const typedCorrection = (
+  { name, controller, cashIsFixed, noted, calls = {} }: Typed,
+  ...documents: string[]
+) => {
+  const header = calling(calls, headerWith(officeContact, cashIsFixed && settledAsStored))
+  return correction(
     {
       name,
       controller,
-      header: headerWith(officeContact, cashIsFixed && settledAsStored).map(withItsDocument),
+      header: noted ? header : header.map(withItsDocument),
       lines: storedPurchaseLines(...documents),
       checks: purchaseChecks,
     },
     { sources: byToday },
   )
+}

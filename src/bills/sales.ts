@@ -1,4 +1,5 @@
-import { constant, looked, number, ofHeader, picked, remark, typed, type Field } from '../kit'
+import { constant, looked, number, ofHeader, picked, remark, typed, unsent, type Field } from '../kit'
+import { partOf, type SalesNote } from './documents'
 import { taxRate } from './purchase'
 import {
   applicant,
@@ -34,9 +35,12 @@ export const seller = [
   wareHouse,
 ]
 export const carrier = more(
-  picked('TrafficUnit', '运输单位', 'TrafficUnitRef'),
+  picked('TrafficUnit', '承运单位', 'TrafficUnitRef'),
   typed('TrafficNumber', '运单号'),
 )
+
+/** The order and the note by which goods go out or come back; `note` is the word of that. */
+export const saleOf = ({ word }: SalesNote) => unsent(...partOf('SellOrder', word, 'Contract'))
 
 const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
   ...seller,

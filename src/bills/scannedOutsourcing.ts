@@ -1,5 +1,5 @@
 import { leftEmpty, type Checks, type Field, type FormDefinition } from '../kit'
-import { asAgreed, outsourcingDocuments, outsourcingFilters } from './outsourcing'
+import { asAgreed, outsourcingNotes, type Note } from './outsourcing'
 import { storedPurchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
 
@@ -11,9 +11,8 @@ export interface Outsourced {
   controller: string
   status: string
   billCode: string
-  /** What has been agreed with the processor, and the word for it in the controller's actions. */
-  document: string
-  word: string
+  /** What has been agreed with the processor. */
+  note: Note
   /** What it asks for between the processor and the nature of the work, where that is more than the business unit. */
   asks?: Asked
 }
@@ -22,10 +21,12 @@ export interface Outsourced {
 interface Differs<Key extends string> extends Pick<ScannedBill<Key>, 'tabs' | 'header' | 'counterparty'> {
   /** The word of the field that tells the processor. */
   processor: 'Bacc' | 'TrustBacc'
-  /** The number by which its list is found, where that is not always the one of what is sent to processors. */
-  agreed?: Field
-  /** Whom a list finds bills by, where these do not say 往来单位. */
-  partner?: Field<'BaccCode'>
+  /** By what its list is found. */
+  filters: readonly Field[]
+  /** Fields that only its details tell. */
+  more?: readonly Field[]
+  /** How it is corrected by typing. */
+  typed?: Pick<Parameters<typeof typedCorrection>[0], 'noted' | 'calls'>
 }
 
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -33,12 +34,12 @@ const lines = storedPurchaseLines(...documents)
 
 /** A scanned bill about goods that an outside processor gets or brings back. */
 export function scannedOutsourcing<Key extends string>({
-  document,
-  word,
+  note,
   processor,
   asks = { BusinessTypeID: '请填写业务单元位' },
-  agreed,
-  partner,
+  filters,
+  more,
+  typed,
   ...told
 }: Outsourced & Differs<Key>) {
   const checksWith = (asks: Asked): FormDefinition['checks'] => ({
@@ -62,18 +63,18 @@ export function scannedOutsourcing<Key extends string>({
   })
 
   return {
-    list: (details: string) => bill.list({ details, filters: outsourcingFilters(agreed, partner) }),
+    list: (details: string) => bill.list({ details, filters }),
 
-    details: (correction: string) => bill.details({ correction }),
+    details: (correction: string) => bill.details({ correction, more }),
 
     scan: bill.scan,
 
-    refer: (page: string) => bill.refer(outsourcingDocuments('选择' + document, word, page)),
+    refer: (page: string) => bill.refer(outsourcingNotes(note, page)),
 
     /** It may ask for more than others, and that what has been scanned comes to something. */
     cite: ({ asks: asked = asks, counted }: { asks?: Asked; counted?: true } = {}) =>
       bill.cite(
-        { 1: `/${word}Create` },
+        { 1: `/${note}Create` },
         {
           // Who processes the firm's own goods is told once: another may be chosen than the document names.
           sources: processor === 'Bacc' ? { ...asAgreed, ...leftEmpty('TrustBaccCode') } : asAgreed,
@@ -82,6 +83,6 @@ export function scannedOutsourcing<Key extends string>({
         },
       ),
 
-    update: () => typedCorrection(told, ...documents),
+    update: () => typedCorrection({ ...told, ...typed }, ...documents),
   }
 }

@@ -134,7 +134,7 @@ export const pieces: Field = {
 
 /** Where the line lies: offered when the bill's warehouse keeps storage locations. */
 export const location: Field = {
-  ...picked('Location', '库位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
+  ...picked('Location', '货位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
   flag: 'IsExistLocation',
   flagOfHeader: true,
 }
@@ -157,7 +157,7 @@ export const shelfLife: Field[] = [
 
 /** Where the goods of a shown line lie and how long they keep, as far as that is noted. */
 export const placeAndDates: PairRows = [
-  { 库位: given('IsExistLocation', 'LocationName') },
+  { 货位: given('IsExistLocation', 'LocationName') },
   {
     生产日期: given('IsGuaranteePeriod', 'ProductDate'),
     失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),

@@ -65,8 +65,9 @@ interface Detailed extends Pick<DetailsDefinition, 'ofFirstLine'> {
   codes?: false
   /** What is summed up of its lines, where that is not what a form sums up. */
   totals?: TableDefinition['totals']
-  /** Header fields that only some of the bills have. */
+  /** Fields that only some of the bills, or of their lines, have. */
   more?: readonly Field[]
+  ofLines?: readonly Field[]
 }
 
 /** What one form of a bill has of its own. */
@@ -100,7 +101,8 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes, more = [], totals = lines.totals ?? {}, ofFirstLine }: Detailed) => {
+    details: ({ update, extras, codes, more = [], ofLines, ...told }: Detailed) => {
+      const { totals = lines.totals ?? {}, ofFirstLine } = told
       const fields = [...header, ...more]
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
       const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
@@ -116,7 +118,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             title: '货品',
             table: 'SubTable',
             always: true,
-            line: { title: 'MaterialName', pairs: linePairs(lines) },
+            line: { title: 'MaterialName', pairs: linePairs(lines, ofLines) },
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
           ...(codes === false ? [] : [{ title: '条码', table: 'InOutBarTable', line: barcode }]),
@@ -257,10 +259,13 @@ function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   return { ...first, ...pairsOf(rest) }
 }
 
-const linePairs = ({ fields, amount = '' }: TableDefinition): Pairs => ({
+/** What a line tells, whoever has filled it in. */
+const linePairs = ({ fields, amount = '' }: TableDefinition, more: readonly Field[] = []): Pairs => ({
   编码: 'MaterialCode',
   规格型号: 'SpeciModel',
-  ...pairsOf(fillable(fields)),
+  货品特征: 'MaterialCharacter',
+  ...pairsOf([...fillable(fields), ...more]),
+  批号: 'ProductNumber',
   数量: amount,
 })
 

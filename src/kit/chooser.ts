@@ -49,7 +49,7 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     const { editor } = field
     if (editor?.by === 'picker') {
       const extras = Object.entries(editor.extras ?? {}).map(([extra, from]) => [extra, values[from] ?? ''])
-      return pick(window, editor.picker, Object.fromEntries(extras))
+      return pick(window, editor.picker, { title: field.label, ...Object.fromEntries(extras) })
     }
     if (editor?.by === 'master' || editor?.by === 'dependent') {
       const extras = { id: field.key.replace(/Code$/, ''), title: field.label, urlName: editor.entity }

@@ -253,6 +253,10 @@ export const after =
   <const Of extends readonly Field[]>(...fields: Of): Of[number][] =>
     fields.map(field => ({ ...field, after: key }))
 
+/** Fields that a bill calls otherwise than most of its kind, by their keys. */
+export const calling = <const Of extends readonly Field[]>(names: Record<string, string>, fields: Of) =>
+  fields.map(field => ({ ...field, label: names[field.key] ?? field.label })) as Of[number][]
+
 /** Fields that the form knows and shows, but does not send. */
 export const unsent = <Key extends string>(...fields: Field<Key>[]): Field<Key>[] =>
   fields.map(field => ({ ...field, unsent: true }))

@@ -3,7 +3,7 @@ import type { Extras, PageWindow } from './windows'
 
 /** A page that lists one kind of master data and hands the chosen row to the page that opened it. */
 export interface Picker {
-  /** The generic pickers show the title that their opener hands over. */
+  /** What it is headed by when its opener does not tell for which field it chooses. */
   title?: string
   /** The word of the look-up's address; the generic pickers are told it as `urlName`. */
   entity?: string
@@ -33,7 +33,7 @@ export const pickers = {
   ProjectRef: searched('Project', '项目'),
   MaterialRef: searched('Material', '货品'),
   MaterialSortRef: searched('MaterialSort', '货品分类'),
-  TrafficUnitRef: searched('TrafficUnit', '运输单位'),
+  TrafficUnitRef: searched('TrafficUnit', '承运单位'),
   TrustBaccRef: searched('TrustBacc', '委外单位'),
   CostObjectRef: searched('CostObject', '成本对象'),
   CostCenterRef: searched('CostCenter', '成本中心'),
@@ -50,7 +50,7 @@ export const pickers = {
   PersonSubRef: searched('Person', '生产工'),
   ResourceRef: searched('Resource', '生产设备', { third: 'CapacityCode' }),
   LocationRef: {
-    title: '库位',
+    title: '货位',
     entity: 'Location',
     family: 'Rely',
     relies: 'WareHouseCode',

@@ -22,7 +22,6 @@ function withProcessor(scanned: BillKind, word: string): BillKind {
   return {
     ...scanned,
     header: `${scanned.header} TrustBaccCode TrustNatureCode`,
-    known: word + 'Code',
     partners: 'Supplier',
     required: 'DeptCode WareHouseCode',
     refuses: ({ header }) => header.TrustBaccCode === '' && '请填写委外单位',

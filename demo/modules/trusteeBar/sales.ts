@@ -7,7 +7,7 @@ import { byScanning } from './receipts.ts'
 export const menu: Module['menu'] = {
   扫码销售: {
     销售出库单: 'NKSellOut',
-    选择发货单出库: 'NKSellOutReferDelivery',
+    选择送货单出库: 'NKSellOutReferDelivery',
     扫码销售出库: 'NKSellOutBarCreate',
     销售退货单: 'NKSellExit',
     选择出库单退货: 'NKSellExitReferSellOut',

@@ -32,17 +32,24 @@ export const operations: Module['operations'] = {
 const required = (header: Row) =>
   'TrustBaccCode' in header ? 'TrustBaccCode BusinessTypeID TrustNatureCode' : purchase.required
 
-const outsourcing = (told: Pick<BillKind, 'title' | 'prefix' | 'status'>, documents: string): BillKind => ({
+const boxed = { ...purchased, fields: 'PartBoxNumber' }
+
+const outsourcing = (
+  told: Pick<BillKind, 'title' | 'prefix' | 'status' | 'operations'>,
+  documents: string,
+): BillKind => ({
   ...stockBill,
   ...purchase,
   ...told,
-  header: `${purchase.header} TrustBaccCode TrustNatureCode TrustSendCode TrustOrderCode ContractCode`,
+  header: `${purchase.header} TrustBaccCode TrustNatureCode TrustSendCode TrustOrderCode ContractCode
+    ${documents}Code`,
+  known: 'OperationTypeCode',
   required: 'DeptCode WareHouseCode',
   refuses({ header }) {
     const missing = words(required(header)).find(field => !text(header[field]))
     return missing && `请填写${titleOf(missing)}`
   },
-  tables: goods('InOutSubID', 'InQuantity', purchased),
+  tables: goods('InOutSubID', 'InQuantity', boxed),
   cites: [
     {
       ...cite(documents),
@@ -60,13 +67,19 @@ const outsourcing = (told: Pick<BillKind, 'title' | 'prefix' | 'status'>, docume
 /** What outside processors get and bring back. */
 export const bills: Module['bills'] = {
   KFDelegateDeliver: outsourcing(
-    { title: '委外收货单', prefix: 'KWR', status: 'DelegateDeliver' },
+    { title: '委外收货单', prefix: 'KWR', status: 'DelegateDeliver', operations: 'KFS3' },
     'TrustAccept',
   ),
-  KFDelegateExit: outsourcing({ title: '委外退货单', prefix: 'KWT', status: 'DelegateExit' }, 'TrustBack'),
+  KFDelegateExit: outsourcing(
+    { title: '委外退货单', prefix: 'KWT', status: 'DelegateExit', operations: 'KFS2' },
+    'TrustBack',
+  ),
   KFDelegateOut: {
-    ...outsourcing({ title: '委外发料单', prefix: 'KWF', status: 'DelegateOut' }, 'TrustSend'),
+    ...outsourcing(
+      { title: '委外发料单', prefix: 'KWF', status: 'DelegateOut', operations: 'KFS1' },
+      'TrustSend',
+    ),
     // Issues made by hand tell what goes out, and are kept like all others.
-    tables: goods('InOutSubID', 'InQuantity', { ...purchased, alias: { OutQuantity: 'InQuantity' } }),
+    tables: goods('InOutSubID', 'InQuantity', { ...boxed, alias: { OutQuantity: 'InQuantity' } }),
   },
 }

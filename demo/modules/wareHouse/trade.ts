@@ -11,25 +11,25 @@ export const menu: Module['menu'] = {
     选择计划入库: 'KFStockInReferPlanning',
     新建采购入库: 'KFStockInCreate',
   },
-  采购退货: {
-    采购退货单: 'KFStockExit',
+  采购退库: {
+    采购退库单: 'KFStockExit',
     选择入库单退货: 'KFStockExitReferStockIn',
     选择订单退货: 'KFStockExitReferOrder',
     选择退货通知退货: 'KFStockExitReferReturnNotify',
     选择换货通知退货: 'KFStockExitReferMentNotify',
-    新建采购退货: 'KFStockExitCreate',
+    新建采购退库: 'KFStockExitCreate',
   },
   销售出库: {
     销售出库单: 'KFSellOut',
     选择订单出库: 'KFSellOutReferOrder',
-    选择发货单出库: 'KFSellOutReferDelivery',
+    选择送货单出库: 'KFSellOutReferDelivery',
     新建销售出库: 'KFSellOutCreate',
   },
-  销售退货: {
-    销售退货单: 'KFSellExit',
+  销售退库: {
+    销售退库单: 'KFSellExit',
     选择订单退货: 'KFSellExitReferOrder',
     选择退货单退货: 'KFSellExitReferReject',
-    新建销售退货: 'KFSellExitCreate',
+    新建销售退库: 'KFSellExitCreate',
   },
 }
 
@@ -49,10 +49,13 @@ const trade = { ...stockBill, states: fourStates, agree }
 const parties = 'BusBaccCode MovBaccCode TaxBaccCode'
 const transport = 'TrafficUnitCode TrafficNumber TrafficPaymentCode'
 
+const contracts = 'ContractCode EntrustContractCode EntrustOrderCode'
+
 const buying = {
   ...trade,
   ...purchase,
-  header: `${purchase.header} ${parties} ${transport} PayingDate`,
+  header: `${purchase.header} ${parties} ${transport} PayingDate PayableModeCode PurchaseOrderCode
+    RequisiteCode PlanningCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode PoundCode ${contracts}`,
   required: `BusinessTypeID ${parties} ${purchase.required}`,
   tables: goods('InOutSubID', 'InQuantity', purchased),
 }
@@ -60,7 +63,7 @@ const selling = {
   ...trade,
   ...sales,
   header: `${sales.header} ${parties} ${transport} ComingDate SellingPhone SellingMobile SellingEmail
-    IsCashSettlement`,
+    IsCashSettlement ReceivableModeCode SellOrderCode DeliveryCode RejectCode ReturningCode AddInOutCode ${contracts}`,
   required: `BusinessTypeID DeliveryModeCode ${parties} ${sales.required}`,
   tables: goods('InOutSubID', 'OutQuantity', sold),
 }
@@ -101,7 +104,7 @@ export const bills: Module['bills'] = {
   },
   KFStockExit: {
     ...buying,
-    title: '采购退货单',
+    title: '采购退库单',
     prefix: 'CGT',
     status: 'StockExit',
     cites: [
@@ -128,12 +131,17 @@ export const bills: Module['bills'] = {
   },
   KFSellExit: {
     ...selling,
-    title: '销售退货单',
+    title: '销售退库单',
     prefix: 'XSH',
     status: 'SellExit',
     actionId: 'StockInMainID',
     cites: [cite('Reject', 'XSReject'), cite('SellOrder', 'XSSellOrder', delivered)],
   },
+}
+
+export const lists: Module['lists'] = {
+  PayableMode: ['应付方式', '货到付款 票到付款 月结'],
+  ReceivableMode: ['应收方式', '货到收款 票到收款 月结'],
 }
 
 export const texts: Module['texts'] = {

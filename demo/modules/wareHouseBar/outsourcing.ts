@@ -27,6 +27,7 @@ const scanned = (
   ...trustee.bills[kind]!,
   prefix,
   billCode,
+  operations: billCode,
   header: `${trustee.bills[kind]!.header} TrustBaccCode TrustNatureCode`,
   required: 'DeptCode WareHouseCode BaccCode',
   // Whoever corrects a bill by typing is not asked how the goods are processed; nobody leaves it empty.

@@ -7,14 +7,14 @@ export const menu: Module['menu'] = {
   扫码销售出库: {
     销售出库单: 'KFSellOut',
     选择订单出库: 'KFSellOutReferOrder',
-    选择发货单出库: 'KFSellOutReferDelivery',
+    选择送货单出库: 'KFSellOutReferDelivery',
     扫码销售出库: 'KFSellOutBarCreate',
   },
-  扫码销售退货: {
-    销售退货单: 'KFSellExit',
+  扫码销售退库: {
+    销售退库单: 'KFSellExit',
     选择订单退货: 'KFSellExitReferOrder',
     选择退货单退货: 'KFSellExitReferReject',
-    扫码销售退货: 'KFSellExitBarCreate',
+    扫码销售退库: 'KFSellExitBarCreate',
   },
 }
 

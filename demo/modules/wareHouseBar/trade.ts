@@ -10,13 +10,13 @@ export const menu: Module['menu'] = {
     选择计划入库: 'KFStockInReferPlanning',
     扫码采购入库: 'KFStockInBarCreate',
   },
-  扫码采购退货: {
-    采购退货单: 'KFStockExit',
+  扫码采购退库: {
+    采购退库单: 'KFStockExit',
     选择入库单退货: 'KFStockExitReferStockIn',
     选择订单退货: 'KFStockExitReferOrder',
     选择退货通知退货: 'KFStockExitReferReturnNotify',
     选择换货通知退货: 'KFStockExitReferMentNotify',
-    扫码采购退货: 'KFStockExitBarCreate',
+    扫码采购退库: 'KFStockExitBarCreate',
   },
 }
 
@@ -26,6 +26,7 @@ const buying = {
   ...purchase,
   states: fourStates,
   header: purchase.header + ' PurchaseOrderCode',
+  known: 'ContractCode PlanningCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode',
   required: 'DeptCode BaccCode PurchaseTypeCode WareHouseCode',
   tables: goods('InOutSubID', 'InQuantity', purchased),
 }
@@ -53,7 +54,7 @@ export const bills: Module['bills'] = {
   },
   BarKFStockExit: {
     ...buying,
-    title: '采购退货单',
+    title: '采购退库单',
     prefix: 'BGT',
     status: 'StockExit',
     billCode: 'KF12',

@@ -249,7 +249,7 @@ it('tells figures without the zeros that fill them up, times with two digits, an
 
 it('tells a value only of what has it', () => {
   const pairs = {
-    库位: given('IsExistLocation', 'LocationName'),
+    货位: given('IsExistLocation', 'LocationName'),
     失效日期: given('IsGuaranteePeriod', 'InvalidityDate'),
     备注: [long('Remark'), strong('{Money}元')],
   }

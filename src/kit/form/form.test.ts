@@ -679,7 +679,7 @@ describe('a stored bill being changed', () => {
     await settle()
     const field = table.definition.fields.find(({ key }) => key === 'LocationCode')!
     const filling = table.fill(lines[1]!, field)
-    expect(windows.at(-1)!.info).toEqual({ WareHouseCode: 'W1' })
+    expect(windows.at(-1)!.info).toEqual({ title: '货位', WareHouseCode: 'W1' })
     await comeBack({ code: 'L2', name: '二排' })
     await filling
     expect(lines.map(({ row }) => [row.LocationCode, row.LocationName])).toEqual([
