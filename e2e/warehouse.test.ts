@@ -64,7 +64,7 @@ it('receives what has been ordered, and sends a part of it back', async () => {
   await goTo(page, 'WareHouse/KFStockIn')
   const receipt = (await cards.first().locator('strong').textContent())!
   await cards.first().click()
-  await page.getByText(order).waitFor()
+  await page.getByText('采购订单号' + order).waitFor()
   await decide(page, '提交', receipt)
 
   await goTo(page, 'WareHouse/KFStockExitReferStockIn')
@@ -80,7 +80,7 @@ it('receives what has been ordered, and sends a part of it back', async () => {
   await cards.filter({ hasText: receipt }).waitFor()
   await goTo(page, 'WareHouse/KFStockExit')
   await cards.first().click()
-  await page.getByText(receipt).waitFor()
+  await page.getByText('出入库单号' + receipt).waitFor()
   await page.getByText(`数量 ${ordered / 2}`).waitFor()
 })
 
