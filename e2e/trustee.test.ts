@@ -57,7 +57,7 @@ it('receives what a receiving note announces, by scanning it', async () => {
   await expect.poll(() => page.getByText(note).count()).toBe(0)
   await goTo(page, 'Trustee/NKStockIn')
   await openNewest(page, wanted.name)
-  await page.getByText(note).waitFor()
+  await page.getByText('收料单号' + note).waitFor()
 })
 
 it('sells by hand with price and tax, corrects the bill, submits it and takes it back', async () => {
