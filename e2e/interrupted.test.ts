@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
 import { addGoods, button, choose, pick } from './forms.ts'
+import { logIn } from './login.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -59,4 +60,20 @@ it('asks so also where no lines are kept, until the next save has an answer', as
   await page.goto(phone.address + address)
   await name.waitFor()
   expect(await page.getByText(DOUBT).count()).toBe(0)
+})
+
+it('starts anew in every tab when somebody else logs in in one of them', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKStockIn')
+  await page.locator('.row-card').first().click()
+  await button(page, '提交').waitFor()
+  const other = await page.context().newPage()
+  await other.goto(phone.address + '#/main')
+  await button(other, '我的').click()
+  await button(other, '退出登录').click()
+  await button(other, '是').click()
+  await expect.poll(() => button(page, '提交').count()).toBe(0)
+  await logIn(other, 'li')
+  await button(page, '我的').click()
+  await page.getByText('李建国').waitFor()
+  expect(page.url()).not.toContain('NKStockIn')
 })

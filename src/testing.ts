@@ -14,6 +14,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
       set: (key, text) => void texts.set(key, text),
       remove: key => void texts.delete(key),
       keys: () => [...texts.keys()],
+      onChange() {},
     },
     credentials: {
       password: () => Promise.resolve(''),

@@ -49,7 +49,8 @@ async function withLongBill() {
       },
       ...{ InQuantity: '1.5', VisualUnitQuantity: '0.15', PurchasePrice: '2.5', PurchaseMoney: '3.75' },
     }))
-    const key = 'runtime/DelegateDeliverlsshuju/Trustee/NKDelegateDeliverCreate'
+    const user = `${location.origin}/erp HX_ERP U0012`
+    const key = `runtime ${user}/DelegateDeliverlsshuju/Trustee/NKDelegateDeliverCreate`
     localStorage.setItem(key, JSON.stringify({ title: '', rows }))
   })
   await slowCpu(page)

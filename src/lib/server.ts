@@ -1,7 +1,7 @@
 import { phone } from '../platform'
 import { drawn } from './drawing'
 import { refuse, waiting } from './tips'
-import { identity, logOuts, serverAddress } from './user'
+import { identity, isStillIn, logOuts, serverAddress } from './user'
 import type { PageWindow } from './windows'
 
 export type Row = Record<string, unknown>
@@ -83,9 +83,14 @@ async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
   }
 }
 
-/** Posts just these parameters to the firm's ERP server, for calls that name who asks in a way of their own. */
+/**
+ * Posts just these parameters to the firm's ERP server, for calls that name who asks in a way of their own. Nothing is
+ * sent from a page whose user has made room for another.
+ */
 export const post = <Data = Tables>(path: string, parameters: object, options?: Options) =>
-  unlessLoggedOut(request<Data>(serverAddress() + path, parameters, options))
+  isStillIn()
+    ? unlessLoggedOut(request<Data>(serverAddress() + path, parameters, options))
+    : new Promise<never>(() => {})
 
 export type Identity = ReturnType<typeof identity>
 

@@ -9,16 +9,20 @@ export interface Store {
   clear(): void
 }
 
-function getInstance(name: string): Store {
-  const prefix = name + '/'
-  const keys = () =>
-    phone.texts
-      .keys()
-      .filter(key => key.startsWith(prefix))
-      .map(key => key.slice(prefix.length))
+/** Whose pages are open. What they keep stays with that user, whoever else logs in meanwhile. */
+export let owner = ''
+export const keepFor = (user: string) => void (owner = user)
+
+function getInstance(name: string, isPersonal = false): Store {
+  const within = () => (isPersonal ? `${name} ${owner}/` : `${name}/`)
+  const keys = () => {
+    const prefix = within()
+    const own = phone.texts.keys().filter(key => key.startsWith(prefix))
+    return own.map(key => key.slice(prefix.length))
+  }
   return {
     getItem<T>(key: string) {
-      const text = phone.texts.get(prefix + key)
+      const text = phone.texts.get(within() + key)
       if (text === null) return undefined
       try {
         return JSON.parse(text) as T
@@ -26,10 +30,10 @@ function getInstance(name: string): Store {
         return undefined
       }
     },
-    setItem: (key, value) => phone.texts.set(prefix + key, JSON.stringify(value)),
-    removeItem: key => phone.texts.remove(prefix + key),
+    setItem: (key, value) => phone.texts.set(within() + key, JSON.stringify(value)),
+    removeItem: key => phone.texts.remove(within() + key),
     keys,
-    clear: () => keys().forEach(key => phone.texts.remove(prefix + key)),
+    clear: () => keys().forEach(key => phone.texts.remove(within() + key)),
   }
 }
 
@@ -37,7 +41,7 @@ function getInstance(name: string): Store {
 export const baseStorage = getInstance('baseStorageDate')
 export const temporaryStorage = getInstance('temporaryStorageDate')
 export const searchHistory = getInstance('vakstoragesearchhistory')
-/** Shared by all pages: drafts, the menu cache, marks from page to page. A log-out empties it. */
-export const runtimeStorage = getInstance('runtime')
+/** Shared by all pages of a user: drafts, the menu cache, marks from page to page. A log-out empties it. */
+export const runtimeStorage = getInstance('runtime', true)
 /** Marks of the app itself, which a log-out leaves alone. */
 export const localFlags = getInstance('flags')

@@ -1,5 +1,5 @@
 import { phone } from '../platform'
-import { baseStorage, searchHistory } from './stores'
+import { baseStorage, keepFor, owner, runtimeStorage, searchHistory } from './stores'
 
 /** What a login stores of its user. */
 export interface Login {
@@ -55,6 +55,31 @@ export const storageUser = (): User => ({
 
 export const loggedIn = () => !!baseStorage.getItem('user') && !!serverAddress()
 
+/** Who is logged in on this phone; nobody has no name. */
+const whoIsIn = () => (loggedIn() ? [serverAddress(), textOf('dbName'), textOf('UserName')].join(' ') : '')
+
+let restarting = false
+
+/** The pages that open from now on belong to who is logged in. */
+export function takeOver() {
+  restarting = false
+  keepFor(whoIsIn())
+}
+
+/**
+ * Whether the open pages still are those of who is logged in. Another tab can change that: then the app starts anew,
+ * and shows nothing of what the one before was at.
+ */
+export function isStillIn() {
+  if (restarting) return false
+  restarting = whoIsIn() !== owner
+  if (restarting) {
+    phone.address.replace('', phone.address.depth() ?? 0)
+    phone.packages.restart()
+  }
+  return !restarting
+}
+
 /** The password goes to the phone's keeper of secrets, and nowhere else. */
 export function login(data: Login, password: string) {
   const record: Record<string, string> = { id: data.PlayerId }
@@ -63,6 +88,7 @@ export function login(data: Login, password: string) {
     baseStorage.setItem(KEYS[field], data[field])
   }
   baseStorage.setItem('user', record)
+  takeOver()
   void phone.credentials.remember(account(data), password).catch(() => {})
 }
 
@@ -80,6 +106,8 @@ export function forgetLogin() {
   baseStorage.removeItem('url')
   baseStorage.removeItem('user')
   searchHistory.clear()
+  runtimeStorage.clear()
+  takeOver()
 }
 
 export const serverAddress = () => baseStorage.getItem<{ u: string }>('url')?.u ?? ''

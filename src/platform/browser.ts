@@ -178,6 +178,7 @@ export const browser: Phone = {
     set: (key, text) => localStorage.setItem(key, text),
     remove: key => localStorage.removeItem(key),
     keys: () => Object.keys(localStorage),
+    onChange: listener => ['storage', 'pageshow'].forEach(event => addEventListener(event, listener)),
   },
   credentials: {
     async password(user) {

@@ -22,6 +22,8 @@ export interface TextStore {
   set(key: string, text: string): void
   remove(key: string): void
   keys(): string[]
+  /** Another tab has written, or may have done so while this one slept. */
+  onChange(listener: () => void): void
 }
 
 /** The phone's keeper of secrets. A phone without one remembers nothing. */

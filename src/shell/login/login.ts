@@ -39,11 +39,10 @@ async function findCompany(path: string, own?: object): Promise<Company | undefi
   const company = answer.data?.[0]
   const RequestURL = codeOf(company?.RequestURL)
   if (!company || !RequestURL) throw new NoAnswer('no company')
-  note(runtimeStorage, 'CompanyName', codeOf(company.CustomerName))
   return { ...company, RequestURL }
 }
 
-/** Keeps who is logged in. A full phone gives up the menu kept there, which comes again, before it refuses. */
+/** Keeps who is logged in. A full phone gives up the menus kept there, which come again, before it refuses. */
 function keepLogin(url: string, user: Login, password: string) {
   const keep = () => {
     saveUrl(url)
@@ -52,7 +51,7 @@ function keepLogin(url: string, user: Login, password: string) {
   try {
     keep()
   } catch {
-    runtimeStorage.removeItem('datas')
+    for (const key of phone.texts.keys()) if (key.endsWith('/datas')) phone.texts.remove(key)
     try {
       keep()
     } catch (failure) {
@@ -102,6 +101,7 @@ async function enter(
     },
     user.PlayerId === DEMO.PlayerId ? '' : password,
   )
+  note(runtimeStorage, 'CompanyName', codeOf(company.CustomerName))
   return true
 }
 

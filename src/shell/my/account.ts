@@ -12,7 +12,6 @@ function loginOut() {
   forgetLogin()
   void phone.credentials.lock().catch(() => {})
   startWith('login/login')
-  runtimeStorage.clear()
 }
 
 export async function logOut() {
