@@ -39,6 +39,6 @@ export const PHSynthesis = list({
   },
   opens: (_, { details, key }) => ({ page: textOf(details), made: { [textOf(key)]: 'id' } }),
   rowsActions: {
-    '': [{ ...recalls('{controller}', 'code'), kind: 'undo' }, approves('{controller}', 'code')],
+    '': [recalls('{controller}', 'code'), approves('{controller}', 'code')],
   },
 })

@@ -50,6 +50,7 @@ export const approves = (controller: string, code: string): Action => ({
 })
 export const recalls = (controller: string, code: string): Action => ({
   label: '撤回',
+  kind: 'undo',
   path: controller + '/recall',
   confirm: RECALL,
   done: `{${code}}撤回完成!`,

@@ -1,5 +1,5 @@
 import { ask, outcomeOf, type Answer, type Outcome } from '../lib/server'
-import { alert, confirm, refuse, toast } from '../lib/tips'
+import { alert, confirmAction, refuse, toast } from '../lib/tips'
 
 /** Something that can be done to a document, to one of its lines, or to all ticked documents of a list. */
 export interface Action {
@@ -33,9 +33,9 @@ export async function tellOutcome(
 
 /** Asks the user, then the server, and tells what has come of it. */
 export async function carryOut(
-  { path, confirm: question, done }: Pick<Action, 'path' | 'confirm' | 'done'>,
+  { path, confirm: question, done, kind }: Pick<Action, 'path' | 'confirm' | 'done' | 'kind'>,
   keys: Parameters<typeof ask>[1],
 ): Promise<Outcome['is'] | 'left'> {
-  if (question && !(await confirm(question))) return 'left'
+  if (question && !(await confirmAction(question, kind))) return 'left'
   return tellOutcome(ask(path, keys), done)
 }

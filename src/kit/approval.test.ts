@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { later, loggedInPhone, openPage, serve, settle } from '../testing'
-import { documentOf, touch } from '../lib/busy'
-import { tips } from '../lib/tips'
+import { documentOf, isTouched, touch } from '../lib/busy'
+import { signOfWaiting, tips } from '../lib/tips'
 import { windows } from '../lib/windows'
 import { billDetails, heldBy, type Held } from './details/details'
 import { billList } from './list/list'
@@ -48,12 +48,27 @@ describe('a list of documents to approve', () => {
     return { server, window, list, ticks, run: (tab: string) => ticks.run(definition.rowsActions![tab]![0]!) }
   }
 
-  it('sends five ticked ones one after another, and keeps the tick of the one that is refused', async () => {
+  it('sends five ticked ones one after another, and then shows all that still waits, with its ticks', async () => {
     const slow = later()
+    let left = rows
     const { server, window, list, ticks, run } = await start({
-      '/PHX/approval': ({ id }: Record<string, unknown>) =>
-        id === '1' ? slow.promise : id === '3' ? { code: 500, message: '已由他人处理' } : { code: '200' },
+      '/PHX/getList': ({ page }: { page: number }) => ({
+        code: 200,
+        pageCount: Math.ceil(left.length / 3),
+        rows: left.slice(page * 3 - 3, page * 3),
+      }),
+      '/PHX/getStatusDetail': () => ({
+        code: 200,
+        data: [{ ApprovalStatusCode: '01', ApprovalStatusCount: left.length }],
+      }),
+      '/PHX/approval': ({ id }: Record<string, unknown>) => {
+        if (id === '3') return { code: 500, message: '价格已变，请重新核对' }
+        left = left.filter(row => String(row.ContractMainID) !== id)
+        return id === '1' ? slow.promise : { code: '200' }
+      },
     })
+    await list.next()
+    expect(list.state.counts).toEqual({ '01': '6' })
     const shown = list.list.pages.flat()
     for (const place of [4, 2, 0, 3, 1]) ticks.marks.mark(shown[place]!)
     await run('01')
@@ -66,6 +81,8 @@ describe('a list of documents to approve', () => {
     void ticks.asked.confirm()
     await settle()
     expect(server.bodies('/PHX/approval')).toHaveLength(1)
+    expect(['1', '5', '6'].map(id => isTouched(documentOf('/PHX/getOne', id)))).toEqual([true, true, false])
+    expect(signOfWaiting()?.text).toBe('正在处理 1/5')
     slow.answer({ code: 200 })
     await settle()
     await settle()
@@ -84,11 +101,32 @@ describe('a list of documents to approve', () => {
     })
     const done = (code: string) => `${code}审批完成!`
     expect(await answerDialog(0)).toBe(
-      [done('HT1'), done('HT2'), done('HT4'), done('HT5'), 'HT3：已由他人处理'].join('\n'),
+      [done('HT1'), done('HT2'), done('HT4'), done('HT5'), 'HT3：价格已变，请重新核对'].join('\n'),
     )
     expect(list.list.pages.flat().map(row => row.ContractCode)).toEqual(['HT3', 'HT6'])
     expect(ticks.marks.chosen.value.map(row => row.ContractCode)).toEqual(['HT3'])
-    expect([window.round, ticks.asked.opinion.ApproveText]).toEqual([0, '价格偏高'])
+    expect([window.round, list.state.counts, ticks.asked.opinion.ApproveText]).toEqual([
+      0,
+      { '01': '2' },
+      '价格偏高',
+    ])
+  })
+
+  it('decides on nothing more once its list has been left, and says so', async () => {
+    const slow = later()
+    const { server, window, ticks, run } = await start({ '/PHX/approval': () => slow.promise })
+    const told = vi.spyOn(window, 'tell')
+    ticks.marks.markAll(true)
+    await run('01')
+    const deciding = ticks.asked.confirm()
+    await settle()
+    window.back()
+    slow.answer({ code: 200 })
+    await deciding
+    const left = [2, 3, 4, 5, 6].map(id => `HT${id}：没有处理，因为已离开列表`)
+    expect(await answerDialog(0)).toBe(['HT1审批完成!', ...left].join('\n'))
+    expect([server.bodies('/PHX/approval').length, told.mock.calls.length]).toEqual([1, 1])
+    expect(isTouched(documentOf('/PHX/getOne', '2'))).toBe(false)
   })
 
   it('goes on after documents without an answer, names them, and ticks those that still wait', async () => {

@@ -11,6 +11,8 @@ export interface Paging<T = Row> {
   failed: string
   /** No page is left to ask for. */
   nomore: boolean
+  /** Counts the lists that began anew, from their top; rows that were only asked for again keep their place. */
+  round: number
 }
 
 /** `ask` gets the window that is to show a sign of waiting, where one is wanted. */
@@ -25,33 +27,49 @@ export function paging<T = Row>(
     loading: false,
     failed: '',
     nomore: false,
+    round: 0,
   })
   let page = 0
   let pageCount = 1
   let latest = 0
 
-  async function load(wanted: number, waiting: boolean) {
+  /** Asks for a page, or for `several` from there on, which change together in their place. */
+  async function load(from: number, waiting: boolean, several = 0) {
     const turn = ++latest
+    const came: T[][] = []
     list.loading = true
     list.failed = ''
     try {
-      const answer = await ask(wanted, waiting ? window : undefined)
-      if (turn !== latest) return
-      const rows = rowsOf<T>(answer.rows)
-      // What is refused, or comes without rows, is no empty list.
-      if (!rows.length && !succeeded(answer)) return void (list.failed = reasonOf(answer))
-      if (answer.rows === undefined) return void (list.failed = '服务器没有给出列表')
-      shown(answer)
-      page = wanted
-      pageCount = Number(answer.pageCount ?? 0)
-      list.pages = wanted > 1 ? [...list.pages, rows] : [rows]
-      list.nomore = page >= pageCount
+      do {
+        const answer = await ask(from + came.length, waiting ? window : undefined)
+        if (turn !== latest) return
+        const rows = rowsOf<T>(answer.rows)
+        // What is refused, or comes without rows, is no empty list.
+        if (!rows.length && !succeeded(answer)) list.failed = reasonOf(answer)
+        else if (answer.rows === undefined) list.failed = '服务器没有给出列表'
+        if (list.failed) break
+        shown(answer)
+        pageCount = Number(answer.pageCount ?? 0)
+        came.push(rows)
+      } while (came.length < several && came.length < pageCount)
     } catch (failure) {
       if (!(failure instanceof NoAnswer)) throw failure
       if (turn === latest) list.failed = failure.message
     } finally {
       if (turn === latest) list.loading = false
     }
+    if (turn !== latest || !came.length) return
+    page = from + came.length - 1
+    if (from === 1 && !several) list.round++
+    list.pages = [...list.pages.slice(0, from - 1), ...came]
+    list.nomore = page >= pageCount
+  }
+
+  /** What is shown may be out of date, and nothing can follow it. */
+  function begin() {
+    list.nomore = false
+    page = 0
+    pageCount = 1
   }
 
   return {
@@ -59,10 +77,13 @@ export function paging<T = Row>(
     /** Asks for page 1, whose rows replace the list; the rows of another question go at once. */
     first(waiting = true) {
       if (waiting) list.pages = []
-      list.nomore = false
-      page = 0
-      pageCount = 1
+      begin()
       return load(1, waiting)
+    },
+    /** Asks again for all that is shown: its rows change, and the list keeps its place. */
+    again() {
+      begin()
+      return load(1, false, list.pages.length)
     },
     /** Asks for the page after the last one that came, if there is one; for page 1 when that did not come. */
     async next() {

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { paging } from './paging'
 import type { Answer, Row } from './server'
-import { toast } from './tips'
+import { refuse } from './tips'
 import type { PageWindow } from './windows'
 
 /** Milliseconds without a key after which a search runs. */
@@ -25,7 +25,7 @@ export function searchedList<T = Row>(
   async function search() {
     await load(false)
     // The former rows stay, which would look like what was searched for.
-    toast(list.failed)
+    refuse(list.failed)
   }
 
   watch(

@@ -9,8 +9,8 @@ export interface Dialog {
   buttons: string[]
   /** The button that confirms. */
   yes: number
-  /** What is confirmed cannot be taken back. */
-  final: boolean
+  /** What is confirmed takes something back, or destroys it. */
+  kind?: 'undo' | 'delete'
   /** The text being edited, in a prompt. */
   input?: string
   close(button: number): void
@@ -53,7 +53,8 @@ export function showTopTip(text: unknown) {
 const GLANCE = 24
 
 /** Tells why something was refused. What takes time to read stays until the user has closed it. */
-export const refuse = (reason: string) => (reason.length > GLANCE ? void alert(reason) : toast(reason))
+export const refuse = (reason: string, briefly = toast) =>
+  reason.length > GLANCE ? void alert(reason) : briefly(reason)
 
 /** Shows a sign of waiting until the returned function is called; its text may change meanwhile. */
 export function waiting(window?: PageWindow, text = '加载中...') {
@@ -74,7 +75,7 @@ export function signOfWaiting() {
   return waiting.find(({ window }) => !window) ?? waiting.filter(({ window }) => window?.isOnTop()).at(-1)
 }
 
-type Question = Pick<Dialog, 'buttons' | 'yes'> & Partial<Pick<Dialog, 'text' | 'title' | 'final' | 'input'>>
+type Question = Pick<Dialog, 'buttons' | 'yes'> & Partial<Pick<Dialog, 'text' | 'title' | 'kind' | 'input'>>
 
 function ask(question: Question) {
   return new Promise<{ button: number; input: string }>(resolve => {
@@ -82,7 +83,6 @@ function ask(question: Question) {
       id: ++lastId,
       text: '',
       title: '',
-      final: false,
       ...question,
       close(button: number) {
         tips.dialogs = tips.dialogs.filter(({ id }) => id !== dialog.id)
@@ -101,9 +101,13 @@ export const confirm = async (
   title = '',
 ) => (await ask({ text, title, buttons, yes })).button === yes
 
+/** Asks before something is done to a document. */
+export const confirmAction = async (text: string, kind?: Dialog['kind']) =>
+  (await ask({ text, buttons: ['确定', '取消'], yes: 0, kind })).button === 0
+
 /** Asks before a deletion or a farewell. */
 export const confirmYes = async (text: string) =>
-  (await ask({ text, buttons: ['否', '是'], yes: 1, final: true })).button === 1
+  (await ask({ text, buttons: ['否', '是'], yes: 1, kind: 'delete' })).button === 1
 
 export const alert = (text: string, title = '') =>
   ask({ text, title, buttons: ['确定'], yes: 0 }).then(() => {})

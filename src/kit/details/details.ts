@@ -171,7 +171,11 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     (isKnown.value || kind === 'undo') && !!state.told?.MainTable?.[0] && when(header.value)
 
   /** Asks the user, then the server; gives what has come of it. */
-  async function act(action: Pick<Action, 'path' | 'confirm' | 'done'>, about: Row, keys: object = {}) {
+  async function act(
+    action: Pick<Action, 'path' | 'confirm' | 'done' | 'kind'>,
+    about: Row,
+    keys: object = {},
+  ) {
     const question = action.confirm && filled(action.confirm, about)
     const named = saying({ [definition.actionId ?? definition.id]: id }, keys)
     const is = await carryOut({ ...action, confirm: question }, named)

@@ -129,7 +129,29 @@ describe('a list of bills', () => {
     above.tell(true)
     expect([window.round, asked()], 'the bill is looked up again').toEqual([0, ['01', '03', '03']])
     above.tell()
-    expect(window.round).toBe(1)
+    above.tell(true)
+    expect(window.round, 'the list that began anew does so again').toBe(2)
+  })
+
+  it('keeps its place when a bill far down was corrected, and counts anew', async () => {
+    const { list, server, ids } = start()
+    await settle()
+    await list.next()
+    list.openRow({ InOutMainID: 5 })
+    const { round } = list.list
+    server.calls.splice(0)
+    windows.at(-1)!.tell(true)
+    expect(ids(), 'nothing is taken away meanwhile').toHaveLength(4)
+    await settle()
+    await settle()
+    expect(server.calls.map(({ path, body }) => [path, body.page])).toEqual([
+      ['/X/getStatusDetail', undefined],
+      ['/X/getList', 1],
+      ['/X/getList', 2],
+    ])
+    expect([ids().length, list.list.round]).toEqual([4, round])
+    await list.next()
+    expect([server.calls.at(-1)!.body.page, ids().length]).toEqual([3, 6])
   })
 
   it('says what narrows it, and shows everything again with one tap', async () => {

@@ -1,16 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import {
-  ask,
-  codeOf,
-  rowsOf,
-  textOf,
-  type Answer,
-  type Identity,
-  type Row,
-  type Tables,
-} from '../../lib/server'
+import { ask, codeOf, rowsOf, textOf, type Identity, type Row, type Tables } from '../../lib/server'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import { filtering, type Filter } from './filter'
@@ -137,17 +128,28 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     },
   )
 
-  async function getStatusDetail(path: string) {
-    const answer: Answer<Row[]> = await ask(path)
-    for (const row of rowsOf(answer.data)) {
+  let counted = 0
+  async function getStatusDetail() {
+    if (!definition.counts) return
+    const turn = ++counted
+    // A badge without an answer stays as it was.
+    const answer = await ask<Row[]>(definition.counts).catch(() => undefined)
+    for (const row of turn === counted ? rowsOf(answer?.data) : []) {
       const code = codeOf(row[status + 'StatusCode'])
       if (codes.includes(code)) state.counts[code] = textOf(row[status + 'StatusCount'])
     }
   }
 
+  /** Rows and counts change to what they are now; the list keeps its place. */
+  function renew() {
+    void getStatusDetail()
+    return rows.again()
+  }
+
   /** What is done to a bill above the list makes it start anew; a bill that was corrected is looked up again. */
+  const { round } = window
   const open = (page: string, extras?: Extras) =>
-    window.openNew(page, extras, still => (still ? void rows.first(false) : window.reload()))
+    window.openNew(page, extras, still => (still && window.round === round ? void renew() : window.reload()))
 
   const { busy, alone } = oneAtATime()
   const documentIn = (row: Row) => documentOf(definition.path, row[definition.id], definition.kind)
@@ -162,12 +164,12 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     busy: computed(() => busy.value || resting.value),
     isBusy,
     sums: computed(() => totalsOf(definition.sums ?? {}, rows.list.pages.flat())),
-    ticks: definition.rowsActions && ticking(definition.id, definition.row.title, window, rows),
+    ticks: definition.rowsActions && ticking(definition.id, definition.row.title, window, rows.list, renew),
     next: rows.next,
     refresh: () => rows.first(false),
+    renew,
     start() {
-      // A badge without an answer stays empty.
-      if (definition.counts) getStatusDetail(definition.counts).catch(() => {})
+      void getStatusDetail()
       if (definition.choicesFirst) filters.prepare(true)
       void rows.first().finally(() => setTimeout(() => (resting.value = false), REST))
       filters.begun()
@@ -196,8 +198,10 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [definition.id]: id })
         const question = confirm && filled(confirm, row)
         const is = await touch(documentIn(row), () => carryOut({ ...action, confirm: question }, named))
-        // The rows show what has come of it.
-        if (is === 'done' || is === 'unsure') window.reload()
+        if (is !== 'done' && is !== 'unsure') return
+        // The rows show what has come of it, and so do the pages that led here.
+        window.tell()
+        window.reload()
       }),
     /** The buttons that lead to a new record. */
     ways: Object.entries(typeof creates === 'string' ? { 新建: creates } : creates),

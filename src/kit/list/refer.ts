@@ -37,7 +37,7 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       const code = cites.code === undefined ? {} : { code: cites.code }
       const id = many || inArray ? given : first
       // What has been cited is not offered again.
-      const renew = () => (keepsFilters ? void list.refresh() : window.reload())
+      const renew = () => (keepsFilters ? void list.renew() : window.reload())
       window.openNew(cites.page, { id, ...code }, renew)
     },
   }

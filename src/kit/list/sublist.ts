@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import type { Paging } from '../../lib/paging'
 import { ask, reasonOf, report, rowsOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
-import { toast } from '../../lib/tips'
+import { refuse } from '../../lib/tips'
 import { readable, show, type Shown } from '../show'
 
 /** What a row asks for on a tap and shows below itself. */
@@ -45,17 +45,17 @@ export type Unfolded = string[] | string
 function told(definition: SubListDefinition, answer: Answer): Unfolded {
   const reason = reasonOf(answer)
   if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reason
-  const { table, text, none } = definition
+  const { table, text, none = '暂无数据' } = definition
   const lines = rowsOf(answer.data?.[table]).map(row => readable(show(text, row)))
   if (lines.length) return lines
-  return succeeded(answer) ? (none ?? lines) : reason
+  return succeeded(answer) ? none : reason
 }
 
 /** Asks for what is to be shown; undefined where the server has only something to say. */
 async function lookUp(definition: SubListDefinition, keys: object) {
   const answer = await ask(definition.path, ({ dbName, userName }) => ({ dbName, userName, ...keys }))
   if (String(answer.code) !== '901') return told(definition, answer)
-  toast(answer.message)
+  refuse(textOf(answer.message))
 }
 
 /** Stands for what has been asked for. */

@@ -1,9 +1,9 @@
 import { documentOf, isTouched, oneAtATime, touch } from '../../lib/busy'
 import { marks } from '../../lib/marks'
-import type { GrowingList } from '../../lib/paging'
+import type { Paging } from '../../lib/paging'
 import { ask, codeOf, outcomeOf, type Row } from '../../lib/server'
-import { alert, confirm, toast, waiting } from '../../lib/tips'
-import type { PageWindow } from '../../lib/windows'
+import { alert, confirmAction, toast, waiting } from '../../lib/tips'
+import { windows, type PageWindow } from '../../lib/windows'
 import type { Action } from '../actions'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, show, type Shown } from '../show'
@@ -12,21 +12,25 @@ import { filled, show, type Shown } from '../show'
 const FEW = 3
 
 const UNSURE = '没有收到答复，可能已经生效'
+const LEFT = '没有处理，因为已离开列表'
 
 /** The ticks of a list, and what is done to the ticked rows. */
-export function ticking(id: string, title: Shown, window: PageWindow, { list, first, next }: GrowingList) {
+export function ticking(
+  id: string,
+  title: Shown,
+  window: PageWindow,
+  list: Paging,
+  renewed: () => Promise<unknown>,
+) {
   const ticked = marks<Row>(true, () => list.pages.flat())
   const { busy, alone } = oneAtATime()
   const asked = opinions(window)
 
   /** What became of a row: nothing where it is done, else why it is not. */
-  async function act(row: Row, action: string, keys: object): Promise<string | undefined> {
-    const path = filled(action, row)
-    const document = documentOf(path, row[id])
-    if (isTouched(document)) return '正在处理'
-    const { is, reason } = await outcomeOf(
-      touch(document, () => ask(path, saying({ id: codeOf(row[id]) }, keys))),
-    )
+  async function act(row: Row, path: string, keys: object): Promise<string | undefined> {
+    // Nobody sees what would become of the rest.
+    if (!windows.includes(window)) return LEFT
+    const { is, reason } = await outcomeOf(ask(path, saying({ id: codeOf(row[id]) }, keys)))
     if (is !== 'done') return is === 'unsure' ? UNSURE : reason
   }
 
@@ -35,32 +39,49 @@ export function ticking(id: string, title: Shown, window: PageWindow, { list, fi
     // Lists of several kinds know some ids twice.
     const documentIn = (row: Row) => documentOf(filled(path, row), row[id])
     const kept = new Set(ticked.chosen.value.map(documentIn))
-    const { length } = list.pages
-    await first(false)
-    while (list.pages.length < length && !list.nomore && !list.failed) await next()
+    await renewed()
     for (const row of list.pages.flat()) if (kept.has(documentIn(row)) && !ticked.has(row)) ticked.mark(row)
     if (!ticked.chosen.value.length) asked.close()
   }
 
-  /** Each row after the answer to the one before. Rows that are not done keep their ticks, and are named. */
-  async function perform({ path, done }: Action, keysOf: (row: Row) => object = () => ({})) {
+  /**
+   * Each row after the answer to the one before; nobody else touches any of them meanwhile. Rows that are not done
+   * keep their ticks, and are named.
+   */
+  async function perform({ path: action, done }: Action, keysOf: (row: Row) => object = () => ({})) {
     const end = waiting(window)
+    const rows = [...ticked.chosen.value]
     const finished = new Set<Row>()
     const open: string[] = []
-    let unsure = false
-    for (const row of [...ticked.chosen.value]) {
-      const reason = await act(row, path, keysOf(row))
+    let before: Promise<unknown> = Promise.resolve()
+    const reasons = rows.map((row, place) => {
+      const path = filled(action, row)
+      const document = documentOf(path, row[id])
+      if (isTouched(document)) return '正在处理'
+      const turn = before
+      const acting = touch(document, async () => {
+        await turn
+        if (rows.length > FEW) end.says(`正在处理 ${place + 1}/${rows.length}`)
+        return act(row, path, keysOf(row))
+      })
+      before = acting
+      return acting
+    })
+    for (const [place, row] of rows.entries()) {
+      const reason = await reasons[place]
       if (reason === undefined) finished.add(row)
       else open.push(`${show(title, row)}：${reason}`)
-      unsure ||= reason === UNSURE
     }
     end()
     const results = [...finished].map(row => filled(done, row))
     if (open.length || results.length > FEW) void alert([...results, ...open].join('\n'))
     else results.forEach(toast)
-    if (!open.length) window.reload()
-    else if (finished.size) list.pages = list.pages.map(rows => rows.filter(row => !finished.has(row)))
-    if (unsure) await renew(path)
+    if (rows.length) window.tell()
+    if (!windows.includes(window)) return
+    if (!open.length) return window.reload()
+    // Should the list not come now, what is done is gone all the same.
+    list.pages = list.pages.map(rows => rows.filter(row => !finished.has(row)))
+    await renew(action)
   }
 
   return {
@@ -71,7 +92,7 @@ export function ticking(id: string, title: Shown, window: PageWindow, { list, fi
       alone(async () => {
         if (!action.opinion) {
           // Without ticks it only starts the list anew.
-          if (!action.confirm || (await confirm(action.confirm))) await perform(action)
+          if (!action.confirm || (await confirmAction(action.confirm, action.kind))) await perform(action)
         } else if (ticked.chosen.value.length)
           asked.ask(opinion => alone(() => perform(action, row => ({ ...stepKeys(row), ...opinion }))))
         else toast('请选择单据!')

@@ -79,7 +79,7 @@ async function enter(
   )
   if (!succeeded(answer)) {
     const words = wordsIn(answer.data)
-    showTopTip(words)
+    refuse(words, showTopTip)
     if (!words || codeOf(answer.message)) refuse(reasonOf(answer))
     return false
   }

@@ -44,6 +44,27 @@ describe('the menu of a module', () => {
     expect(shown(menu)).toEqual(['a0,c7', ''])
   })
 
+  it('asks again what waits when something was done behind an entrance, and shows the former numbers until then', async () => {
+    let RemindNumber = 7
+    const server = serve({
+      '/getMenuList': { code: 200, data: [group('06', 'a', 'b')] },
+      '/getMobileMenuRemind': () => ({ code: 200, data: [{ MenuEntranceID: 'a', RemindNumber }] }),
+    })
+    const { menu, start, load, open: enter } = open()
+    start()
+    await settle()
+    RemindNumber = 6
+    enter(entrance('a'))
+    windows.at(-1)!.tell()
+    expect(shown(menu)).toEqual(['a7'])
+    await settle()
+    expect(shown(menu)).toEqual(['a6'])
+    server.handlers['/getMobileMenuRemind'] = () => Promise.reject(new Error('cut'))
+    await load()
+    await settle()
+    expect(shown(menu)).toEqual(['a6'])
+  })
+
   it("leaves another module's menu in the store, and says why nothing came", async () => {
     runtimeStorage.setItem('datas', { code: 200, data: [group('0699', 'favourite')] })
     const { handlers } = serve({

@@ -104,23 +104,35 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
     draw(groupsOf(answer.data))
   })
 
+  let all: Group[] = []
+  /** How much waits behind each entrance, once the server has said so. */
+  let numbers: Map<string, Entrance['number']> | undefined
+  let latest = 0
+
   function draw(groups: Group[]) {
-    menu.groups = groups
-    void remind(groups)
+    all = groups
+    show()
+    void remind()
   }
 
   /** An entrance that the reminders don't name is not for this user. */
-  async function remind(groups: Group[]) {
-    const answer = await ask<unknown>('/getMobileMenuRemind').catch(() => undefined)
-    if (!answer || !hasList(answer) || menu.groups !== groups) return
-    const reminders = rowsOf<Reminder>(answer.data)
-    const numbers = new Map(reminders.map(row => [codeOf(row.MenuEntranceID), row.RemindNumber]))
-    menu.groups = groups.map(group => ({
+  function show() {
+    const named = ({ MenuEntranceID }: Entrance) => !numbers || numbers.has(codeOf(MenuEntranceID))
+    menu.groups = all.map(group => ({
       ...group,
       subData: group.subData
-        .filter(entrance => numbers.has(codeOf(entrance.MenuEntranceID)))
-        .map(entrance => ({ ...entrance, number: numbers.get(codeOf(entrance.MenuEntranceID)) })),
+        .filter(named)
+        .map(entrance => ({ ...entrance, number: numbers?.get(codeOf(entrance.MenuEntranceID)) })),
     }))
+  }
+
+  async function remind() {
+    const turn = ++latest
+    const answer = await ask<unknown>('/getMobileMenuRemind').catch(() => undefined)
+    if (!answer || !hasList(answer) || turn !== latest) return
+    const reminders = rowsOf<Reminder>(answer.data)
+    numbers = new Map(reminders.map(row => [codeOf(row.MenuEntranceID), row.RemindNumber]))
+    show()
   }
 
   function start() {
@@ -133,7 +145,9 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
   }
 
   function open(entrance: Entrance) {
-    if (window.openNew(codeOf(entrance.MenuPage))) note(runtimeStorage, 'indexId', 'NoHomePage')
+    // What is done there changes how much waits.
+    if (window.openNew(codeOf(entrance.MenuPage), {}, () => void remind()))
+      note(runtimeStorage, 'indexId', 'NoHomePage')
   }
 
   const addFavourites = () => window.openNew('twoHomeEdit', { MenuModuleID: id, MenuModuleName: title })

@@ -59,9 +59,17 @@ it('changes the password and asks for a new login', async () => {
   form.again = '2'
   await submit()
   expect([said().at(-1), form.old, loggedIn()]).toEqual(['原密码不正确', '1', true])
+  handlers['/admin/updatePassword'] = () => Promise.reject(new Error('cut'))
+  await submit()
+  expect([dialog().text, form.next, loggedIn()]).toEqual([
+    expect.stringMatching(/^没有收到答复，密码可能已经修改/),
+    '2',
+    true,
+  ])
+  dialog().close(0)
   handlers['/admin/updatePassword'] = { code: '200' }
   await submit()
-  expect(bodies('/admin/updatePassword')[1]).toEqual({
+  expect(bodies('/admin/updatePassword')[2]).toEqual({
     userName: 'U01',
     dbName: 'db',
     MobileID: 'D1',

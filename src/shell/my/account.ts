@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { phone } from '../../platform'
 import { oneAtATime } from '../../lib/busy'
-import { accepted, ask } from '../../lib/server'
+import { ask, outcomeOf } from '../../lib/server'
 import { runtimeStorage, temporaryStorage } from '../../lib/stores'
-import { alert, confirmYes, toast, waiting } from '../../lib/tips'
+import { alert, confirmYes, refuse, toast, waiting } from '../../lib/tips'
 import { forgetLogin, storageUser } from '../../lib/user'
 import { startWith } from '../../lib/windows'
 
@@ -18,6 +18,8 @@ export async function logOut() {
   if (await confirmYes('退出后您将不能查看个人数据，确定退出？')) loginOut()
 }
 
+const DOUBT = '没有收到答复，密码可能已经修改。下次登录时请先试新密码，不行再用原密码。'
+
 export function passwordChange() {
   const form = reactive({ old: '', next: '', again: '' })
   const { busy, alone } = oneAtATime()
@@ -26,14 +28,16 @@ export function passwordChange() {
     alone(async () => {
       const { old, next, again } = form
       if (next !== again) return toast('两次密码不相同请重新输入')
-      const answer = await ask('/admin/updatePassword', ({ dbName, userName }) => ({
+      const change = ask('/admin/updatePassword', ({ dbName, userName }) => ({
         dbName,
         userName,
         MobileID: storageUser().UId,
         password: old,
         VerifyPassword: next,
       }))
-      if (!accepted(answer)) return
+      const { is, reason } = await outcomeOf(change)
+      if (is === 'unsure') return void alert(DOUBT)
+      if (is !== 'done') return refuse(reason)
       toast('修改成功请重新登录！')
       loginOut()
     })
