@@ -73,9 +73,9 @@ export const XSDeliveryDetails = bill.details({
   header: [
     { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
     { 提货方式: 'DeliveryModeName', 仓库: 'WareHouseName' },
-    { 订单号: 'OrderCode', 合同编号: 'ContractCode' },
+    { 订单号: 'OrderCode', 付款条件: 'PaymentTermName' },
+    { 合同编号: 'ContractCode' },
     howSent,
-    { 付款条件: 'PaymentTermName' },
     ...drivenBy,
   ],
   stockBy: ['MatInCode', 'CompanyID'],

@@ -79,8 +79,8 @@ export function returned(told: Sale) {
       bill.details({
         header: [
           { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
-          { 订单号: 'OrderCode', 合同编号: 'ContractCode' },
-          { 仓库: 'WareHouseName' },
+          { 订单号: 'OrderCode', 仓库: 'WareHouseName' },
+          { 合同编号: 'ContractCode' },
           ...header,
         ],
         stockBy: ['MatInCode'],
