@@ -1,4 +1,4 @@
-import { carried, counted, long, ofHeader, orBlank, refer, remark, shown, typed } from '../kit'
+import { carried, counted, long, ofHeader, orBlank, refer, remark, shown, typed, starred } from '../kit'
 import { knownLot, outQuantity, proposed, shelfLife, goodsSection } from '../bills/stock'
 import { madeBy, workshopBill, productName } from './bill'
 import * as by from './filters'
@@ -155,7 +155,7 @@ const lines: RequestLines = {
   fields: [
     ofHeader(id),
     ...carried('IngoingSubID', 'MatInCode'),
-    ...orBlank(knownLot, ...shelfLife),
+    ...orBlank(...starred(knownLot, ...shelfLife)),
     ...carried('UnitCode', 'UnitBaseRate'),
     outQuantity,
     remark('RemarkSub', '备注'),

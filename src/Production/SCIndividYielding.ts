@@ -1,4 +1,4 @@
-import { carried, long } from '../kit'
+import { carried, long, starred } from '../kit'
 import { reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
@@ -14,7 +14,10 @@ const bill = teamwork({
   number: 'IndividYieldingCode',
   line: 'IndividYieldingSubID',
   header: reportHeader,
-  fields: [...reportFields(worker('Person', '生产工')), ...carried('TaskIndividMainID', 'TaskIndividSubID')],
+  fields: [
+    ...reportFields(...starred(worker('Person', '生产工'))),
+    ...carried('TaskIndividMainID', 'TaskIndividSubID'),
+  ],
 })
 
 export const SCIndividYielding = bill.list('SCIndividYieldingDetails')

@@ -3,7 +3,7 @@ import { pagesOf } from '../bills/bill'
 import { madeBy } from './bill'
 import * as by from './filters'
 import { isNew, made, output, release } from './orders'
-import { materials, planned, taskForms } from './tasks'
+import { costCenter, materials, planned, taskForms } from './tasks'
 
 /** A product that goes through the processes of a production line. */
 
@@ -131,6 +131,7 @@ const forms = taskForms({
   creates: 'SCPRCTaskCreate',
   plans: { inArray: true },
   taskType: shown('TaskTypeCode', '任务类型', 'TaskTypeName'),
+  costCenter: [costCenter],
   quantity: number('TaskQuantity', '计划量', 4),
   scrapRate: number('ScrapRate', '废品率', 2),
   target: number('AimReceiptQuantity', '目标量', 4),

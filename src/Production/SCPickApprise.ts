@@ -13,6 +13,7 @@ import {
   trimmed,
   typed,
   whenever,
+  starred,
 } from '../kit'
 import { knownLot, shelfLife, goodsSection } from '../bills/stock'
 import { lookups } from '../lib/lookups'
@@ -173,11 +174,11 @@ const lines: RequestLines = {
     ofHeader(id),
     ...orBlank(
       ...carried('PickAppriseSubID'),
-      wareHouse,
+      ...starred(wareHouse),
       ...carried('MatInCode'),
-      knownLot,
+      ...starred(knownLot),
       ...carried('LocationCode'),
-      ...shelfLife,
+      ...starred(...shelfLife),
       ...carried('UnitCode', 'UnitBaseRate'),
     ),
     number('Quantity', '数量', 4),

@@ -18,6 +18,7 @@ import {
   updates,
   type Field,
   type FormDefinition,
+  starred,
 } from '../kit'
 import { goodsName } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'
@@ -141,8 +142,7 @@ const header = (...stored: Field[]) => [
   ...stored,
   shown('CompanyID', '公司机构', 'CompanyName'),
   ...carried('ProductBranchCode'),
-  workshop,
-  inCharge,
+  ...starred(workshop, inCharge),
   shown('ProductLineCode', '生产中心', 'ProductLineName'),
   shift,
   team,
@@ -152,7 +152,7 @@ const header = (...stored: Field[]) => [
   shown('BatchNumber', '生产批号'),
   dependent('ShopStore', '存放位置', 'ProductLineCode'),
   shown('UnitCode', '单位', 'UnitName'),
-  number('DeliveryQuantity', '完工数量'),
+  ...starred(number('DeliveryQuantity', '完工数量')),
   remark('Remark', '备注'),
 ]
 

@@ -1,8 +1,8 @@
-import { carried, long, number, typed, type BillAction } from '../kit'
+import { carried, long, number, typed, type BillAction, starred } from '../kit'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import { made, output } from './orders'
-import { materials, planned, taskForms } from './tasks'
+import { costCenter, materials, planned, taskForms } from './tasks'
 
 /** A product that is put together from its parts, without single processes. */
 
@@ -101,6 +101,7 @@ const forms = taskForms({
   creates: 'SCSimplifyTaskCreate',
   plans: { many: true },
   taskType: carried('TaskTypeCode')[0],
+  costCenter: starred(costCenter),
   quantity: number('TaskQuantity', '计划量'),
   scrapRate: number('ScrapRate', '废品率'),
   target: number('AimReceiptQuantity', '目标量'),

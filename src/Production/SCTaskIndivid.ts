@@ -1,4 +1,4 @@
-import { carried, long, blankAtFirst } from '../kit'
+import { carried, long, blankAtFirst, starred } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
 import { taskFields, taskHeader, taskLine } from './teamTasks'
@@ -16,7 +16,11 @@ const bill = teamwork({
   number: 'TaskIndividCode',
   line: 'TaskIndividSubID',
   header: taskHeader,
-  fields: [...taskFields, worker('Person', '生产工'), ...carried('TaskTeamMainID', 'TaskTeamSubID')],
+  fields: [
+    ...taskFields,
+    ...starred(worker('Person', '生产工')),
+    ...carried('TaskTeamMainID', 'TaskTeamSubID'),
+  ],
 })
 
 export const SCTaskIndivid = bill.list('SCTaskIndividDetails', inShift)

@@ -20,6 +20,7 @@ import {
   yesNo,
   type FormDefinition,
   type TableDefinition,
+  starred,
 } from '../kit'
 import { makers, workshopBill } from './bill'
 import { days } from './filters'
@@ -192,16 +193,15 @@ const processes: TableDefinition = {
     ),
     ...carried('ProductLineCode', 'PartyEntryCode', 'ROSTaskID', 'RoutingID', 'SequenceID', 'WorkCenterCode'),
     ...carried('CapacityCode'),
-    fromMaster('Resource', '生产设备'),
+    ...starred(fromMaster('Resource', '生产设备')),
     ...carried('ProcessCode', 'ProcessName', 'WIPCode', 'MeasureUnitCode'),
     toggled('IsQualityVerify', '质检'),
     ...carried('IndividQuantity'),
-    picked('Handover', '交接人', 'DutyPersonRef'),
+    ...starred(picked('Handover', '交接人', 'DutyPersonRef')),
     picked('Person', '生产工', 'PersonSubRef'),
-    dated('DeliveryDate', '完工日期'),
-    number('DeliveryQuantity', '完工量'),
+    ...starred(dated('DeliveryDate', '完工日期'), number('DeliveryQuantity', '完工量')),
     ...carried('VerifyDeliveryQuantity'),
-    number('VerifyScrapQuantity', '检验废品'),
+    ...starred(number('VerifyScrapQuantity', '检验废品')),
     toggled('IsRepareBucket', '预备'),
     remark('RemarkSub', '备注'),
   ],

@@ -20,6 +20,7 @@ import {
   type PairRows,
   type ReferDefinition,
   type ShownTable,
+  starred,
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
@@ -62,6 +63,8 @@ export const planned: PairRows = [
 
 // --- a task being made -------------------------------------------------------------------------------
 
+export const costCenter = picked('CostCenter', '成本中心', 'CostCenterRef')
+
 interface Task {
   /** Such as 生产任务. */
   name: string
@@ -74,6 +77,7 @@ interface Task {
   /** How plans are ticked. */
   plans: Pick<ReferDefinition, 'many' | 'inArray'>
   taskType: Field
+  costCenter: readonly Field[]
   quantity: Field
   scrapRate: Field
   target: Field
@@ -97,14 +101,14 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
     looked('PartyEntry', '班次', 'PartyEntry', ['ProductLineCode']),
     picked('Bacc', '相关单位', 'SupplierRef'),
     taskType,
-    picked('CostCenter', '成本中心', 'CostCenterRef'),
+    ...task.costCenter,
     picked('CostObject', '成本对象', 'CostObjectRef'),
-    typed('BatchNumber', '生产批号'),
+    ...starred(typed('BatchNumber', '生产批号')),
     ...ofProduct(...unsent(shown('MaterialCode', '产品编号')), ...described, ...recipe),
     ...carried('PRCOrderCode', 'PRCOrderID'),
     remark('Remark', '备注'),
     ...carried('MatInCode'),
-    ...ofProduct(unit, quantity, scrapRate, target, ...dates),
+    ...ofProduct(unit, quantity, scrapRate, target, ...starred(...dates)),
   ]
 
   const common = {

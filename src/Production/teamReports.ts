@@ -10,6 +10,7 @@ import {
   type Field,
   type PairRows,
   yesNo,
+  starred,
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
@@ -39,11 +40,10 @@ const good = number('VerifyGenuineQuantity', '产出正品')
 export const reportFields = (...workers: Field[]): Field[] => [
   wanted,
   ...carried('ProductLineCode'),
-  workPlace,
-  equipment,
+  ...starred(workPlace, equipment),
   ...workers,
   made,
-  dated('DeliveryDate', '完工日期'),
+  ...starred(dated('DeliveryDate', '完工日期')),
   ...carried('VerifyerCode', 'VerifyDate'),
   good,
   result('VerifyScrapQuantity', difference(wanted, good)),

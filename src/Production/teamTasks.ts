@@ -10,6 +10,7 @@ import {
   total,
   type Field,
   type PairRows,
+  starred,
 } from '../kit'
 import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
 
@@ -37,10 +38,9 @@ export const taskFields: Field[] = [
   result('WorkDuration', total(product(quantity, each), preparing)),
   preparing,
   each,
-  dated('DeliveryDate', '完工日期'),
+  ...starred(dated('DeliveryDate', '完工日期')),
   constant('ProductLineCode', ' '),
-  workPlace,
-  equipment,
+  ...starred(workPlace, equipment),
 ]
 
 /** `workers` stand beside the technique where a line has its own. */
