@@ -112,7 +112,7 @@ it('starts without network once it has been started, with pages that were never 
   await button(page, '保存').waitFor()
 })
 
-it('follows the web server to a newer build', async () => {
+it('follows the web server to newer builds, while a page that is still open keeps the parts of its own', async () => {
   const web = join(folder, 'web')
   cpSync(inject('dist'), web, { recursive: true })
   const server = await preview({ logLevel: 'error', build: { outDir: web }, preview: { port: 6900 } })
@@ -121,13 +121,34 @@ it('follows the web server to a newer build', async () => {
   await button(page, '立即体验').click()
   await keptOnThePhone(page)
   expect(await versionOf(page)).toBe('1.0.0')
-  cpSync(join(folder, 'build'), web, { recursive: true })
-  await page.reload()
-  await page.evaluate(
-    () => new Promise(resolve => navigator.serviceWorker.addEventListener('controllerchange', resolve)),
-  )
-  await page.reload()
-  expect(await versionOf(page)).toBe('1.0.1')
+  const next = await page.context().newPage()
+  await next.goto(page.url())
+  for (const build of ['00000002', '00000003']) {
+    rmSync(web, { recursive: true })
+    cpSync(join(folder, 'build'), web, { recursive: true })
+    const worker = join(web, 'worker.js')
+    writeFileSync(worker, readFileSync(worker, 'utf8').replace(/(id:.)\w{8}/, '$1' + build))
+    await next.reload()
+    await next.evaluate(
+      () => new Promise(resolve => navigator.serviceWorker.addEventListener('controllerchange', resolve)),
+    )
+  }
+  await next.reload()
+  expect(await versionOf(next)).toBe('1.0.1')
+
+  await page.evaluate(() => void (location.hash = '#/Sell/XSQuoteCreate'))
+  await button(page, '保存').waitFor()
+  const rest = () =>
+    next.evaluate(() => {
+      navigator.serviceWorker.controller!.postMessage(document.scripts[0]!.src)
+      return caches.keys()
+    })
+  await rest()
+  await next.waitForTimeout(300)
+  expect(await rest()).toHaveLength(3)
+  await page.close()
+  // The two others hold the same files.
+  await expect.poll(rest).toEqual(['app 00000002', 'app 00000003'])
   await server.close()
 })
 

@@ -167,7 +167,7 @@ async function keep() {
   if (!import.meta.env.PROD) return
   await worker()?.register('/worker.js')
   const registration = await worker()?.ready
-  setTimeout(() => registration?.active?.postMessage('rest'), REST)
+  setTimeout(() => registration?.active?.postMessage(import.meta.url), REST)
 }
 
 const APP = 'application/vnd.android.package-archive'

@@ -9,12 +9,14 @@ declare const self: {
   readonly location: Location
   readonly clients: {
     claim(): Promise<void>
+    matchAll(): Promise<unknown[]>
     get(id: string): Promise<{ navigate(address: string): Promise<unknown> } | undefined>
   }
+  readonly registration: { readonly installing: unknown }
   skipWaiting(): Promise<void>
   oninstall: (event: Work & Routes) => void
   onactivate: (event: Work) => void
-  onmessage: (event: Work) => void
+  onmessage: (event: Work & { readonly data: string }) => void
   onfetch: (event: Work & Call) => void
 }
 interface Work {
@@ -57,18 +59,13 @@ async function install() {
   await self.skipWaiting()
 }
 
-const SINCE = '/since'
-const since = async (build: string) =>
-  Number(await (await caches.match(SINCE, { cacheName: build }))?.text()) || 0
-
-/** Answers all pages from now on. Those already open may still need files of the build before. */
-async function takeOver() {
+/** Drops the builds that no open page needs any more, on behalf of a page that names a file of its own build. */
+async function dropFormer(file: string) {
   const builds = (await caches.keys()).filter(name => name.startsWith('app ') && name !== OWN)
-  const starts = await Promise.all(builds.map(since))
-  const last = Math.max(...starts)
-  for (const [place, old] of builds.entries()) if (starts[place]! < last) await caches.delete(old)
-  await (await caches.open(OWN)).put(SINCE, new Response(String(Date.now())))
-  await self.clients.claim()
+  // Another page may run any of them, and a newer build may just be on its way.
+  if ((await self.clients.matchAll()).length > 1 || self.registration.installing) return
+  for (const build of builds)
+    if (!(await caches.match(file, { cacheName: build }))) await caches.delete(build)
 }
 
 async function keepReader() {
@@ -106,9 +103,10 @@ self.oninstall = event => {
   // A call to a server need not wait until the worker has woken up.
   void event.addRoutes?.({ condition: { requestMethod: 'POST' }, source: 'network' })
 }
-self.onactivate = event => event.waitUntil(takeOver())
+// Answers all pages from now on; those already open find the files of their own builds.
+self.onactivate = event => event.waitUntil(self.clients.claim())
 // A page says that the phone has nothing else to do.
-self.onmessage = event => event.waitUntil(keepReader())
+self.onmessage = event => event.waitUntil(Promise.all([keepReader(), dropFormer(event.data)]))
 
 self.onfetch = event => {
   const { request } = event
