@@ -1,4 +1,5 @@
 import {
+  barcode,
   byToday,
   byUser,
   carried,
@@ -84,7 +85,7 @@ export function packageBill({ name, verb, controller, word }: PackageBill) {
           told.narrows,
           fromMaster('Material', '货品'),
           typed(code, verb + '单号'),
-          typed('MatPackageCode', told.barcode),
+          barcode('MatPackageCode', told.barcode),
         ],
         sends: [
           ...['billDateStart', 'billDateEnd', code, 'MatPackageCode', 'PersonCode', 'DeptCode', 'BaccCode'],

@@ -19,7 +19,8 @@ export type Editor =
   | { by: 'switch'; fixed?: true }
   /** A long text, written in a dialog with this title. */
   | { by: 'remark'; title?: string }
-  | { by: 'text'; brought?: Bringer }
+  /** What is `scanned` may be typed by a scanner, too. */
+  | { by: 'text'; scanned?: true; brought?: Bringer }
   /** With `steps` it can be tapped up and down. */
   | { by: 'number'; steps?: true }
   /** A day that is `fixed` can be replaced, not emptied. */
@@ -114,11 +115,18 @@ export const typed = <Key extends string>(key: Key, label: string): Field<Key> =
   editor: { by: 'text' },
 })
 
-/** A text that is typed, or brought by the button beside it. */
+/** A code that a hand types, or a scanner. */
+export const barcode = <Key extends string>(key: Key, label: string): Field<Key> => ({
+  key,
+  label,
+  editor: { by: 'text', scanned: true },
+})
+
+/** A code that is typed, or brought by the button beside it. */
 export const typedOr = <Key extends string>(key: Key, label: string, brought: Bringer): Field<Key> => ({
   key,
   label,
-  editor: { by: 'text', brought },
+  editor: { by: 'text', scanned: true, brought },
 })
 
 export const number = <Key extends string>(key: Key, label: string, decimals?: number): Field<Key> => ({
