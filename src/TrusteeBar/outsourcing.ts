@@ -3,7 +3,7 @@ import * as by from '../bills/filters'
 import { handled, outsourcingFilters, processing, workOf } from '../bills/outsourcing'
 import { asEntrusted } from '../bills/moving'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
-import { company, operationOf, twoTabs } from '../bills/stock'
+import { operationOf, twoTabs } from '../bills/stock'
 
 /** The goods are a customer's: who processes them is told apart from that. */
 export const outsourcing = (told: Outsourced) =>
@@ -11,7 +11,7 @@ export const outsourcing = (told: Outsourced) =>
     ...asEntrusted(told),
     tabs: twoTabs,
     header: [
-      ...processing({ partner: by.partner, company }, operationOf(told.billCode)),
+      ...processing({ partner: by.partner }, operationOf(told.billCode)),
       ...unsent(...workOf(told.note)),
     ],
     processor: 'TrustBacc',

@@ -23,16 +23,7 @@ import {
   type Note,
 } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../bills/purchase'
-import {
-  goods,
-  inQuantity,
-  itsCompany,
-  lineProject,
-  references,
-  stockLines,
-  threeTabs,
-  whoApplied,
-} from '../bills/stock'
+import { goods, inQuantity, lineProject, references, stockLines, threeTabs, whoApplied } from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
 interface Outsourcing {
@@ -46,10 +37,7 @@ interface Outsourcing {
 }
 
 /** Its company follows from the business unit. */
-const headerWith = (note: Note, partner: typeof by.supplier) => [
-  ...processing({ partner, company: itsCompany }),
-  ...workOf(note),
-]
+const headerWith = (note: Note, partner: typeof by.supplier) => [...processing({ partner }), ...workOf(note)]
 
 const boxes = number('PartBoxNumber', '箱数', 4)
 const none = (...keys: string[]) => keys.map(key => constant(key, 0))

@@ -9,7 +9,7 @@ import {
   workOf,
 } from '../bills/outsourcing'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
-import { itsCompany, threeTabs } from '../bills/stock'
+import { threeTabs } from '../bills/stock'
 
 /** The goods are the firm's own: the other party is who processes them. */
 export const outsourcing = (told: Outsourced) =>
@@ -17,7 +17,7 @@ export const outsourcing = (told: Outsourced) =>
     ...told,
     tabs: threeTabs,
     header: [
-      ...processing({ partner, company: itsCompany, processor: carried('TrustBaccCode')[0] }),
+      ...processing({ partner, processor: carried('TrustBaccCode')[0] }),
       ...unsent(...itsOperation, ...workOf(told.note)),
     ],
     more: partOf('TrustSend'),

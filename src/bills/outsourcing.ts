@@ -1,7 +1,7 @@
 import { byDocument, looked, notTaken, picked, remark, shown, typed, type Field } from '../kit'
 import { numberOf, partOf } from './documents'
 import * as by from './filters'
-import { cited, company, heading, more, officeContact, project, unit, wareHouse } from './stock'
+import { cited, company, heading, itsCompany, more, officeContact, project, unit, wareHouse } from './stock'
 
 /** Bills with outside processors: how they are found, and the documents of which they are made. */
 
@@ -23,14 +23,13 @@ const nature = looked('TrustNature', '委外性质', 'TrustNature')
 
 interface Parties {
   partner: typeof by.partner
-  company: Field<'CompanyID'>
   /** Who processes the goods, where that is not the partner. */
   processor?: Field<'TrustBaccCode'>
 }
 
 /** Who processes the goods, and how; `own` is what a bill tells before that. */
 export const processing = <Key extends string>(
-  { partner, company, processor = picked('TrustBacc', '委外单位', 'TrustBaccRef') }: Parties,
+  { partner, processor = picked('TrustBacc', '委外单位', 'TrustBaccRef') }: Parties,
   ...own: Field<Key>[]
 ) => [
   ...heading,
@@ -43,7 +42,7 @@ export const processing = <Key extends string>(
   ...officeContact,
   remark('Remark', '备注'),
   unit,
-  company,
+  itsCompany,
   processor,
   nature,
 ]
