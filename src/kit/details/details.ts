@@ -155,8 +155,9 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     ),
   )
   const totals = computed(() => {
-    const { table, of } = definition.totals ?? { table: '', of: {} }
-    return totalsOf(of, rowsIn(table))
+    const { table = '', of = {} } = definition.totals ?? {}
+    // Of lines that have not come nobody knows the sum.
+    return lacks(table) ? [] : totalsOf(of, rowsIn(table))
   })
   /** The server has left a part of the bill out: it is not known to be empty. */
   const lacks = (tables: string | readonly string[]) =>
