@@ -232,8 +232,8 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
     shows([['MainTable', told.shows]])
     /** Lines that are written on pages of their own come with a stored bill only. */
-    const come = ({ elsewhere, whole, cited }: TableDefinition) =>
-      !elsewhere && (!whole || !!cited || !!corrects)
+    const come = ({ beginsEmpty, whole, cited }: TableDefinition) =>
+      !beginsEmpty && (!whole || !!cited || !!corrects)
     const drawn = batch ? [] : [lines].flat().filter(come)
     for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of drawn)
       shows([[table, fieldsIn([title, about, amount ?? '{}', pairs]).map(field => takes[field] ?? field)]])

@@ -200,7 +200,7 @@ const grades: TableDefinition = {
   heading: '工序质检等级产品信息填写',
   table: 'GradingTable',
   optional: true,
-  elsewhere: true,
+  beginsEmpty: true,
   title: '',
   fields: [],
 }

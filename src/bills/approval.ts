@@ -23,7 +23,7 @@ export const road: Section = { title: '审批信息', table: 'FlowApproveTable',
 /** The steps of the approval, beside what is being approved. */
 export const approvalRoad: DetailsDefinition['beside'] = {
   bill: '审批内容信息',
-  section: { title: '审批流程', table: 'FlowApproveTable', always: true, shows: 'road' },
+  section: { title: '审批流程', table: 'FlowApproveTable', shows: 'road' },
 }
 
 /** A kind of documents that an approver decides on. */

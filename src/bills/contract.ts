@@ -230,11 +230,16 @@ export const subjects = ({ line }: Contract): Section => ({
   line,
 })
 
-export const control = (contract: Contract): Section => ({ title: '控制信息', ...contract.control })
+export const control = (contract: Contract): Section => ({
+  title: '控制信息',
+  always: true,
+  ...contract.control,
+})
 
 /** With whom to speak and where to write. */
 export const contact = (related: PairRows): Section => ({
   title: '联系信息',
+  always: true,
   pairs: [
     ...contactRows,
     ...related,

@@ -42,5 +42,5 @@ export const fillable = (fields: readonly Field[]) =>
   fields.filter(field => field.editor).sort((one, other) => rank(one) - rank(other))
 
 /** A value as the field keeps and sends it. */
-export const valueOf = ({ editor }: Field, value: unknown): string | number =>
-  (editor && ways[editor.by].value?.(value)) ?? textOf(value)
+export const valueOf = ({ editor, asItCame }: Field, value: unknown): string | number =>
+  asItCame ? (value as string | number) : ((editor && ways[editor.by].value?.(value)) ?? textOf(value))

@@ -92,6 +92,8 @@ export interface Field<Key extends string = string> {
   worded?: true
   /** A flag goes as a text, "1" or "0". */
   flagText?: true
+  /** Whatever came for it, be it a text or a number; nothing where nothing came. */
+  asItCame?: true
   /** Without blanks around it, as the codes of lines always go. */
   trimmed?: true
   /** Figures have this many decimals. */

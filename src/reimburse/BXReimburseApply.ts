@@ -164,9 +164,6 @@ const written = ({ line: { title, pairs }, word, needs, ...table }: Written): Ta
   },
 })
 
-/** A stored application names all its tables, a proposed one only those that have lines. */
-const ifAny = (table: TableDefinition): TableDefinition => ({ ...table, optional: true })
-
 const lines = (needs?: Needs): TableDefinition[] => [
   written({
     table: 'SubsidyTable',
@@ -191,6 +188,10 @@ const lines = (needs?: Needs): TableDefinition[] => [
     totals: { 行程: 'JourneyMoney' },
   }),
 ]
+
+/** Documents behind an application bring no lines of its own, but for those `brought`; these only if there are any. */
+const linesBeside = (brought?: string) =>
+  lines().map(table => ({ ...table, optional: true, beginsEmpty: table.table !== brought }) as const)
 
 /** Lines of the documents behind an application stay as they are. */
 const cited = ({ table, title, line }: SpentTable): TableDefinition => ({
@@ -245,14 +246,14 @@ export const BXReimburseApplyCiteJKCreate = form({
   ...application,
   ...bill.makes('_LoanHandleCreate'),
   sources: { ...byNow, ...isNew },
-  lines: [...lines().map(ifAny), citedLoans],
+  lines: [...linesBeside(), citedLoans],
 })
 
 export const BXReimburseApplyCiteRKCreate = form({
   ...application,
   ...bill.makes('_StockInCreate'),
   sources: { ...byToday, ...isNew },
-  lines: [...lines().map(ifAny), citedGoods],
+  lines: [...linesBeside('ExpenseTable'), citedGoods],
 })
 
 export const BXReimburseApplyUpdate = form({

@@ -245,6 +245,7 @@ it('makes an application of goods that have come in, which needs a line of its o
     MainTable: [{ DeptCode: 'D2', PersonCode: 'P2', PayerCode: 'P2', BusinessTypeID: 1, CompanyID: '' }],
     PurchaseTable: [{ InOutCode: 'RK1' }],
     ExpenseTable: [{ ExpenseMoney: '30' }, { ExpenseMoney: 45 }],
+    JourneyTable: [{ JourneyMoney: 9 }],
   }
   const { values, tableOf, totals, insert, write, sent } = await open('BXReimburseApplyCiteRKCreate', data)
   expect(totals.value.at(-1)).toEqual({ label: '报销金额', value: '75' })

@@ -149,7 +149,10 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
   const number = word + 'Code'
   const badge = status + 'StatusName'
 
-  const page = ({ by = whoMade, header, ...more }: Omit<Detailed, 'submit' | 'open'>) => ({
+  const page = (
+    { by = whoMade, header, ...more }: Omit<Detailed, 'submit' | 'open'>,
+    makers: PairRows = [...madeBy],
+  ) => ({
     title: name + '『详情』',
     id: 'id',
     actionId: id,
@@ -161,7 +164,7 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
       { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
       ...header,
       { 备注: long('Remark') },
-      ...madeBy,
+      ...makers,
     ],
     ...more,
   })
@@ -207,7 +210,7 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
     /** A bill that the finance staff look over twice. */
     handled: (told: Pick<Detailed, 'header' | 'sections'>) =>
       details({
-        ...page(told),
+        ...page(told, [madeBy[0], { 审核人: 'CheckerName', 审核日期: 'CheckDate' }]),
         actions: [
           ...decisions(controller, `申请{${number}}`, {
             submit: '审核',

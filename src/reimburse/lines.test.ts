@@ -119,7 +119,7 @@ describe('a subsidy', () => {
     const isNone = standard.ControlModeCode === ''
     expect(toasts()).toEqual(isNone ? ['未找到适合的报销标准，请重新填写'] : [])
     expect(values.CityCode).toBe(isNone ? '' : '01')
-    expect(values.ControlModeCode).toBe(standard.ControlModeCode)
+    expect(values).toMatchObject({ AreaLevelCode: undefined, ...standard, SubsidyPrice: price })
   })
 
   it('drops a standard that was asked for another city, and waits for the last one before it is handed over', async () => {
@@ -198,18 +198,24 @@ it.each([
   expect(JSON.stringify(opened!.answer)).toBe(JSON.stringify(line))
 })
 
-it('shows the last day of a stored journey by either name, and leaves empty figures empty', async () => {
-  const Journey = { TerminalTime: '2024-03-07', TerminalDate: '2024-03-01', TrafficTypeCode: '01' }
-  const { pick, fillIn, insert } = open('EditJourney', { Journey })
-  const [opened] = windows.slice(-1)
-  await pick({ ReimburseItemCode: '04', ...charged })
-  fillIn({ JourneyMoney: '50' })
-  await insert()
-  expect(opened!.answer).toMatchObject({
-    TerminalDate: '2024-03-07',
-    TaxRate: '',
-    TaxMoney: '',
-    NumberBills: '',
-  })
-  expect(opened!.answer).not.toHaveProperty('TerminalTime')
-})
+it.each([
+  ['2024-03-07', '2024-03-01'],
+  ['   ', '2024-03-07'],
+])(
+  'shows the last day of a stored journey by either name, and leaves empty figures empty',
+  async (...days) => {
+    const Journey = { TerminalTime: days[0], TerminalDate: days[1], TrafficTypeCode: '01' }
+    const { pick, fillIn, insert } = open('EditJourney', { Journey })
+    const [opened] = windows.slice(-1)
+    await pick({ ReimburseItemCode: '04', ...charged })
+    fillIn({ JourneyMoney: '50' })
+    await insert()
+    expect(opened!.answer).toMatchObject({
+      TerminalDate: '2024-03-07',
+      TaxRate: '',
+      TaxMoney: '',
+      NumberBills: '',
+    })
+    expect(opened!.answer).not.toHaveProperty('TerminalTime')
+  },
+)

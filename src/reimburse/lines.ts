@@ -87,7 +87,7 @@ const standard =
     const [told] = rowsOf(answer.data)
     if (!told) return void accepted(answer)
 
-    write(Object.fromEntries(found.map(key => [key, textOf(told[key])])))
+    write(Object.fromEntries(found.map(key => [key, told[key] as string | number])))
     const mode = textOf(told.ControlModeCode)
     const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || (!mode && isNew)
     if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told.SubsidyPrice) })
@@ -112,7 +112,7 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => ({
     project,
     ...carried('DutyDeptName', 'DutyProjectName'),
     note,
-    ...carried(...found),
+    ...carried(...found).map(field => ({ ...field, asItCame: true }) as const),
   ],
   rules: [sets(subsidyMoney, product(days, price))],
   checks: {
@@ -180,7 +180,7 @@ const journey = editor('行程费用', 'Journey', line => {
       note,
     ],
     // A stored journey may call its last day otherwise.
-    known: line && { ...line, TerminalDate: line.TerminalTime ?? line.TerminalDate },
+    known: line && { ...line, TerminalDate: codeOf(line.TerminalTime) || line.TerminalDate },
     rules: [sets(tax, percentWithin(journeyMoney, rate))],
     checks: {
       ...charged,

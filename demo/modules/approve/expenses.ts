@@ -58,6 +58,7 @@ function addUp({ header, tables }: Content, { whole, one, digits }: Random) {
     'money',
   )
   header.PayerName = itemOf('PersonCode', header.PersonCode)?.name
+  header.DutyPayerName = itemOf('PersonCode', header.DutyPersonCode)?.name
 }
 
 export const expenses: Record<string, BillKind> = {

@@ -23,7 +23,12 @@ import { totalsOf, type Totals } from '../totals'
 
 /** A part of a bill below its header: more of the header's fields, or the rows of one of its tables. */
 export type Section = { title: string } & (
-  | { pairs: Pairs | PairRows; figures?: PairRows }
+  | {
+      pairs: Pairs | PairRows
+      figures?: PairRows
+      /** Shown also when none of them says anything. */
+      always?: true
+    }
   | ({
       /** Shown also when the table has no rows. */
       always?: boolean
@@ -151,7 +156,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     definition.sections.filter(section =>
       'table' in section
         ? section.always || rowsIn(section.table).length
-        : tells(section.pairs) || tells(section.figures),
+        : section.always || tells(section.pairs) || tells(section.figures),
     ),
   )
   const totals = computed(() => {

@@ -26,6 +26,7 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean) {
   if (always !== undefined) return always
   if (field.ofHeader) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
   const value = record[from ?? key] as Amount
+  if (field.asItCame) return value
   if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)
   if (result) return offered ? Number(workOut(result, record) || 0) : ifMissing

@@ -51,8 +51,8 @@ export interface TableDefinition {
   table?: string
   /** A document without that table has no such lines; any other names it, if only to say that there are none. */
   optional?: true
-  /** Its lines are entered elsewhere: here it stays empty. */
-  elsewhere?: true
+  /** It begins without lines, whatever the document has. */
+  beginsEmpty?: boolean
   /** Its lines are told, not sent. */
   unsent?: true
   /** Each line is sent with all that it came with. */
@@ -172,7 +172,7 @@ export function lineTable(
     put,
     /** Takes over the lines of a document; its money and pieces as they will be sent. */
     take(rows: readonly Row[]) {
-      if (definition.elsewhere) return
+      if (definition.beginsEmpty) return
       const taken = rows.map(row => {
         const renamed = Object.entries(takes).map(([field, from]) => [field, row[from]])
         return { ...row, ...Object.fromEntries(renamed), ...begins } as Values
