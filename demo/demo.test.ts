@@ -443,6 +443,21 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
   expect(toInspect()).not.toContain(RewindingMainID)
   rewinding('Check', { RewindingMainID })
   expect(toInspect()).toContain(RewindingMainID)
+  const toStock = () => rows(call('/KFStockIn/ReferRewinding', { page: 1 })).map(row => row.RewindingMainID)
+  expect(toStock()).not.toContain(RewindingMainID)
+  const ticked = rows(call('/CGInspect/ReferRewinding', { page: 1 })).find(
+    row => row.RewindingMainID === RewindingMainID,
+  )!
+  const [accepted] = tables(
+    call('/CGInspect/RewindingCreate', { id: [token(ticked, 'Rewinding')] }),
+  ).SubTable!
+  const own = { InspectSubID: 1, UnitCode: text(accepted!.PRUnitCode), Quantity: 1 }
+  const inspection = call('/CGInspect/Insert', {
+    map: { ...map, InspectMainID: '' },
+    SubTable: lines([{ ...pick(accepted!, 'MatInCode RewindingMainID RewindingSubID'), ...own }]),
+  })
+  call('/CGInspect/Check', { InspectMainID: (inspection.data as Row).InspectMainID })
+  expect(toStock()).toContain(RewindingMainID)
 
   const sumOf = (row: Row, fields: string) =>
     fields.split(' ').reduce((sum, field) => sum + Number(row[field]), 0)
@@ -452,6 +467,33 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
       expect(owed).toBeCloseTo(Number(account.EndMoney), 1)
       expect(sumOf(account, 'DyeingPayablesMoney EstimateMoney')).toBeCloseTo(owed, 1)
     }
+})
+
+it.each([
+  ['/HPPayingApply/', 'Check', '/HPPayment/ReferPayingApply', 'Apply'],
+  ['/admin/BX_ClaimingExpense_', 'submit', '/admin/BX_ReimburseHandle/ReferExpense', 'ClaimingExpense'],
+])('lets what is handed in at %s reach those who pay', (controller, submit, refer, word) => {
+  const listed = controller.startsWith('/admin') ? 'QueryCondition' : 'getList'
+  const [status, id] = [`${word === 'Apply' ? word : 'Expense'}StatusCode`, word + 'MainID']
+  const [application] = rows(call(controller + listed, { [status]: '01', page: 1 }))
+  const offered = () => {
+    const pages = [1, 2, 3, 4, 5].flatMap(page => rows(call(refer, { page })))
+    return pages.map(row => row[id])
+  }
+  expect(offered()).not.toContain(application![id])
+  expect(call(controller + submit, { [id]: application![id] }).code).toBe(200)
+  expect(offered()).toContain(application![id])
+})
+
+it('shows buyers and sellers what the warehouse has posted, until it is taken back', () => {
+  const [receipt] = rows(call('/KFStockIn/getList', { StockInStatusCode: '01', page: 1 }))
+  const { InOutMainID, InOutCode } = receipt!
+  const recorded = () =>
+    rows(call('/CGStockIn/getList', { StockInStatusCode: '02', page: 1 })).map(row => row.InOutCode)
+  call('/KFStockIn/Check', { InOutMainID })
+  expect(recorded()[0]).toBe(InOutCode)
+  call('/KFStockIn/Abandon', { InOutMainID })
+  expect(recorded()).not.toContain(InOutCode)
 })
 
 it('lets no more goods come back than a customer has got, whichever document names them', () => {

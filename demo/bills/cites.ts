@@ -1,11 +1,12 @@
 import { paged, Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, lists, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
-import { daysAgo } from '../random.ts'
+import { daysAgo, random } from '../random.ts'
 import { productRow } from '../recipes.ts'
 import type { Actions } from './actions.ts'
 import type { Book } from './book.ts'
 import { goodsTable, openStates, words, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
+import { createRoad } from './road.ts'
 import type { Save } from './saves.ts'
 import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
@@ -268,6 +269,16 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
   })
 }
 
+/** Nobody has to wait for approvers: what was handed in since the start has passed once somebody asks for it. */
+function approve({ kind, bills }: Book) {
+  const codes = Object.keys(kind.states)
+  for (const bill of bills)
+    if (bill.state !== bill.began && kind.states[bill.state]!.includes('审批')) {
+      bill.state = codes[codes.indexOf(bill.state) + 1]!
+      if (kind.road) bill.road = createRoad(bill.id, random(bill.id), 'end')
+    }
+}
+
 /** Lists what can be cited, and proposes the bill that cites it. */
 export function citing(book: Book, cite: Cite, firm: Firm): Actions {
   const upstream = () => firm.book(cite.from)
@@ -303,6 +314,7 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
 
   return {
     [cite.refer](body) {
+      approve(upstream())
       const [lines = ''] = firstTable(upstream().kind) ?? []
       const searched = ({ document, row }: Source) =>
         cite.lines ? [row] : [...rowsOf(document), ...upstream().linesOf(document, lines)]

@@ -216,7 +216,11 @@ export const expenses: Module = {
   name: '费用报销',
   folder: 'reimburse',
   menu: {
-    报销申请: { 报销申请: 'BXReimburseApply', 采购入库报销: 'BXReimburseApplyReferStockIn' },
+    报销申请: {
+      报销申请: 'BXReimburseApply',
+      借款报销: 'BXReimburseApplyReferLoanHandle',
+      采购入库报销: 'BXReimburseApplyReferStockIn',
+    },
     报销与支付: {
       费用报销: 'BXClaimingExpense',
       报销支付: 'BXReimburseHandle',

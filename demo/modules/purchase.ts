@@ -1,4 +1,4 @@
-import { tablesIn } from '../answers.ts'
+import { tablesIn, text } from '../answers.ts'
 import type { Book } from '../bills/book.ts'
 import { citedOf } from '../bills/cites.ts'
 import type { BillKind, Cite, Table } from '../bills/kinds.ts'
@@ -59,6 +59,28 @@ const withDeliveries = ({ getOne }: Actions, _: Book, firm: Firm): Actions => ({
       const ENoReceiveQuantity = rounded(Number(line.Quantity) - EReceiveQuantity, 4)
       Object.assign(line, { EReceiveQuantity, ENoReceiveQuantity })
     }
+    return answer
+  },
+})
+
+/** Goods go on to the warehouse once they have been inspected; those that need no inspection do so at once. */
+const inspected = ({ Check }: Actions, { find }: Book, firm: Firm): Actions => ({
+  Check(body, user) {
+    const answer = Check!(body, user)
+    const cited = find(body.InspectMainID).tables.SubTable!.map(({ RewindingMainID }) =>
+      text(RewindingMainID),
+    )
+    for (const note of firm.book('CGRewinding').bills)
+      if (note.state === '02' && cited.includes(note.id)) note.state = '03'
+    return answer
+  },
+})
+const delivered = ({ Check }: Actions, { find }: Book): Actions => ({
+  Check(body, user) {
+    const answer = Check!(body, user)
+    const note = find(body.RewindingMainID)
+    if (!note.tables.SubTable!.some(({ IsInspect }) => !['', '0', 'false'].includes(text(IsInspect))))
+      note.state = '03'
     return answer
   },
 })
@@ -158,6 +180,7 @@ export const purchase: Module = {
       required: 'DeptCode PersonCode BusinessTypeID CompanyID BaccCode PurchaseTypeCode BillingTypeCode',
       tables: goods('RewindingSubID', 'Quantity', taxed),
       cites: [ofOrders],
+      also: delivered,
     },
     CGInspect: {
       ...bill(
@@ -177,6 +200,7 @@ export const purchase: Module = {
           lineTakes: { ...ofDeliveries.lineTakes, CanReceiveQuantity: 'MayReferQuantity' },
         },
       ],
+      also: inspected,
     },
     CGStockIn: record(
       'CGStockIn',

@@ -1,4 +1,5 @@
 import type { BillKind, Cite } from '../../bills/kinds.ts'
+import { recordedAs } from '../../bills/records.ts'
 import { fourStates, goods, purchase, purchased, restOf, sales, sold, stockBill } from '../../bills/shapes.ts'
 import type { Module } from '../index.ts'
 import { drivers } from '../sell/story.ts'
@@ -82,6 +83,7 @@ const delivered = { ...order, open: '04 05', closed: true } as const
 export const bills: Module['bills'] = {
   KFStockIn: {
     ...buying,
+    also: recordedAs('CGStockIn'),
     title: '采购入库单',
     prefix: 'CGR',
     status: 'StockIn',
@@ -104,6 +106,7 @@ export const bills: Module['bills'] = {
   },
   KFStockExit: {
     ...buying,
+    also: recordedAs('CGStockExit'),
     title: '采购退库单',
     prefix: 'CGT',
     status: 'StockExit',
@@ -124,6 +127,7 @@ export const bills: Module['bills'] = {
   },
   KFSellOut: {
     ...selling,
+    also: recordedAs('XSSellOut'),
     title: '销售出库单',
     prefix: 'XSK',
     status: 'SellOut',
@@ -131,6 +135,7 @@ export const bills: Module['bills'] = {
   },
   KFSellExit: {
     ...selling,
+    also: recordedAs('XSSellExit'),
     title: '销售退库单',
     prefix: 'XSH',
     status: 'SellExit',

@@ -1,4 +1,5 @@
 import type { BillKind } from '../../bills/kinds.ts'
+import { recordedAs } from '../../bills/records.ts'
 import { cite, goods } from '../../bills/shapes.ts'
 import type { Module } from '../index.ts'
 import { trustee } from '../trustee.ts'
@@ -41,6 +42,7 @@ export const bills: Module['bills'] = {
   BarKFReject: { ...Reject!, prefix: 'KTH' },
   BarKFSellOut: {
     ...NKSellOut!,
+    also: recordedAs('XSSellOut'),
     prefix: 'KXC',
     billCode: 'KF31',
     required,
@@ -48,6 +50,7 @@ export const bills: Module['bills'] = {
   },
   BarKFSellExit: {
     ...NKSellExit!,
+    also: recordedAs('XSSellExit'),
     prefix: 'KXT',
     billCode: 'KF32',
     required,

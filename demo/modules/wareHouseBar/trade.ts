@@ -1,4 +1,5 @@
 import type { Cite } from '../../bills/kinds.ts'
+import { recordedAs } from '../../bills/records.ts'
 import { cite, fourStates, goods, purchase, purchased, stockBill } from '../../bills/shapes.ts'
 import type { Module } from '../index.ts'
 
@@ -42,6 +43,7 @@ const orders = (open: string): Cite => ({
 export const bills: Module['bills'] = {
   BarKFStockIn: {
     ...buying,
+    also: recordedAs('CGStockIn'),
     title: '采购入库单',
     prefix: 'BGR',
     status: 'StockIn',
@@ -54,6 +56,7 @@ export const bills: Module['bills'] = {
   },
   BarKFStockExit: {
     ...buying,
+    also: recordedAs('CGStockExit'),
     title: '采购退库单',
     prefix: 'BGT',
     status: 'StockExit',

@@ -1,0 +1,32 @@
+import { text } from '../answers.ts'
+import type { BillKind } from './kinds.ts'
+
+/** What the warehouse posts stands among the records of those who buy or sell, until it is taken back. */
+export const recordedAs =
+  (controller: string): BillKind['also'] =>
+  ({ Check, Abandon }, { kind, find }, firm) => {
+    const records = () => firm.book(controller).bills
+    const numberOf = (id: unknown) => find(id).header[kind.number]
+    const id = kind.actionId ?? kind.id
+    return {
+      Check(body, user) {
+        const answer = Check!(body, user)
+        const { header, tables } = find(body[id])
+        const [goods = []] = Object.values(tables)
+        records().unshift({
+          id: String(Math.max(0, ...records().map(({ id }) => Number(id))) + 1),
+          state: '02',
+          header: { ...header },
+          tables: { SubTable: goods.map(line => ({ InTaxMoney: line.PurchaseMoney, ...line })) },
+          cites: [],
+        })
+        return answer
+      },
+      Abandon(body, user) {
+        const answer = Abandon!(body, user)
+        const place = records().findIndex(({ header }) => text(header.InOutCode) === text(numberOf(body[id])))
+        if (place >= 0) records().splice(place, 1)
+        return answer
+      },
+    }
+  }
