@@ -2,7 +2,6 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
 import { addGoods, button, choose, pick } from './forms.ts'
-import { logIn } from './login.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -12,9 +11,8 @@ const DOUBT = '单据可能已经保存'
 /** The app is closed after 保存 has been tapped and before the answer is there, and opened again. */
 async function closeInTheMiddle(page: Page, insert: string) {
   await phone.trouble(insert, { delay: 3000, times: 1 })
-  const asked = page.waitForRequest(`**${insert}`)
   await button(page, '保存').click()
-  await asked
+  await expect.poll(() => phone.sent(insert)).toHaveLength(1)
   await page.reload()
   await page.getByText(DOUBT).waitFor()
 }
@@ -62,18 +60,30 @@ it('asks so also where no lines are kept, until the next save has an answer', as
   expect(await page.getByText(DOUBT).count()).toBe(0)
 })
 
-it('starts anew in every tab when somebody else logs in in one of them', async () => {
+/** Another tab logs somebody in; a frame shares the phone's store with the page as a tab does. */
+const logInElsewhere = (page: Page, user: object, heard = true) =>
+  page.evaluate(
+    ([user, heard]) => {
+      const tab = heard ? document.body.appendChild(document.createElement('iframe')).contentWindow! : window
+      for (const [key, value] of Object.entries(user))
+        tab.localStorage.setItem('baseStorageDate/' + key, JSON.stringify(value))
+    },
+    [user, heard] as const,
+  )
+
+it('takes no tap for somebody who has logged in in another tab, and starts anew for them', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKStockIn')
   await page.locator('.row-card').first().click()
-  await button(page, '提交').waitFor()
-  const other = await page.context().newPage()
-  await other.goto(phone.address + '#/main')
-  await button(other, '我的').click()
-  await button(other, '退出登录').click()
-  await button(other, '是').click()
-  await expect.poll(() => button(page, '提交').count()).toBe(0)
-  await logIn(other, 'li')
+  await button(page, '提交').click()
+  // The tap comes before the page has heard of it.
+  await logInElsewhere(page, { username: 'U0003', Name: '李建国' }, false)
+  await button(page, '确定').click()
   await button(page, '我的').click()
   await page.getByText('李建国').waitFor()
-  expect(page.url()).not.toContain('NKStockIn')
+  expect(await phone.sent('/erp/NKStockIn/Check')).toEqual([])
+
+  await button(page, '设置').click()
+  await logInElsewhere(page, { username: 'U0012', Name: '王芳' })
+  await button(page, '我的').click()
+  await page.getByText('王芳').waitFor()
 })
