@@ -311,6 +311,65 @@ it('leads to pages that exist', async () => {
   expect(dead).toEqual([])
 })
 
+/** A form is drawn for what it is opened with. */
+const formOf = (path: string, extras: Row) => {
+  const { definition = {} } = pages.get(path)!
+  return (typeof definition === 'function' ? definition(extras) : definition) as unknown as FormDefinition
+}
+
+/**
+ * What has been scanned is corrected by scanning: for typing there are only the server's own links. Terminals open what
+ * their queues and people ask for.
+ */
+const unled = /Bar\/\w+Update$|SCPersonBindingEdit$|SCScan\w+Update$/
+
+it('leads to every page', () => {
+  const led = new Set(entrances.map(({ MenuPage }) => resolvePage(MenuPage, 'index/home')))
+  for (const [path, page] of pages) {
+    const { then } = (definitionOf(page) as Partial<FormDefinition>).saves ?? {}
+    const shown = typeof then === 'object' ? Object.values(then) : []
+    for (const next of [...read(definitionOf(page)).leadsTo, ...shown]) led.add(resolvePage(next, path))
+  }
+  const lonely = [ListPage, ReferPage, DetailsPage, FormPage].flatMap(drawnBy).filter(([path, page]) => {
+    const { saves } = definitionOf(page) as Partial<FormDefinition>
+    // A record that is saved with another belongs to the page of that.
+    return !led.has(path) && !(saves && !saves.path) && !unled.test(path)
+  })
+  expect(lonely.map(([path]) => path)).toEqual([])
+})
+
+it('hands documents only to forms that know them, and proposes only fields that there are', () => {
+  const unknown = drawnBy(ReferPage).filter(([path, { definition }]) => {
+    const { page, code } = (definition as ReferDefinition).cites
+    const { cites } = formOf(resolvePage(page, path), { code })
+    return typeof cites !== 'string' && !cites?.[text(code)]
+  })
+  const unfilled = drawnBy(FormPage).filter(([path]) => {
+    const { header, defaults } = formOf(path, {})
+    return defaults?.fills.some(fill => !header.some(({ key, name }) => [key, name].includes(fill)))
+  })
+  expect([...unknown, ...unfilled].map(([path]) => path)).toEqual([])
+})
+
+it('shows on bills the numbers by which their list is searched', () => {
+  const hidden = drawnBy(ListPage).flatMap(([path, page]) => {
+    const definition = page.definition as Definition
+    const { shown, leadsTo } = read(definition)
+    const behind = leadsTo.flatMap(next => {
+      const details = pages.get(resolvePage(next, path))
+      return details?.component === DetailsPage ? read(definitionOf(details)).shown : []
+    })
+    const told = fieldsIn([shown, behind]).flatMap(field => field.split('|'))
+    const isTold = ({ key }: Field) => told.includes(key) || told.includes(key.replace(/Code$/, 'Name'))
+    return (definition.filters ?? [])
+      .filter(filter => filter.editor?.by === 'text' && /Code$/.test(filter.key) && !isTold(filter))
+      .map(({ key }) => `${path} ${key}`)
+  })
+  // What other centres have sent is asked for by one key, whatever its number is called.
+  const sent = ['ClientOut', 'FactoryOut'].map(kind => `SFLC/SNTransferInRefer${kind} IngoingCode`)
+  expect(hidden).toEqual(sent)
+})
+
 it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {
   const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('库位'))
   const kept = drawnBy(FormPage).filter(([, page]) => {

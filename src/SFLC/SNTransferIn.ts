@@ -108,12 +108,13 @@ interface Sent {
   dated?: string
   row: PairRows
   header: PairRows
-  /** What a line tells besides its goods. */
-  line?: PairRows
 }
 
+/** Where the goods lay, and for what. */
+const place = { 存放位置: 'ShopStoreName', 生产任务: 'PRCTaskCode' }
+
 /** Documents with which others have sent goods, and one of them with its goods. */
-function sent(kind: string, { word = 'InOut', dated = '退回日期', row, header, line = [] }: Sent) {
+function sent(kind: string, { word = 'InOut', dated = '退回日期', row, header }: Sent) {
   const code = word + 'Code'
   const accepted = acceptance(`${controller}/${kind}Create`, word + 'MainID')
   const quantity = 'OutQuantity|InQuantity'
@@ -140,7 +141,7 @@ function sent(kind: string, { word = 'InOut', dated = '退回日期', row, heade
       title,
       load: `${controller}/get${kind}One`,
       header: [{ 单据号: code, 单据日期: 'BillDate' }, ...header, ...madeBy],
-      sections: [goodsLines(word + 'SubID', [...goods(`{${quantity}}`), ...line, remark])],
+      sections: [goodsLines(word + 'SubID', [...goods(`{${quantity}}`), place, remark])],
       totals: { table: 'SubTable', of: { 数量: quantity, 净重: 'NetWeightQuantity' } },
     }),
   }
@@ -163,7 +164,6 @@ const whole = (whose: PairRows[number]): PairRows => [
   whose,
   { 领取要求: long('Remark') },
 ]
-const line = [{ 存放位置: 'ShopStoreName', 生产任务: 'PRCTaskCode' }]
 
 export const { refer: SNTransferInReferClientOut, details: SNTransferInReferClientOutDetails } = sent(
   'ClientOut',
@@ -171,13 +171,12 @@ export const { refer: SNTransferInReferClientOut, details: SNTransferInReferClie
     dated: '单据日期',
     row: [centre, { 受托客户: 'EntrustBaccName', 业务类型: 'OperationTypeName' }, ...fetched],
     header: whole(customer),
-    line,
   },
 )
 
 export const { refer: SNTransferInReferFactoryOut, details: SNTransferInReferFactoryOutDetails } = sent(
   'FactoryOut',
-  { row: [centre, ...fetched, made, project], header: whole(project), line },
+  { row: [centre, ...fetched, made, project], header: whole(project) },
 )
 
 const between: PairRows = [

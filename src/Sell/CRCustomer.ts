@@ -212,7 +212,7 @@ export const CRCustomerPersonCreate = recordForm({
     ...unsent(
       shown('CustomerCode', '客户编码'),
       shown('CustomerName', '客户名称'),
-      shown('PersonName', '销售人员'),
+      shown('PersonCode', '销售人员', 'PersonName'),
     ),
     ...carried('CustomerID', 'RelatedID'),
     typed('RelatedName', '联系人'),

@@ -1,7 +1,7 @@
-import { numberOf, traded, type SalesNote } from '../bills/documents'
+import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
 import { asEntrusted } from '../bills/moving'
-import { saleOf, salesCard, salesChecks, salesHeader, salesLines } from '../bills/sales'
+import { saleOf, salesCard, salesChecks, salesFilters, salesHeader, salesLines } from '../bills/sales'
 import { fourTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
@@ -31,7 +31,7 @@ export function sales({ note, ...told }: Sale) {
     list: (details: string) =>
       bill.list({
         details,
-        filters: by.trade(numberOf('SellOrder'), by.customer, numberOf(note.word)),
+        filters: salesFilters(note),
       }),
 
     refer: (page: string, differs?: { action: string; goods: string }) =>

@@ -1,5 +1,5 @@
 import { leftEmpty, remark } from '../kit'
-import { numberOf, sold, traded, type SalesNote, type Traded } from '../bills/documents'
+import { sold, traded, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import {
   carrier,
@@ -7,6 +7,7 @@ import {
   saleOf,
   salesCard,
   salesChecks,
+  salesFilters,
   salesLines,
   seller,
 } from '../bills/sales'
@@ -58,7 +59,14 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
   const refer = (code: string, documents: Traded) =>
     bill.refer({
       ...traded(by.customer, documents),
-      filters: [...by.date, by.dept, by.customer, ...(documents.also ?? []), by.material, by.materialSort],
+      filters: [
+        ...by.date,
+        { ...by.dept, label: '销售部门' },
+        by.customer,
+        ...(documents.also ?? []),
+        by.material,
+        by.materialSort,
+      ],
       cites: { page: citing, code },
     })
 
@@ -66,7 +74,7 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
     list: (details: string) =>
       bill.list({
         details,
-        filters: [...by.trade(numberOf('SellOrder'), by.customer, numberOf(note.word)), ...by.units],
+        filters: [...salesFilters(note), ...by.units],
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
     details: () => bill.details({ correction: citing, more: officeSalesHeader }),

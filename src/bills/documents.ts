@@ -58,7 +58,7 @@ export const productionRequests = (page: string) => ({
 export const transferApplications = (page: string) => ({
   title: '选择调拨申请单',
   action: '/ReferApplyMove',
-  filters: [...by.document, by.materialSort, by.outOf, numberOf('ApplyMove')],
+  filters: [...by.documentOf({ dept: '申请部门' }), by.materialSort, by.outOf, numberOf('ApplyMove')],
   id: 'ApplyMoveMainID',
   number: 'ApplyMoveCode',
   shows: applicationCard,
@@ -131,18 +131,23 @@ export interface Traded {
   numbered?: Filter
   also?: Filter[]
   shows?: Pairs
+  /** What the department is called that has written them. */
+  dept?: string
 }
 
-export const traded = (party: Field, { word, called, numbered, also = [], ...differs }: Traded) => ({
+export const traded = (
+  party: Field,
+  { word, called, numbered, also = [], dept = '部门', ...differs }: Traded,
+) => ({
   title: '选择' + called,
   action: '/Refer' + word,
-  filters: [...by.document, ...[numbered ?? []].flat(), by.materialSort, party, ...also],
+  filters: [...by.documentOf({ dept }), ...[numbered ?? []].flat(), by.materialSort, party, ...also],
   id: word + 'MainID',
   number: word + 'Code',
   shows: {
     日期: 'BillDate',
     [party.label]: 'BaccName',
-    部门: 'DeptName',
+    [dept]: 'DeptName',
     ...pairsFrom(
       also.filter(({ key }) => key !== word + 'Code').map(({ label, name, key }) => [label, name ?? key]),
     ),
@@ -154,10 +159,11 @@ const soldBy = <Word extends Numbered>(word: Word, called: string): Traded & { w
   word,
   called,
   also: [by.order, numberOf(word)],
+  dept: '销售部门',
 })
 /** What is issued to customers, or comes back from them, is part of these. */
 export const sold = {
-  orders: { word: 'Order', called: '销售订单', also: [by.order] },
+  orders: { word: 'Order', called: '销售订单', also: [by.order], dept: '销售部门' },
   deliveries: soldBy('Delivery', '销售送货单'),
   returns: soldBy('Reject', '销售退货单'),
 }

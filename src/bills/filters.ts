@@ -24,7 +24,7 @@ export const order = typed('OrderCode', '订单号')
 export const task = typed('PRCTaskCode', '生产任务单号')
 
 /** Who has written a document that can be cited, when, and for which goods. */
-export const documentOf = ({ dept }: typeof transfer) => [deptCalled(dept), ...date, material]
+export const documentOf = ({ dept }: Pick<typeof transfer, 'dept'>) => [deptCalled(dept), ...date, material]
 export const document = documentOf(transfer)
 
 /** When a stock bill was written, its number, and who is in charge, as the bill calls them. */

@@ -1,5 +1,17 @@
-import { constant, looked, number, ofHeader, picked, remark, typed, unsent, type Field } from '../kit'
-import { partOf, type SalesNote } from './documents'
+import {
+  calling,
+  constant,
+  looked,
+  number,
+  ofHeader,
+  picked,
+  remark,
+  typed,
+  unsent,
+  type Field,
+} from '../kit'
+import { numberOf, partOf, type SalesNote } from './documents'
+import * as by from './filters'
 import { taxRate } from './purchase'
 import {
   applicant,
@@ -38,6 +50,10 @@ export const carrier = more(
   picked('TrafficUnit', '承运单位', 'TrafficUnitRef'),
   typed('TrafficNumber', '运单号'),
 )
+
+/** Sellers have written most of what such a bill is found by. */
+export const salesFilters = ({ word }: SalesNote) =>
+  calling({ DeptCode: '销售部门' }, by.trade(numberOf('SellOrder'), by.customer, numberOf(word)))
 
 /** The order and the note by which goods go out or come back; `note` is the word of that. */
 export const saleOf = ({ word }: SalesNote) => unsent(...partOf('SellOrder', word, 'Contract'))

@@ -84,6 +84,7 @@ export const BXLoanPayment = payments({
     ofBorrower,
     { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
     { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
+    { 申请单号: 'LoanApplyCode' },
   ],
   sums: { 剩余金额: 'ERemainderMoney', 支付金额: 'HandleMoney' },
 })
