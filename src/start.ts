@@ -1,14 +1,19 @@
 import { registry } from './lib/pages'
+import { alert } from './lib/tips'
 import { isStillIn, takeOver } from './lib/user'
 import { followAddress } from './lib/windows'
 import { aliases, folders, parts } from './registry'
 import { phone } from './platform'
 import { launch } from './shell/launch'
+import { followView } from './shell/view'
 
 export function start() {
   Object.assign(registry, { folders, parts, aliases })
   takeOver()
   phone.texts.onChange(isStillIn)
+  followView()
   followAddress(launch)
   launch()
+  if (!phone.texts.lasting)
+    void alert('浏览器不允许本应用保存数据：关闭后要重新登录，没有提交的内容不会保留。')
 }

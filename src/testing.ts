@@ -4,18 +4,12 @@ import { registry } from './lib/pages'
 import { login, saveUrl } from './lib/user'
 import { startWith, windows, type Extras } from './lib/windows'
 import { usePhone, type Phone } from './platform'
+import { textsInMemory } from './platform/texts'
 
 export function phoneInMemory(changes: Partial<Phone> = {}) {
-  const texts = new Map<string, string>()
   const none = () => Promise.reject(new Error('not on this phone'))
   const phone: Phone = {
-    texts: {
-      get: key => texts.get(key) ?? null,
-      set: (key, text) => void texts.set(key, text),
-      remove: key => void texts.delete(key),
-      keys: () => [...texts.keys()],
-      onChange() {},
-    },
+    texts: { ...textsInMemory(), lasting: true },
     credentials: {
       password: () => Promise.resolve(''),
       remember: () => Promise.resolve(),
@@ -33,7 +27,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
     photos: { take: none, choose: none, shrink: none, open: none, toText: none, fromText: none },
     online: () => true,
     statusBar() {},
-    onKeyboard: () => () => {},
+    onView() {},
     ...changes,
   }
   usePhone(phone)

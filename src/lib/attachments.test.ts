@@ -15,7 +15,7 @@ beforeEach(() => {
   const { files } = phoneInMemory()
   loggedInPhone({ files: { ...files, download, open } })
   download.mockReset().mockResolvedValue({ status: 200, file: new Blob(['x']) })
-  open.mockReset().mockResolvedValue(undefined)
+  open.mockReset().mockImplementation((file: Promise<Blob>) => file)
 })
 
 it('shows a file under its own name, and has the server drop its copy', async () => {
@@ -26,7 +26,8 @@ it('shows a file under its own name, and has the server drop its copy', async ()
     timeout: 30_000,
     retries: 2,
   })
-  expect(open).toHaveBeenCalledWith(expect.any(Blob), '图纸.pdf')
+  const [[file, name]] = open.mock.calls as [[Promise<Blob>, string]]
+  expect([(await file).size, name]).toEqual([1, '图纸.pdf'])
   expect(bodies(DROP)[0]).toMatchObject({ datas: '{"FileFullPath":"/temp/45#圆钢 100%.pdf"}' })
 })
 
@@ -48,7 +49,11 @@ it.each([
   [
     'no viewer knows the file',
     prepared('/a.dwg'),
-    () => open.mockRejectedValue(new Error('没有可用的应用')),
+    () =>
+      open.mockImplementation(async file => {
+        await file
+        throw new Error('没有可用的应用')
+      }),
     '我的软件 无法打开此文件：没有可用的应用',
   ],
 ])('says so when %s, and leaves nothing waiting', async (_, handlers, fail, expected) => {

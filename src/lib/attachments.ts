@@ -13,7 +13,7 @@ const datas = (names: object) => ({ datas: JSON.stringify(names) })
 /** Has the server prepare a copy of the file, shows it in the phone's viewer, and lets the copy go. */
 export async function openAttachment(window: PageWindow, FileCode: string, FileName: string) {
   const done = waiting(window, '正在请求处理...')
-  try {
+  async function fetched() {
     const answer = await ask('/admin/BX_ReimburseApply_Getfile2', datas({ FileCode, FileName }))
     if (!accepted(answer)) return
     const FileFullPath = textOf(answer.data?.AttachmentReturnTable?.[0]?.FileFullPath).replaceAll('\\', '/')
@@ -21,16 +21,15 @@ export async function openAttachment(window: PageWindow, FileCode: string, FileN
     done.says('正在打开文件...')
     const file = await download(FileFullPath)
     if (!file) return void alert('打开失败,文件已被损坏')
-    const opened = phone.files
-      .open(file, FileName)
-      .catch((failure: Error) => void alert('无法打开此文件：' + failure.message, '我的软件'))
-    done()
-    await Promise.all([opened, drop(FileFullPath)])
-  } catch (failure) {
-    report(failure)
-  } finally {
-    done()
+    void drop(FileFullPath).catch(report)
+    return file
   }
+  const file = fetched()
+    .catch(failure => void report(failure))
+    .finally(done)
+  await phone.files
+    .open(file, FileName)
+    .catch((failure: Error) => void alert('无法打开此文件：' + failure.message, '我的软件'))
 }
 
 async function download(path: string) {

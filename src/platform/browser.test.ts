@@ -1,7 +1,10 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { browser, modelOf } from './browser'
+import type { View } from './phone'
+
+beforeEach(() => void vi.unstubAllGlobals())
 
 it.each([
   ['(Linux; Android 13; PGT-AN10 Build/HUAWEIPGT; wv) AppleWebKit/537.36', 'PGT-AN10'],
@@ -21,6 +24,21 @@ it('keeps the id of a phone whose store is full for as long as the app runs', ()
   expect(browser.device.id).toBe(browser.device.id)
 })
 
+it('goes on from memory where the user lets sites keep nothing', async () => {
+  vi.resetModules()
+  const { browser } = await import('./browser')
+  const blocked = () => {
+    throw new DOMException('', 'SecurityError')
+  }
+  vi.stubGlobal('localStorage', { getItem: blocked })
+  vi.stubGlobal('navigator', Object.defineProperty({}, 'serviceWorker', { get: blocked }))
+  const { texts, packages } = browser
+  texts.set('a', '1')
+  packages.started()
+  expect([texts.lasting, texts.get('a'), texts.keys()]).toEqual([false, '1', ['a']])
+  expect(await packages.takesResources('9.0')).toBe(false)
+})
+
 const link = { click: vi.fn() } as unknown as HTMLAnchorElement
 
 it.each([
@@ -37,9 +55,60 @@ it.each([
   const opened = { ...link }
   vi.stubGlobal('document', { createElement: () => opened })
   vi.stubGlobal('navigator', { userActivation: { isActive } })
-  await browser.files.open(new Blob(['x'], { type }), '图纸')
+  await browser.files.open(Promise.resolve(new Blob(['x'], { type })), '图纸')
   const { target, download } = opened
   expect({ target, download }).toEqual({ target: undefined, download: undefined, ...expected })
+})
+
+it.each([
+  ['shows the file in it', new Blob(['x'], { type: 'image/png' }), 'replace'],
+  ['closes it when no file comes', undefined, 'close'],
+])('opens a tab in the tap itself on an iPhone, and %s', async (_, file, expected) => {
+  let done = ''
+  const tab = {
+    document: { body: { append() {} } },
+    location: { replace: () => (done = 'replace') },
+    close: () => (done = 'close'),
+  }
+  const open = vi.fn(() => tab)
+  vi.stubGlobal('window', { open })
+  vi.stubGlobal('navigator', { vendor: 'Apple Computer, Inc.' })
+  const opened = browser.files.open(Promise.resolve(file), '图纸.PNG')
+  expect(open).toHaveBeenCalled()
+  await opened
+  expect(done).toBe(expected)
+})
+
+const phone = { width: 390, height: 844, scale: 1, offsetTop: 0, clientHeight: 844 }
+const rest = { above: 0, below: 0, height: 844, keyboard: false }
+it.each([
+  ['nothing lies before it', {}, rest],
+  ['an address bar comes', { height: 780, clientHeight: 780 }, { ...rest, height: 780 }],
+  [
+    'the keyboard makes the app lower',
+    { height: 508, clientHeight: 508 },
+    { ...rest, height: 508, keyboard: true },
+  ],
+  [
+    'the keyboard lies over the app, which slides up',
+    { height: 508, offsetTop: 200 },
+    { above: 200, below: 136, height: 508, keyboard: true },
+  ],
+  ['two fingers have made it larger', { width: 195, height: 422, scale: 2, offsetTop: 300 }, rest],
+  [
+    'the keyboard opens after that',
+    { width: 195, height: 254, scale: 2, offsetTop: 400 },
+    { above: 0, below: 336, height: 508, keyboard: true },
+  ],
+])('tells what can be seen of the app when %s', (_, change, expected) => {
+  const view = Object.assign(new EventTarget(), phone)
+  vi.stubGlobal('window', { visualViewport: view })
+  vi.stubGlobal('document', { documentElement: view })
+  vi.stubGlobal('addEventListener', () => {})
+  let seen: View | undefined
+  browser.onView(now => (seen = now))
+  Object.assign(view, change).dispatchEvent(new Event('resize'))
+  expect(seen).toEqual(expected)
 })
 
 it('gives up a download that stops halfway, and waits for one that is only slow', async () => {

@@ -1,4 +1,5 @@
-import type { Download, DownloadOptions, Phone } from './phone'
+import type { Download, DownloadOptions, Phone, TextStore, View } from './phone'
+import { textsOfSite } from './texts'
 import { isNewest, passTrial } from './versions'
 
 const agent = globalThis.navigator as
@@ -10,15 +11,17 @@ const DEVICE_ID = 'device/id'
 const newId = () =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
 
+let texts: TextStore | undefined
+
 /** The id of a phone whose store is full, for as long as the app runs. */
 let unkept = ''
 
 function deviceId() {
-  const known = localStorage.getItem(DEVICE_ID)
+  const known = browser.texts.get(DEVICE_ID)
   if (known) return known
   unkept ||= newId()
   try {
-    localStorage.setItem(DEVICE_ID, unkept)
+    browser.texts.set(DEVICE_ID, unkept)
   } catch {
     // The next start begins with another one.
   }
@@ -89,17 +92,35 @@ async function received(answer: Response, progress: NonNullable<DownloadOptions[
  */
 const SHOWN = /^(image\/(png|jpe?g|gif|webp|bmp|avif)|application\/pdf|text\/plain(; ?charset=[\w-]+)?)$/
 
-function open(file: Blob, name: string) {
+const SHOWN_NAME = /\.(png|jpe?g|gif|webp|bmp|avif|pdf|txt)$/i
+
+/** WebKit opens a tab only in the tap itself: one that waits for its file. */
+function tabInTap(name: string) {
+  if (!/^Apple/.test(navigator.vendor) || !SHOWN_NAME.test(name)) return undefined
+  const tab = window.open()
+  if (tab) Object.assign(tab.document, { title: name }).body.append('正在打开文件...')
+  return tab
+}
+
+async function open(coming: Promise<Blob | undefined>, name: string) {
+  const tab = tabInTap(name)
+  const file = await coming
+  if (!file) return tab?.close()
   const address = URL.createObjectURL(file)
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  const isShown = SHOWN.test(file.type)
+  if (tab && isShown) {
+    tab.opener = null
+    return tab.location.replace(address)
+  }
+  tab?.close()
   const link = document.createElement('a')
   link.href = address
   link.rel = 'noopener'
   // Long after the tap a browser opens no further tab, and says nothing.
-  if (SHOWN.test(file.type) && navigator.userActivation?.isActive !== false) link.target = '_blank'
+  if (isShown && navigator.userActivation?.isActive !== false) link.target = '_blank'
   else link.download = name
   link.click()
-  setTimeout(() => URL.revokeObjectURL(address), 60_000)
-  return Promise.resolve()
 }
 
 /** What nobody holds while its dialog is open is thrown away, and its photos with it. */
@@ -141,24 +162,38 @@ type PasswordStore = CredentialsContainer & {
 }
 declare const PasswordCredential: new (data: { id: string; password: string }) => Credential
 
-const keyboardListeners = new Set<(shown: boolean) => void>()
-let watchKeyboard = () => {
-  watchKeyboard = () => {}
+function onView(listener: (view: View) => void) {
   const view = window.visualViewport
+  if (!view) return
   const tallest = new Map<number, number>()
-  // A keyboard takes at least a quarter of the height; address bars that come and go take less.
   const measure = () => {
-    if (!view) return
-    const full = Math.max(tallest.get(view.width) ?? 0, view.height)
-    tallest.set(view.width, full)
-    for (const tell of keyboardListeners) tell(view.height < full * 0.75)
+    // Two fingers make letters larger, not the screen smaller.
+    const { scale } = view
+    const [width, height] = [view.width, view.height].map(side => Math.round(side * scale)) as [
+      number,
+      number,
+    ]
+    const full = Math.max(tallest.get(width) ?? 0, height)
+    tallest.set(width, full)
+    const above = scale < 1.01 ? Math.round(view.offsetTop) : 0
+    const below = Math.max(0, document.documentElement.clientHeight - above - height)
+    // A keyboard takes at least a quarter of the height; address bars that come and go take less.
+    listener({ above, below, height, keyboard: height < full * 0.75 })
   }
   measure()
-  view?.addEventListener('resize', measure)
+  view.addEventListener('resize', measure)
+  view.addEventListener('scroll', measure)
+  addEventListener('resize', measure)
 }
 
-/** Browsers keep apps only that came over https. */
-const worker = () => navigator.serviceWorker as ServiceWorkerContainer | undefined
+/** Browsers keep apps only that came over https, and none where the user lets sites keep nothing. */
+function worker() {
+  try {
+    return navigator.serviceWorker as ServiceWorkerContainer | undefined
+  } catch {
+    return undefined
+  }
+}
 
 /** Milliseconds after which a phone has fetched what its user came for. */
 const REST = 30_000
@@ -173,12 +208,8 @@ async function keep() {
 const APP = 'application/vnd.android.package-archive'
 
 export const browser: Phone = {
-  texts: {
-    get: key => localStorage.getItem(key),
-    set: (key, text) => localStorage.setItem(key, text),
-    remove: key => localStorage.removeItem(key),
-    keys: () => Object.keys(localStorage),
-    onChange: listener => ['storage', 'pageshow'].forEach(event => addEventListener(event, listener)),
+  get texts() {
+    return (texts ??= textsOfSite())
   },
   credentials: {
     async password(user) {
@@ -220,7 +251,7 @@ export const browser: Phone = {
     keep: () => void keep().catch(() => {}),
     started: () => void (worker()?.controller && passTrial().catch(() => {})),
     takesResources: async version => !!worker()?.controller && isNewest(version),
-    installApp: file => open(new Blob([file], { type: APP }), 'app.apk'),
+    installApp: file => open(Promise.resolve(new Blob([file], { type: APP })), 'app.apk'),
     installResources: async (...wanted) => (await import('./packages')).installResources(...wanted),
     restart: () => location.reload(),
     quit: () => history.back(),
@@ -238,9 +269,5 @@ export const browser: Phone = {
     document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   },
   online: () => navigator.onLine,
-  onKeyboard(listener) {
-    if (!keyboardListeners.size) watchKeyboard()
-    keyboardListeners.add(listener)
-    return () => keyboardListeners.delete(listener)
-  },
+  onView,
 }

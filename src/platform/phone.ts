@@ -13,11 +13,22 @@ export interface Phone {
   online(): boolean
   /** Colours the phone's own status bar. */
   statusBar(background: string, text: 'dark' | 'light'): void
-  /** Tells whether the soft keyboard takes part of the screen, at every change. */
-  onKeyboard(listener: (shown: boolean) => void): () => void
+  /** Tells what the soft keyboard leaves of the screen, now and at every change. */
+  onView(listener: (view: View) => void): void
+}
+
+/** The part of the app that can be seen, in pixels. */
+export interface View {
+  /** What lies out of sight: some phones keep the app as high as without a keyboard, and slide it up behind. */
+  above: number
+  below: number
+  height: number
+  keyboard: boolean
 }
 
 export interface TextStore {
+  /** Whether they outlive the app, indeed: its user may not let it keep anything. */
+  readonly lasting: boolean
   get(key: string): string | null
   set(key: string, text: string): void
   remove(key: string): void
@@ -66,8 +77,11 @@ export interface Download {
 export interface Files {
   /** Fails only when no answer came; an answer of any status is a download. */
   download(address: string, options?: DownloadOptions): Promise<Download>
-  /** Shows a file in the system's viewer; fails with the viewer's reason. */
-  open(file: Blob, name: string): Promise<void>
+  /**
+   * Shows a file in the system's viewer as soon as it comes, if it does; fails with the viewer's reason. To be
+   * called in the tap that asks for the file: some phones open nothing later.
+   */
+  open(file: Promise<Blob | undefined>, name: string): Promise<void>
   /**
    * Empties a folder of the app's private documents; a missing folder is an empty one. Fails with
    * "Request file system failed: " or "Read entries failed: " and the reason.
