@@ -88,14 +88,14 @@ describe('the details of a bill', () => {
     ])
   })
 
-  it('let nobody decide on lines that have not come, unless to take back', async () => {
+  it('offer nothing while the lines have not come', async () => {
     const offered = async (SubTable: unknown, Checker: string) => {
       const answer = { code: 200, data: { MainTable: [{ Checker }], SubTable } }
       const { details } = await start({ '/X/getOne': answer })
       return [details.actions.value.map(({ label }) => label), details.editable.value]
     }
     expect(await offered(undefined, '')).toEqual([[], false])
-    expect(await offered(undefined, '李')).toEqual([['撤回'], false])
+    expect(await offered(undefined, '李')).toEqual([[], false])
     expect(await offered(null, ''), 'a bill without lines').toEqual([['删除', '提交'], true])
   })
 

@@ -167,14 +167,11 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   /** The server has left a part of the bill out: it is not known to be empty. */
   const lacks = (tables: string | readonly string[]) =>
     !!state.told && [tables].flat().some(table => !(table in state.told!))
-  /** Nobody decides on a bill whose lines have not come; what was done can be taken back. */
-  const isKnown = computed(
-    () =>
-      !!state.told?.MainTable?.[0] &&
-      !definition.sections.some(section => 'line' in section && section.always && lacks(section.table)),
-  )
-  const offered = ({ when, kind }: Pick<BillAction, 'when' | 'kind'>) =>
-    (isKnown.value || kind === 'undo') && !!state.told?.MainTable?.[0] && when(header.value)
+  /** Nothing can be done with a bill until it has come, with its lines. */
+  const offered = (when: (header: Row) => boolean) =>
+    !!state.told?.MainTable?.[0] &&
+    !definition.sections.some(section => 'line' in section && section.always && lacks(section.table)) &&
+    when(header.value)
 
   /** Asks the user, then the server; gives what has come of it. */
   async function act(
@@ -219,8 +216,8 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     rowsIn,
     lacks,
     getOne,
-    actions: computed(() => definition.actions.filter(action => offered(action) && !spent.has(action))),
-    editable: computed(() => !!definition.edit && offered(definition.edit)),
+    actions: computed(() => definition.actions.filter(action => offered(action.when) && !spent.has(action))),
+    editable: computed(() => !!definition.edit && offered(definition.edit.when)),
     start() {
       if (isTouched(document)) void untouched(document, window).then(getOne)
       else void getOne()

@@ -635,6 +635,19 @@ describe('a stored bill being changed', () => {
     expect(await opened([null, ...stored.data.SubTable])).toEqual(['ready', 2])
   })
 
+  it('needs no lines of a document whose goods the server takes over as they are', async () => {
+    const cite: FormDefinition = { ...update, corrects: undefined, cites: '/X/Cite' }
+    const stages = []
+    for (const asCited of [true, undefined]) {
+      const definition = { ...cite, batch: { limited: true, asCited } }
+      const answer = { code: 200, data: { MainTable: stored.data.MainTable } }
+      const { form } = start(definition, { '/X/Cite': answer }, 'a/XCite', { id: '7' })
+      await settle()
+      stages.push(form.state.stage)
+    }
+    expect(stages).toEqual(['ready', 'failed'])
+  })
+
   it('leaves its word on storage locations when the chosen warehouse has none on them', async () => {
     const rows = [{ WareHouseCode: 'W9', WareHouseName: '新库' }]
     const handlers = { '/X/getOne': stored, '/admin/getWareHouseHelp': { code: 200, rows } }
