@@ -11,6 +11,7 @@ import {
   yesNo,
   type ListDefinition,
   type PairRows,
+  starred,
 } from '../kit'
 import { company, unit } from '../bills/stock'
 import { files, finance, financeHeader, related, type Documents } from './finance'
@@ -62,13 +63,13 @@ export function confirmed({
       number: code,
       kind: [looked(word + 'Type', `${way}款类型`, `${word}Type`)],
       partner,
-      due: related(typed(draft + 'Number', '票据编号')),
+      due: related(...starred(typed(draft + 'Number', '票据编号'))),
       way,
       money: number(sum, money),
       link: 'ApplyMainID',
       end: [
         ...carried(...links, 'ReferBillCode'),
-        ...related(typed('ContractCode', '合同号码')),
+        ...related(...starred(typed('ContractCode', '合同号码'))),
         ...carried('ApplyCode'),
         ...related(toggled('IsSettleReconcilia', '参与对账')),
       ],

@@ -29,6 +29,7 @@ import {
   type Pairs,
   type Section,
   type TableDefinition,
+  starred,
 } from '../kit'
 import { officeBill, type OfficeBill } from '../bills/office'
 import { unit } from '../bills/stock'
@@ -124,7 +125,7 @@ export const financeHeader = ({ id, number, kind, partner, due, way, money, link
   ...related(picked('BusBacc', '业务单位', 'BaccRef'), picked('TaxBacc', '开票单位', 'BaccRef')),
   ...contacts,
   ...due,
-  fromMaster('ExpenseSort', '费用类别'),
+  ...starred(fromMaster('ExpenseSort', '费用类别')),
   ...related(
     looked('Settle', '结算方式', 'Settle'),
     shown('BankCode', `${way}款银行`, 'BankName'),
@@ -195,7 +196,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
   const table = (cited: Documents): TableDefinition => {
     const { name, keys, heading = name + '填写', due, also } = cited
     const filled: Record<string, Field> = {
-      [money[0]]: number(...money, 2),
+      [money[0]]: { ...number(...money, 2), starred: true },
       RemarkSub: remark('RemarkSub', '备注'),
     }
     const isNumbered = keys.includes('ApplySubID')

@@ -23,6 +23,7 @@ import {
   shown,
   typed,
   blankAtFirst,
+  starred,
 } from '../kit'
 import { proposed, unitRate, unit, company, goodsSection, goodsName } from '../bills/stock'
 import { material, materialSort } from '../bills/office'
@@ -161,11 +162,13 @@ export const CGInspectCreate = form({
     fromMaster('Dept', '部门'),
     fromMaster('Person', '经办人'),
     purchaseType,
-    supplier,
-    unit,
-    shown('CompanyID', '公司机构', 'CompanyName'),
-    looked('InspectMethod', '检验方法', 'InspectMethod'),
-    fromMaster('WareHouse', '仓库'),
+    ...starred(
+      supplier,
+      unit,
+      shown('CompanyID', '公司机构', 'CompanyName'),
+      looked('InspectMethod', '检验方法', 'InspectMethod'),
+      fromMaster('WareHouse', '仓库'),
+    ),
     shown('RewindingCode', '到货单号'),
     shown('OrderCode', '订单编号'),
     remark('Remark', '备注'),

@@ -10,6 +10,7 @@ const bill = arrival({
   number: '卸货单号',
   cites: '/ReturningCreate',
   document: 'Returning',
+  noted: '退回单号',
   found: ['InspectResultCode'],
   tells: { 检验结果: 'InspectResultName' },
   sources: byUser,

@@ -99,8 +99,9 @@ const weighed: PairRows = [
 interface Arrival extends Sale {
   /** The action that makes such a bill of those before it. */
   cites: string
-  /** The word of the document that the bill notes besides the return note. */
+  /** The word of the document that the bill notes besides the return note, and what its number is called. */
   document: string
+  noted?: string
   /** What its lines tell of that document's lines besides their ids. */
   found?: string[]
   /** And how that reads. */
@@ -110,7 +111,7 @@ interface Arrival extends Sale {
 }
 
 /** Goods that have come back: they are on the road, or being unloaded. */
-export function arrival({ cites, document, found = [], tells = {}, sources, ...told }: Arrival) {
+export function arrival({ cites, document, noted = '', found = [], tells = {}, sources, ...told }: Arrival) {
   const { name, controller, word, number } = told
   const bill = returned(told)
   const header = [
@@ -139,7 +140,7 @@ export function arrival({ cites, document, found = [], tells = {}, sources, ...t
     shown('OrderCode', '订单号'),
     shown('ContractCode', '合同编号'),
     shown('RejectCode', '退货单号'),
-    ...carried(document + 'Code'),
+    shown(document + 'Code', noted),
     note,
   ]
   const known = [...weighed, tells]
