@@ -53,6 +53,7 @@ const funds: Documents = {
   ],
   shows: [
     { 应付日期: 'BillDate' },
+    { 订单编号: 'OrderCode' },
     { 公司机构: 'CompanyName' },
     { 对方单位: 'BaccName' },
     { 业务单位: 'BusBaccName' },

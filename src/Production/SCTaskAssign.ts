@@ -31,6 +31,7 @@ export const SCTaskAssignReferSection = bill.refer({
   shows: [
     { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     { 客户: 'BaccName' },
+    { 生产计划: 'PRCOrderCode', 生产批号: 'BatchNumber' },
     { 产品描述: productName },
     { 任务信息: long('taskInfo') },
     { 工序信息: long('ProcessInfo') },

@@ -35,6 +35,8 @@ export const SCTaskIndividReferAssign = bill.refer({
   title: '班组任务-{TaskTeamCode}',
   shows: [
     { 任务日期: 'BillDate' },
+    { 生产任务: 'PRCTaskCode' },
+    { 生产计划: 'PRCOrderCode', 生产批号: 'BatchNumber' },
     { 产品描述: productName },
     { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     inWorkshop,

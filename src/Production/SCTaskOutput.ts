@@ -24,7 +24,7 @@ import {
 } from '../kit'
 import { makers, workshopBill } from './bill'
 import { days } from './filters'
-import { ofTask, product } from './processes'
+import { ofTask, processName, product } from './processes'
 
 /** What workers have made of the processes that they were given. */
 
@@ -65,7 +65,7 @@ export const SCTaskOutput = bill.list({
       产品描述: product,
       生产批号: 'BatchNumber',
       生产设备: 'ResourceName',
-      生产工序: 'ProcessName',
+      生产工序: processName,
       工序序号: 'SequenceID',
       生产工: 'PersonName',
       任务数量: 'IndividQuantity',
@@ -109,7 +109,7 @@ export const SCTaskOutputReferIndivid = refer({
       计量单位: 'MeasureUnitName',
       生产计划: 'PRCOrderCode',
       生产设备: 'ResourceName',
-      生产工序: 'ProcessName',
+      生产工序: processName,
       工序序号: 'SequenceID',
       生产工: 'PersonName',
       任务工时: 'WorkDuration',

@@ -103,7 +103,7 @@ export const SCTaskVerifyReferOutput = refer({
       产品描述: product,
       生产批号: 'BatchNumber',
       生产设备: 'ResourceName',
-      生产工序: 'ProcessName',
+      生产工序: processName,
       工序序号: 'SequenceID',
       计量单位: 'MeasureUnitName',
       任务数量: 'IndividQuantity',

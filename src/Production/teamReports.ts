@@ -73,6 +73,7 @@ export const unreported: Pick<Processes, 'action' | 'filters' | 'whose' | 'shows
     { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
     inWorkshop,
     { 生产班次: 'PartyEntryName', 生产批号: 'BatchNumber' },
+    { 生产计划: 'PRCOrderCode' },
     { 产品描述: productName },
     { 工序信息: long('ProcessInfo') },
     { 加工信息: long('生产工:{PersonName},{taskInfo}') },

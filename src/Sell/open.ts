@@ -60,7 +60,11 @@ export function openBills(bills: Omit<Open, 'sends'>) {
     'OrderCode',
     ...(also.length ? [bills.word + 'Code'] : []),
   ]
-  return open({ also, sends, ...bills }, { id: bills.word + 'MainID' })
+  return open(
+    { also, sends, ...bills },
+    { id: bills.word + 'MainID' },
+    also.length ? { 订单号: 'OrderCode' } : {},
+  )
 }
 
 /** Single lines, as far as they have not been taken over yet. */
