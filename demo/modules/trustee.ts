@@ -38,8 +38,8 @@ const notice = (trade: typeof purchase | typeof sales, name: string, title: stri
   paper(trade, name, title, prefix, 'OrderCode OriginalInvoice')
 /** What has been agreed with an outside processor; its number goes by a name of its own elsewhere. */
 const agreement = (word: string, title: string, prefix: string): BillKind => ({
-  ...notice(purchase, 'Invoice', title, prefix),
-  worksOut: ({ InvoiceCode }) => ({ [word + 'Code']: InvoiceCode }),
+  ...paper(purchase, 'Invoice', title, prefix, 'OrderCode OriginalInvoice ContractCode'),
+  worksOut: ({ InvoiceCode, OrderCode }) => ({ [word + 'Code']: InvoiceCode, TrustOrderCode: OrderCode }),
 })
 const request = (name: string, title: string, prefix: string) =>
   paper(internal, name, title, prefix, 'PRCTaskCode PickingTypeCode')
@@ -190,14 +190,14 @@ export const trustee: Module = {
       // A receipt made by hand tells how the goods are entrusted in place of how they are bought.
       required: 'DeptCode BaccCode WareHouseCode',
       cites: [cite('Rewinding', 'Rewinding', 'Rewinding')],
+      // Only what a customer has entrusted without a note is priced with its tax, and weighed.
       agree({ header, tables }) {
-        if (header.GenerationTypeNumber !== 'ManuallyCreate') return
-        tables.SubTable = tables.SubTable!.map(({ PurchasePrice, PurchaseMoney, ...line }) => ({
-          ...line,
-          InTaxPrice: PurchasePrice,
-          InTaxMoney: PurchaseMoney,
-          NetWeightQuantity: line.InQuantity,
-        }))
+        const byHand = header.GenerationTypeNumber === 'ManuallyCreate'
+        tables.SubTable = tables.SubTable!.map(({ PurchasePrice: price, PurchaseMoney: money, ...line }) =>
+          byHand
+            ? { ...line, InTaxPrice: price, InTaxMoney: money, NetWeightQuantity: line.InQuantity }
+            : { ...line, PurchasePrice: price, PurchaseMoney: money, InTaxPrice: undefined },
+        )
       },
     },
     NKStockExit: {

@@ -30,7 +30,7 @@ export const machine = fromMaster('Resource', '生产设备')
 /** Who knows the number of a process types it. */
 const process = typedOr('ProcessCode', '生产工序', {
   label: '选择',
-  text: async window => (await pick(window, 'ProcessRef'))?.code,
+  text: async window => (await pick(window, 'ProcessRef', { title: '生产工序' }))?.code,
 })
 
 /** By which the processes of a task are found while they wait for their report, and after it. */

@@ -40,7 +40,7 @@ describe('a reference picker', () => {
     ],
   ])('%s asks for its own list', async (name, extras, path, own) => {
     const { calls } = serve()
-    void pick(opener, name, extras)
+    void pick(opener, name, { title: '', ...extras })
     startPicker(name)
     await settle()
     expect(calls).toEqual([{ path, body: { ...me, page: 1, ...own } }])
@@ -48,7 +48,7 @@ describe('a reference picker', () => {
 
   it('hands back the row that was confirmed, and nothing when it is left', async () => {
     serve({ '/admin/getResourceConditionfilter': { code: 200, rows: rows('1', '2'), pageCount: 1 } })
-    const chosen = pick(opener, 'ResourceRef')
+    const chosen = pick(opener, 'ResourceRef', { title: '' })
     const picker = startPicker('ResourceRef')
     await settle()
     picker.confirm()
@@ -58,7 +58,7 @@ describe('a reference picker', () => {
     picker.confirm()
     expect(await chosen).toEqual({ code: '2', name: '名称2', also: { CapacityCode: 'C2' } })
 
-    const left = pick(opener, 'ResourceRef')
+    const left = pick(opener, 'ResourceRef', { title: '' })
     const second = startPicker('ResourceRef')
     await settle()
     second.marks.mark(second.list.pages[0]![0]!)
@@ -75,7 +75,7 @@ describe('a reference picker', () => {
     })
     const asked = () => bodies('/admin/getDeptConditionfilter').map(body => [body.condition, body.page])
     const shown = () => picker.list.pages.flat().map(row => row.KeyFieldCode)
-    void pick(opener, 'DeptRef')
+    void pick(opener, 'DeptRef', { title: '' })
     const picker = startPicker('DeptRef')
     await vi.advanceTimersByTimeAsync(0)
     picker.marks.mark(picker.list.pages[0]![0]!)
@@ -110,7 +110,7 @@ describe('a reference picker', () => {
         return { code: 200, rows: rows(`${condition}${page}`), pageCount: 2 }
       },
     })
-    void pick(opener, 'DeptRef')
+    void pick(opener, 'DeptRef', { title: '' })
     const picker = startPicker('DeptRef')
     await vi.advanceTimersByTimeAsync(0)
     await picker.next()

@@ -15,7 +15,7 @@ export function referenceSource(picker: Picker, extras: Extras): Source {
     also: third ? { [third]: textOf(row[third]) } : undefined,
   })
   return {
-    title: textOf(extras.title) || picker.title || '',
+    title: textOf(extras.title),
     searched: !relies,
     ask(page, condition, waiting) {
       const narrowed = relies ? { RelyInfo: extras[relies] ?? '' } : { condition }

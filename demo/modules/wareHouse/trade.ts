@@ -150,6 +150,7 @@ export const lists: Module['lists'] = {
 }
 
 export const texts: Module['texts'] = {
+  PartBoxNumber: ['1', '2', '12'],
   TrafficPaymentCode: ['到付', '寄付月结', ''],
   SellingPhone: ['0512-55508800'],
   SellingMobile: ['13900008800'],
