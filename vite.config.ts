@@ -39,8 +39,15 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
-          // What all bills share comes as one file: a dozen small ones take longer, and compress worse.
-          groups: [{ name: 'bills', test: /\/src\/bills\// }],
+          // What all bills share, and how their pages work, comes as one file each: a dozen small ones take longer,
+          // and compress worse. The start needs none of it.
+          groups: [
+            { name: 'bills', test: /\/src\/bills\// },
+            {
+              name: 'kit',
+              test: /\/src\/(kit\/|lib\/(CameraView|MarkRow|NextFrame|Paged|SearchBox|marks|paging|pullDown|searchedList))/,
+            },
+          ],
           includeDependenciesRecursively: false,
         },
       },
