@@ -80,6 +80,7 @@ export const CGInspectDetails = bill.details({
     { 采购类型: 'PurchaseTypeName', 创建方式: 'GenerationTypeName' },
     { 订单编号: 'OrderCode', 到货单号: 'RewindingCode' },
     { 供商编号: 'BaccCode', 仓库: 'WareHouseName' },
+    { 检验方法: 'InspectMethodName' },
     { 供应商: long('BaccName') },
     { 备注: long('Remark') },
   ],

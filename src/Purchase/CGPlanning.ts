@@ -65,6 +65,7 @@ export const CGPlanningDetails = bill.details({
   sections: [
     goodsSection('PlanningSubID', [
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter' },
       { 需求日期: 'RequireDate', 数量: 'Quantity' },
       { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
       ...purpose,

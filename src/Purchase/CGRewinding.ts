@@ -89,12 +89,14 @@ export const CGRewindingDetails = bill.details({
     { 采购类型: 'PurchaseTypeName', 仓库: 'WareHouseName' },
     { 开票类型: 'BillingTypeName', 运输方式: 'TransferWayName' },
     { 供商编号: 'BaccCode', 结算方式: 'SettleName' },
+    { 创建方式: 'GenerationTypeName', 付款条件: 'PaymentTermName' },
     { 供应商: long('BaccName') },
     { 备注: long('Remark') },
   ],
   sections: [
     goodsSection('RewindingSubID', [
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+      { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
       { 批号: 'ProductNumber', 数量: 'Quantity' },
       { 检验: yesNo('IsInspect'), 单价: 'InTaxPrice' },
       { 申请部门: 'ApplyDeptName', 金额: 'InTaxMoney' },
