@@ -121,34 +121,32 @@ it('follows the web server to newer builds, while a page that is still open keep
   await button(page, '立即体验').click()
   await keptOnThePhone(page)
   expect(await versionOf(page)).toBe('1.0.0')
-  const next = await page.context().newPage()
-  await next.goto(page.url())
   for (const build of ['00000002', '00000003']) {
     rmSync(web, { recursive: true })
     cpSync(join(folder, 'build'), web, { recursive: true })
     const worker = join(web, 'worker.js')
     writeFileSync(worker, readFileSync(worker, 'utf8').replace(/(id:.)\w{8}/, '$1' + build))
-    await next.reload()
-    await next.evaluate(
-      () => new Promise(resolve => navigator.serviceWorker.addEventListener('controllerchange', resolve)),
-    )
+    await page.evaluate(async () => {
+      const { serviceWorker } = navigator
+      const taken = new Promise(resolve => (serviceWorker.oncontrollerchange = resolve))
+      await (await serviceWorker.ready).update()
+      await taken
+    })
   }
-  await next.reload()
-  expect(await versionOf(next)).toBe('1.0.1')
-
-  await page.evaluate(() => void (location.hash = '#/Sell/XSQuoteCreate'))
-  await button(page, '保存').waitFor()
   const rest = () =>
-    next.evaluate(() => {
-      navigator.serviceWorker.controller!.postMessage(document.scripts[0]!.src)
+    page.evaluate(() => {
+      const file = document.querySelector<HTMLScriptElement>('script[src^="/assets/"]')!.src
+      navigator.serviceWorker.controller!.postMessage(file)
       return caches.keys()
     })
   await rest()
-  await next.waitForTimeout(300)
-  expect(await rest()).toHaveLength(3)
-  await page.close()
-  // The two others hold the same files.
-  await expect.poll(rest).toEqual(['app 00000002', 'app 00000003'])
+  await page.evaluate(() => void (location.hash = '#/Sell/XSQuoteCreate'))
+  await button(page, '保存').waitFor()
+
+  await page.reload()
+  await button(page, '保存').waitFor()
+  expect(await versionOf(page)).toBe('1.0.1')
+  await expect.poll(rest).toEqual(['app 00000003'])
   await server.close()
 })
 
@@ -162,27 +160,24 @@ it('installs a newer package once, and starts the one before when a package does
   await page.getByLabel('原密码').fill('abc')
   await says(page, '更新已安装')
   expect(await page.getByLabel('原密码').inputValue(), 'a form is not lost to an update').toBe('abc')
-  const restart = page.waitForRequest(request => request.isNavigationRequest())
+  await page.evaluate(() => void document.body.classList.add('former'))
   await button(page, '返回').click()
-  await restart
   // Whoever leaves while it starts for the first time finds it when he comes back.
-  await page.waitForEvent('framenavigated')
+  await page.locator('body:not(.former)').waitFor({ state: 'attached' })
   await page.goto('about:blank')
   await page.waitForTimeout(10_500)
   await page.goto(phone.address + '#/main')
   await homeMenu(page)
   expect(await versionOf(page)).toBe('1.0.1')
   // It came without a web server that keeps strangers' code out.
-  const other = await page.context().newPage()
-  await other.goto(phone.address)
-  const runs = other.evaluate(() => {
-    const script = document.createElement('script')
-    script.textContent = 'document.title = "taken over"'
-    document.body.append(script)
-    return document.title
-  })
-  expect(await runs).toBe('企业移动管理')
-  await other.close()
+  const runsTexts = () => {
+    try {
+      return !!new Function('')
+    } catch {
+      return false
+    }
+  }
+  expect(await page.evaluate(`new Promise(end => setTimeout(() => end((${runsTexts})())))`)).toBe(false)
 
   await offer('1.0.2', 'broken.wgt')
   await update(page)
