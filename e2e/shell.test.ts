@@ -264,6 +264,27 @@ it('has room for the login beside the keyboard of a low phone', async () => {
   expect((await page.getByLabel('企业代码').boundingBox())!.y).toBeGreaterThan(0)
 })
 
+it('stays in sight as a whole where the keyboard lies over it, as on an iPhone', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKSellOutCreate')
+  await button(page, '保存').waitFor()
+  const [top, height] = [210, 508]
+  await page.evaluate(
+    view => {
+      for (const [side, value] of Object.entries(view))
+        Object.defineProperty(visualViewport!, side, { get: () => value })
+      visualViewport!.dispatchEvent(new Event('resize'))
+    },
+    { offsetTop: top, height },
+  )
+  await button(page, '保存').click()
+  const title = page.getByText('新建受托销售出库')
+  for (const it of [title, button(page, '保存'), page.locator('.wrong'), page.locator('.tip-toasts p')]) {
+    const box = (await it.first().boundingBox())!
+    expect(box.y).toBeGreaterThanOrEqual(top)
+    expect(box.y + box.height).toBeLessThanOrEqual(top + height)
+  }
+})
+
 it('waits for a late answer once, however often the button is tapped', async () => {
   const page = await phone.open('#/login/login')
   await phone.trouble('/directory/getUrl', { delay: 800 })

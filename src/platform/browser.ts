@@ -144,6 +144,8 @@ const failed = (what: string) => (failure: Error) => {
 }
 
 async function emptyFolder(name: string) {
+  // Where nothing may be kept, nothing has been.
+  if (!browser.texts.lasting) return
   // A page that came without encryption has no private documents.
   const documents = await navigator.storage?.getDirectory?.().catch(failed('Request file system'))
   const folder = await documents?.getDirectoryHandle(name).catch((failure: DOMException) => {
