@@ -22,6 +22,7 @@ describe('a reference picker', () => {
   it.each<[PickerName, Extras, string, object]>([
     ['DeptRef', {}, '/admin/getDeptConditionfilter', { condition: '' }],
     ['SupplierRef', {}, '/admin/getSupplierConditionfilter', { condition: '' }],
+    ['CountermanRef', {}, '/admin/getCountermanConditionfilter', { condition: '' }],
     ['CityRef', {}, '/admin/getReimburseCityConditionfilter', { condition: '' }],
     ['ProductTeamRef', { id: 'ProductTeam' }, '/admin/getProductTeamHelp', { condition: '' }],
     ['LocationRef', { WareHouseCode: '' }, '/admin/getLocationRely', { RelyInfo: '' }],
