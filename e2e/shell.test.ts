@@ -167,8 +167,8 @@ describe('above the pages', () => {
     for (const y of [80, 200, 800]) expect(await at(page, 100, y)).toContain('tip-waiting')
     await button(page, '返回').click()
     await button(page, '返回').click()
-    await page.getByRole('navigation').waitFor()
-    expect(await page.locator('.tip-waiting').count()).toBe(0)
+    await expect.poll(() => page.locator('.tip-waiting').count()).toBe(0)
+    await page.locator('.shell-bar').waitFor()
   })
 
   it('a toast lies over a dialog that opens after it', async () => {
