@@ -34,6 +34,25 @@ export function ticking(
     if (is !== 'done') return is === 'unsure' ? UNSURE : reason
   }
 
+  /** Each row after the answer to the one before; nobody else touches any of them meanwhile. */
+  function actOnAll(rows: Row[], action: string, keysOf: (row: Row) => object, say: (text: string) => void) {
+    let before: ReturnType<typeof act> = Promise.resolve(undefined)
+    return Promise.all(
+      rows.map((row, place) => {
+        const path = filled(action, row)
+        const document = documentOf(path, row[id])
+        if (isTouched(document)) return '正在处理'
+        const turn = before
+        before = touch(document, async () => {
+          await turn
+          if (rows.length > FEW) say(`正在处理 ${place + 1}/${rows.length}`)
+          return act(row, path, keysOf(row))
+        })
+        return before
+      }),
+    )
+  }
+
   /** Shows the list as it is now; the rows that are still on it keep their ticks. */
   async function renew(path: string) {
     // Lists of several kinds know some ids twice.
@@ -44,44 +63,25 @@ export function ticking(
     if (!ticked.chosen.value.length) asked.close()
   }
 
-  /**
-   * Each row after the answer to the one before; nobody else touches any of them meanwhile. Rows that are not done
-   * keep their ticks, and are named.
-   */
-  async function perform({ path: action, done }: Action, keysOf: (row: Row) => object = () => ({})) {
+  /** Does something to the ticked rows. Those that are not done keep their ticks, and are named. */
+  async function perform({ path, done }: Action, keysOf: (row: Row) => object = () => ({})) {
     const end = waiting(window)
     const rows = [...ticked.chosen.value]
-    const finished = new Set<Row>()
-    const open: string[] = []
-    let before: Promise<unknown> = Promise.resolve()
-    const reasons = rows.map((row, place) => {
-      const path = filled(action, row)
-      const document = documentOf(path, row[id])
-      if (isTouched(document)) return '正在处理'
-      const turn = before
-      const acting = touch(document, async () => {
-        await turn
-        if (rows.length > FEW) end.says(`正在处理 ${place + 1}/${rows.length}`)
-        return act(row, path, keysOf(row))
-      })
-      before = acting
-      return acting
-    })
-    for (const [place, row] of rows.entries()) {
-      const reason = await reasons[place]
-      if (reason === undefined) finished.add(row)
-      else open.push(`${show(title, row)}：${reason}`)
-    }
+    const reasons = await actOnAll(rows, path, keysOf, end.says)
     end()
-    const results = [...finished].map(row => filled(done, row))
+    const finished = rows.filter((_, place) => reasons[place] === undefined)
+    const results = finished.map(row => filled(done, row))
+    const open = rows.flatMap((row, place) =>
+      reasons[place] ? `${show(title, row)}：${reasons[place]}` : [],
+    )
     if (open.length || results.length > FEW) void alert([...results, ...open].join('\n'))
     else results.forEach(toast)
     if (rows.length) window.tell()
     if (!windows.includes(window)) return
     if (!open.length) return window.reload()
     // Should the list not come now, what is done is gone all the same.
-    list.pages = list.pages.map(rows => rows.filter(row => !finished.has(row)))
-    await renew(action)
+    list.pages = list.pages.map(rows => rows.filter(row => !finished.includes(row)))
+    await renew(path)
   }
 
   return {
