@@ -150,6 +150,27 @@ it('drops what comes for a package that is no longer meant, and asks nothing abo
   expect([lines(), toasts(), server.bodies('/UCSpliting/CreateBar').length]).toEqual([[[], []], [], 1])
 })
 
+it.each([
+  ['before others are asked for', 0, ['最多拆20包']],
+  ['when others have been asked for', 450, []],
+])('lets a refusal that comes %s take back no newer number of copies', async (_, after, told) => {
+  const late = later()
+  const { form, enter, lines } = open(UCSplitingCreate, {
+    '/UCSpliting/ScanningBar': rows(goods),
+    '/UCSpliting/CreateBar': ({ DecomposeCopies: copies }: Record<string, string>) =>
+      copies === '50' ? late.promise : rows({ MatPackageCode: `A-${copies}` }),
+  })
+  enter('MatPackageCode', 'A')
+  await pause()
+  enter('DecomposeCopies', '50')
+  await pause()
+  enter('DecomposeCopies', '3')
+  setTimeout(() => late.answer({ code: 500, message: '最多拆20包' }), after)
+  await pause()
+  await pause()
+  expect([form.values.DecomposeCopies, lines()[1], toasts()]).toEqual(['3', ['A-3'], told])
+})
+
 it('asks again for what has failed, and keeps the barcodes under the number for which they were made', async () => {
   const made = rows({ MatPackageCode: 'A-1' }, { MatPackageCode: 'A-2' })
   const { server, form, enter, lines, saved } = open(UCSplitingCreate, {

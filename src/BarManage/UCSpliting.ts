@@ -42,7 +42,8 @@ async function askRows(form: OpenForm, action: string, keys: object) {
     if (!succeeded(answer) || !rows.length) throw refusalOf(answer)
     return rows
   } catch (failure) {
-    if (!overtaken()) asked.delete(action)
+    if (overtaken()) return undefined
+    asked.delete(action)
     throw failure
   }
 }
@@ -83,9 +84,9 @@ const makesBarcodes: Effect['does'] = async form => {
     barcodes.renew(rows.map(row => ({ ...row, NetWeightQuantity: row.VisualUnitQuantity, DecomposeCopies })))
     form.seenFirst('请核对拆出的条码，再保存')
   } catch (failure) {
-    // What is there stays, under the number of copies for which it was made.
+    // What is there stays, under the number of copies for which it was made, unless another has been chosen since.
     const copies = barcodes.rows()[0]?.DecomposeCopies
-    if (copies && failure instanceof Refused) {
+    if (copies && failure instanceof Refused && values.DecomposeCopies === DecomposeCopies) {
       values.DecomposeCopies = textOf(copies)
       asked.set('/CreateBar', JSON.stringify(questionFor(copies)))
     }
