@@ -63,7 +63,7 @@ export const operationOf = (billCode: string) =>
   looked('OperationType', '业务类型', 'NKOperationType', billCode)
 
 /** The documents that a bill cites: their numbers come with them, or are noted on a bill made by hand. */
-export const cited = shown('ReferBillCode', '引用单号')
+export const cited: Field<'ReferBillCode'> = { ...shown('ReferBillCode', '引用单号'), repeats: true }
 export const noted = typed('ReferBillCode', '引用单号')
 
 /** How a trade bill is paid and sent. */

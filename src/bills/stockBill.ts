@@ -103,7 +103,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
 
     details: ({ update, extras, codes, more = [], ofLines, ...told }: Detailed) => {
       const { totals = lines.totals ?? {}, ofFirstLine } = told
-      const fields = [...header, ...more]
+      const fields = [...header, ...more].map(withItsDocument)
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
       const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
       return kit.details({
@@ -235,25 +235,24 @@ export const correction = <Key extends string>(
 
 const barcode = { title: '{BarcodeDetails|BasicBarcode}', pairs: { 条码: 'BasicBarcode', 数量: 'Quantity' } }
 
-/** The numbers of the cited documents are not the user's to change. */
+/** The numbers of the cited documents are not the user's to change; a single one stands under the document's name. */
 export const withItsDocument = <Of extends Field>(field: Of): Of =>
-  field.key === cited.key ? { ...field, editor: undefined } : field
+  field.key === cited.key ? { ...field, editor: undefined, repeats: true } : field
 
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(
-    fields.map(({ label, key, name = key, editor }) => [
+    fields.map(({ label, key, name = key, editor, repeats }) => [
       label,
-      editor?.by === 'switch' ? kit.yesNo(key) : name,
+      editor?.by === 'switch' ? kit.yesNo(key) : repeats ? { shown: name, repeats } : name,
     ]),
   )
 
 /** What matters first, and whatever else the fields tell; nothing stands there twice. */
 function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   const told = new Set<unknown>(Object.values(first))
-  const rest = fields.filter(field => {
-    const value = field.name ?? field.key
-    const fresh = field.label && !(field.label in first) && !told.has(value)
-    told.add(value)
+  const rest = fields.filter(({ label, key, name = key }) => {
+    const fresh = label && !(label in first) && !told.has(name)
+    if (label) told.add(name)
     return fresh
   })
   return { ...first, ...pairsOf(rest) }

@@ -67,6 +67,8 @@ export interface Field<Key extends string = string> {
   stays?: true
   /** Marked as one to be filled, though a save does without it. */
   starred?: true
+  /** Left out where another field says the same. */
+  repeats?: true
   /** Not to be changed while another field has this code. */
   fixedBy?: readonly [key: string, code: string]
 

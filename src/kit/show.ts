@@ -40,6 +40,8 @@ interface Told {
   flag?: true
   /** Without this flag of the row the value is left out, with its label. */
   given?: string
+  /** So it is where another value of the card is the same. */
+  repeats?: true
 }
 export const long = (shown: Shown): Told => ({ shown, long: true })
 export const strong = (shown: Shown): Told => ({ shown, strong: true })
@@ -53,16 +55,21 @@ const asTold = (value: Shown | Told): Told => (typeof value === 'string' ? { sho
 
 /** The values that a card has of a row, each with its label and how it stands. */
 export const valuesOf = (pairs: Pairs, row: Row) =>
-  Object.entries(pairs).flatMap(([label, values]) =>
-    [values]
-      .flat()
-      .map(asTold)
-      .filter(({ given }) => !given || isOn(row[given]))
-      .map(({ shown, flag, long, strong }) => {
-        const value = flag ? (isOn(row[shown]) ? '是' : '否') : readable(show(shown, row))
-        return { label, value, long, strong }
-      }),
-  )
+  Object.entries(pairs)
+    .flatMap(([label, values]) =>
+      [values]
+        .flat()
+        .map(asTold)
+        .filter(({ given }) => !given || isOn(row[given]))
+        .map(({ shown, flag, long, strong, repeats }) => {
+          const value = flag ? (isOn(row[shown]) ? '是' : '否') : readable(show(shown, row))
+          return { label, value, long, strong, repeats }
+        }),
+    )
+    .filter(
+      (told, place, all) =>
+        !told.repeats || !all.some((other, at) => at !== place && other.value === told.value),
+    )
 
 export function pairsFrom(told: readonly (readonly [label: string, shown: Shown | Told])[]): Pairs {
   const pairs: Record<string, Shown | Told | (Shown | Told)[]> = {}

@@ -172,10 +172,10 @@ describe('the details of a bill', () => {
     details.update()
     windows.at(-1)!.tell()
     await comeBack()
-    expect([window.round, told.mock.calls.length]).toEqual([2, 1])
+    expect([window.round, told.mock.calls.length]).toEqual([2, 2])
     void run('撤回')
     await answerDialog(0)
-    expect([window.round, told.mock.calls.length]).toEqual([3, 2])
+    expect([window.round, told.mock.calls.length]).toEqual([3, 3])
   })
 
   it('offer once what changes nothing that they show, and tell the list', async () => {
@@ -259,4 +259,11 @@ it('tells a value only of what has it', () => {
     ['备注', ''],
     ['备注', '3元'],
   ])
+})
+
+it('tells the number of a cited document once', () => {
+  const pairs = { 引用单号: { shown: 'ReferBillCode', repeats: true }, 订单号: 'OrderCode' } as const
+  const labels = (ReferBillCode: string) =>
+    valuesOf(pairs, { ReferBillCode, OrderCode: 'DD-7' }).map(({ label }) => label)
+  expect([labels('DD-7'), labels('DD-7,DD-8')]).toEqual([['订单号'], ['引用单号', '订单号']])
 })

@@ -229,7 +229,9 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     guanbi: (action: LineAction, line: Row) =>
       alone(async () => {
         const [key, from] = action.names
-        if ((await act(action, line, { [key]: textOf(line[from]) })) === 'done') window.reload()
+        if ((await act(action, line, { [key]: textOf(line[from]) })) !== 'done') return
+        window.tell(true)
+        window.reload()
       }),
     async open(door: Door, row: Row) {
       const extras = extrasOf(door, row)
