@@ -1,6 +1,7 @@
-import { byToday } from '../kit'
+import { byToday, calling } from '../kit'
 import { numberOf, returnNotices } from '../bills/documents'
 import * as by from '../bills/filters'
+import { handled } from '../bills/outsourcing'
 import {
   newPurchaseLines,
   purchaseCard,
@@ -21,7 +22,7 @@ const bill = stockBill({
   status: 'StockExit',
   tabs: fourTabs,
   shows: purchaseCard,
-  header: [...purchaseHeader, ...purchaseOf('ReturnNotify', 'MentNotify', 'AddInOut')],
+  header: [...calling(handled, purchaseHeader), ...purchaseOf('ReturnNotify', 'MentNotify', 'AddInOut')],
   lines: storedPurchaseLines(...cited),
   checks: purchaseChecks,
 })

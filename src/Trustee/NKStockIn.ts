@@ -1,6 +1,7 @@
-import { byToday, constant, looked, number, ofHeader, picked, remark } from '../kit'
+import { byToday, calling, constant, looked, number, ofHeader, picked, remark } from '../kit'
 import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
+import { handled } from '../bills/outsourcing'
 import {
   purchaseChecks,
   purchaseHeader,
@@ -41,7 +42,7 @@ const receipt = {
   tabs: fourTabs,
   shows: {
     日期: 'BillDate',
-    往来单位: 'BaccName',
+    客户: 'BaccName',
     仓库: 'WareHouseName',
     部门: 'DeptName',
     库管员: 'PersonName',
@@ -52,7 +53,7 @@ const purchaseLines = storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInv
 
 const bill = stockBill({
   ...receipt,
-  header: [...purchaseHeader, ...purchaseOf('Rewinding')],
+  header: [...calling(handled, purchaseHeader), ...purchaseOf('Rewinding')],
   lines: purchaseLines,
   checks: purchaseChecks,
 })
@@ -113,7 +114,7 @@ const entrusted = stockBill({
 
 export const NKStockIn = bill.list({
   details: 'NKStockInDetails',
-  filters: by.trade(numberOf('PurchaseOrder'), by.partner),
+  filters: by.trade(numberOf('PurchaseOrder'), by.customer),
 })
 
 export const NKStockInDetails = bill.details({

@@ -26,13 +26,14 @@ const supplier = by.supplier.label
 
 /** A bill with an outside processor, who is known as a supplier. */
 export function outsourcing(name: string, controller: string, status: string, note: Note) {
+  const header = calling(handled, purchaseHeader)
   const bill = stockBill({
     ...asEntrusted({ name }),
     controller,
     status,
     tabs: threeTabs,
     shows: purchaseCard,
-    header: [...calling(handled, purchaseHeader), ...unsent(...itsOperation, ...workOf(note))],
+    header: [...header, ...unsent(...itsOperation, ...workOf(note))],
     lines: storedPurchaseLines(...cited),
     checks: purchaseChecks,
   })
@@ -49,6 +50,6 @@ export function outsourcing(name: string, controller: string, status: string, no
 
     create: (draft: string) => bill.create(draft, { lines: newPurchaseLines(...cited), needsGoods: true }),
 
-    update: () => bill.update({ header: purchaseHeader.map(withItsDocument), sources: byToday }),
+    update: () => bill.update({ header: header.map(withItsDocument), sources: byToday }),
   }
 }

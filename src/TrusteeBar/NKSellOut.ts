@@ -11,7 +11,7 @@ const bill = sales({
 })
 
 export const NKSellOut = bill.list('NKSellOutDetails')
-export const NKSellOutDetails = bill.details({ correction: 'NKSellOutCiteCreate' })
+export const NKSellOutDetails = bill.details('NKSellOutCiteCreate')
 export const NKSellOutBarCreate = bill.scan()
 export const NKSellOutReferDelivery = bill.refer('NKSellOutCiteCreate')
 export const NKSellOutCiteCreate = bill.cite('/DeliveryCreate')

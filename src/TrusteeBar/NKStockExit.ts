@@ -1,6 +1,7 @@
 import { carried, looked } from '../kit'
 import { returnNotices } from '../bills/documents'
-import { storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { handled } from '../bills/outsourcing'
+import { officePurchaseHeader, storedPurchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import {
   customer,
@@ -33,7 +34,10 @@ const bill = scannedBill({
 })
 
 export const NKStockExit = bill.list({ details: 'NKStockExitDetails', filters: foundBy(customerAsSupplier) })
-export const NKStockExitDetails = bill.details({ correction: 'NKStockExitCiteCreate' })
+export const NKStockExitDetails = bill.details({
+  correction: 'NKStockExitCiteCreate',
+  more: officePurchaseHeader,
+})
 export const NKStockExitBarCreate = bill.scan()
 export const NKStockExitReferReturnNotify = bill.refer(
   returnNotices('NKStockExitCiteCreate', customerAsSupplier),
@@ -42,4 +46,7 @@ export const NKStockExitCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
   { header: headerFor(customerAsSupplier), sources: notCited(purchaseType) },
 )
-export const NKStockExitUpdate = typedCorrection({ ...giveBack, cashIsFixed: true }, ...documents)
+export const NKStockExitUpdate = typedCorrection(
+  { ...giveBack, cashIsFixed: true, calls: handled },
+  ...documents,
+)

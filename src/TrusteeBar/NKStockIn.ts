@@ -1,6 +1,7 @@
 import { receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
-import { receivedLines, storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { handled } from '../bills/outsourcing'
+import { officePurchaseHeader, receivedLines, storedPurchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import { customer, entrusted, entrustedHeader, foundBy, nature, natureHelp, notCited } from './receipts'
 
@@ -18,9 +19,12 @@ const bill = scannedBill({
 })
 
 export const NKStockIn = bill.list({ details: 'NKStockInDetails', filters: foundBy(by.customer) })
-export const NKStockInDetails = bill.details({ correction: 'NKStockInCiteCreate' })
+export const NKStockInDetails = bill.details({
+  correction: 'NKStockInCiteCreate',
+  more: officePurchaseHeader,
+})
 export const NKStockInBarCreate = bill.scan()
-export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate', customer))
+export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   {
@@ -29,4 +33,4 @@ export const NKStockInCiteCreate = bill.cite(
     scanned: receivedLines(lines),
   },
 )
-export const NKStockInUpdate = typedCorrection(receipt, ...documents)
+export const NKStockInUpdate = typedCorrection({ ...receipt, calls: handled }, ...documents)

@@ -88,7 +88,7 @@ export function sales({ billCode, note, ...told }: Sale) {
         filters: [...by.bill, by.customer, by.wareHouse, delivery, ...by.units],
       }),
 
-    details: bill.details,
+    details: (correction: string) => bill.details({ correction, more: officeSalesHeader }),
 
     /** Such bills are saved where receipts are; what has been scanned tells them apart. */
     scan: () => bill.scan({ path: '/BarNKStockIn/Insert', header: headerWith(noted) }),

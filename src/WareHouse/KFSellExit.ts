@@ -17,7 +17,7 @@ const bill = sale({
 })
 
 export const KFSellExit = bill.list({ details: 'KFSellExitDetails', creates: 'KFSellExitCreate' })
-export const KFSellExitDetails = bill.details({ update: 'KFSellExitUpdate' })
+export const KFSellExitDetails = bill.details('KFSellExitUpdate')
 
 export const KFSellExitReferOrder = bill.refer({ ...sold.orders, code: 1 })
 export const KFSellExitReferReject = bill.refer({ ...sold.returns, code: 2 })

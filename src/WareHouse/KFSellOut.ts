@@ -16,7 +16,7 @@ const bill = sale({
 })
 
 export const KFSellOut = bill.list({ details: 'KFSellOutDetails', creates: 'KFSellOutCreate' })
-export const KFSellOutDetails = bill.details({ update: 'KFSellOutUpdate' })
+export const KFSellOutDetails = bill.details('KFSellOutUpdate')
 
 export const KFSellOutReferOrder = bill.refer({ ...sold.orders, code: 1 })
 export const KFSellOutReferDelivery = bill.refer({ ...sold.deliveries, code: 2 })

@@ -15,7 +15,6 @@ import {
   remark,
   sameAs,
   shown,
-  toggled,
   typed,
   userAs,
   type Field,
@@ -26,7 +25,7 @@ import {
 import { isOn } from '../lib/server'
 import * as by from '../bills/filters'
 import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
-import { purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
+import { cashSettlement, purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import {
   applicant,
@@ -253,7 +252,7 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
     ...carried('IsEntrustWork'),
     ...partOf('EntrustContract', 'EntrustOrder'),
     ...carried('EntrustBaccCode', 'PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
-    ...more(toggled('IsCashSettlement', '现金结算')),
+    ...more(cashSettlement),
   ]
   const bill = trade({
     ...told,
@@ -312,9 +311,9 @@ export function sale({ own, numbers, documents, ...told }: Sale) {
     ...carried('IsEntrustWork'),
     ...numbers,
     // Not offered here: it goes back as it is stored.
-    toggled('IsCashSettlement', ''),
+    { ...cashSettlement, label: '' },
   ]
-  return trade({
+  const bill = trade({
     ...told,
     header,
     party: by.customer,
@@ -336,4 +335,5 @@ export function sale({ own, numbers, documents, ...told }: Sale) {
       TaxBaccCode: '请填写开票单位',
     },
   })
+  return { ...bill, details: (update: string) => bill.details({ update, more: [cashSettlement] }) }
 }

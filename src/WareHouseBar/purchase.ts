@@ -4,13 +4,14 @@ import * as by from '../bills/filters'
 import {
   buyer,
   cashSettlement,
+  officePurchaseHeader,
   purchaseCard,
   purchaseOf,
   storedPurchaseLines,
   typedCorrection,
 } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
-import { cited, fourTabs, itsCompany, more, officeContact, unit } from '../bills/stock'
+import { cited, fourTabs, itsCompany, more, unit } from '../bills/stock'
 
 /** Some pages offer all partners of the firm as suppliers. */
 export const anyPartner = picked('Bacc', '供应商', 'BaccRef')
@@ -71,7 +72,7 @@ export function purchase({ documents, notes, citing, party, ...told }: Purchase)
         sends: [...keys.slice(0, -2), 'uuid', 'unitType', ...keys.slice(-2)],
       }),
 
-    details: () => bill.details({ correction: citing, more: [...partOf(...notes), ...officeContact] }),
+    details: () => bill.details({ correction: citing, more: [...partOf(...notes), ...officePurchaseHeader] }),
 
     refer: (documents: Traded, code: string) =>
       bill.refer({ ...traded(by.supplier, documents), cites: { page: citing, code } }),

@@ -204,8 +204,8 @@ export const bought = {
   },
 }
 
-export const receivingNotes = (page: string, party = by.partner) => ({
-  ...traded(party, bought.deliveries),
+export const receivingNotes = (page: string) => ({
+  ...traded(by.customer, bought.deliveries),
   cites: { page, code: '2' },
 })
 export const returnNotices = (page: string, party = by.supplier) => ({

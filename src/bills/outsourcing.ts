@@ -9,7 +9,7 @@ import { cited, company, heading, itsCompany, more, officeContact, project, unit
 const notes = { TrustSend: '委外发料', TrustBack: '委外退货', TrustAccept: '委外验收' }
 export type Note = keyof typeof notes
 
-/** Whoever deals with processors is no buyer, also where a bill has the shape of a purchase. */
+/** Whoever deals with processors or customers' goods is no buyer, also where a bill has the shape of a purchase. */
 export const handled = { CountermanCode: '经办人' }
 
 /** Of what the work is part. */

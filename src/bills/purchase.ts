@@ -59,6 +59,8 @@ const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = c
   remark('Remark', '备注'),
 ]
 export const purchaseHeader = headerWith(contact)
+/** What a scanned bill may have besides its own: whoever corrects it by typing is asked for all this. */
+export const officePurchaseHeader = headerWith(officeContact)
 
 export const purchaseChecks = {
   DeptCode: '请填写部门',

@@ -1,6 +1,6 @@
 import { leftEmpty, type Checks, type Field, type FormDefinition } from '../kit'
 import { asAgreed, outsourcingNotes, type Note } from './outsourcing'
-import { storedPurchaseLines, typedCorrection } from './purchase'
+import { officePurchaseHeader, storedPurchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
 
 type Asked = Checks<'BusinessTypeID' | 'CompanyID' | 'OperationTypeCode'>
@@ -38,7 +38,7 @@ export function scannedOutsourcing<Key extends string>({
   processor,
   asks = { BusinessTypeID: '请填写业务单元位' },
   filters,
-  more,
+  more = [],
   typed,
   ...told
 }: Outsourced & Differs<Key>) {
@@ -65,7 +65,7 @@ export function scannedOutsourcing<Key extends string>({
   return {
     list: (details: string) => bill.list({ details, filters }),
 
-    details: (correction: string) => bill.details({ correction, more }),
+    details: (correction: string) => bill.details({ correction, more: [...more, ...officePurchaseHeader] }),
 
     scan: bill.scan,
 
