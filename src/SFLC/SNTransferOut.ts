@@ -27,7 +27,7 @@ export const SNTransferOutDetails = bill.details({ update: 'SNTransferOutUpdate'
 export const SNTransferOutReferPrivate = bill.refer({
   title: '选择单据调出',
   action: '/ReferPrivate',
-  filters: [...by.document, by.materialSort, by.task, typed('IngoingCode', '单据号')],
+  filters: [...by.documentOf(workshop), by.materialSort, by.task, typed('IngoingCode', '单据号')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
   shows: { 日期: 'BillDate', 生产中心: 'ProductLineName', 生产车间: 'DeptName', 经办人: 'PersonName' },
