@@ -261,5 +261,6 @@ export const BXReimburseApplyUpdate = form({
   ...bill.corrects,
   header: [shown('ReimburseApplyCode', '申请单号'), ...header],
   sources: byNow,
-  lines: [...lines(), citedLoans, citedGoods],
+  // The server may leave out what there is none of.
+  lines: [...lines(), citedLoans, citedGoods].map(table => ({ ...table, optional: true })),
 })

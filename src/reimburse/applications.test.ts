@@ -189,9 +189,15 @@ it('corrects an application without losing what it does not change, nor a photo 
   expect(sent('UpPhoto2').map(({ datas }) => (JSON.parse(String(datas)) as Row).FileCode)).toEqual(['A2'])
   expect(toasts()).toEqual(['修改完成!'])
 
-  const incomplete = { ...stored, LoanTable: undefined }
-  const { state } = await open('BXReimburseApplyUpdate', incomplete)
-  expect(state.stage, 'its loans would be lost').toBe('failed')
+  const { MainTable, SubsidyTable, ImageNoMarkingTable } = stored
+  const allowances = await open('BXReimburseApplyUpdate', { MainTable, SubsidyTable, ImageNoMarkingTable })
+  await allowances.insert()
+  const none = await open('BXReimburseApplyUpdate', { MainTable, ImageNoMarkingTable })
+  await none.insert()
+  expect(toasts().slice(1), 'tables without lines may be left out, but not all').toEqual([
+    '修改完成!',
+    '报销费用明细不允许为空',
+  ])
 })
 
 it('uploads every photo with each correction, and deletes on the server what it has got', async () => {
