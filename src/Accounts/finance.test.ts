@@ -154,7 +154,7 @@ it('takes the bank of the chosen account, and keeps the stored one where the acc
     await filling
     banks.push(form.values.BankCode)
   }
-  expect(banks).toEqual(['02', '05', '05'])
+  expect(banks).toEqual(['02', '05', '02'])
 })
 
 it('numbers the lines of an application once, and sends what is said of them', async () => {

@@ -30,10 +30,11 @@ import {
   type Section,
   type TableDefinition,
   starred,
+  whenever,
 } from '../kit'
 import { officeBill, type OfficeBill } from '../bills/office'
 import { unit } from '../bills/stock'
-import { codeOf } from '../lib/server'
+import { codeOf, textOf } from '../lib/server'
 
 /** Money that comes in, goes out or is asked for, by hand or from the documents behind it. */
 interface Finance extends Omit<OfficeBill, 'called'> {
@@ -94,6 +95,7 @@ const contacts = section('联系人信息填写')(
   typed('BankAccountNumber', '银行账户'),
 )
 export const related = section('关联信息填写')
+const account = (way: string) => looked('TradingAccount', `${way}款账户`, 'TradingAccountBank')
 
 /** What only one kind of bills has, by where it stands among what all of them have. */
 interface Own {
@@ -129,13 +131,20 @@ export const financeHeader = ({ id, number, kind, partner, due, way, money, link
   ...related(
     looked('Settle', '结算方式', 'Settle'),
     shown('BankCode', `${way}款银行`, 'BankName'),
-    looked('TradingAccount', `${way}款账户`, 'TradingAccount'),
+    account(way),
   ),
   money,
   ...carried(link),
   remark('Remark', '备注'),
   ...end,
 ]
+
+/** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
+const keepsBank = whenever(account(''), ({ values, documentHeader }) => {
+  const { BankCode, BankName } = documentHeader()
+  if (!codeOf(values.BankCode))
+    Object.assign(values, { BankCode: textOf(BankCode), BankName: textOf(BankName) })
+})
 
 /** The bank of a bill that is made by hand is not told. */
 const byHandOnly = (field: Field) => (field.key === 'BankCode' ? constant('BankCode', '') : field)
@@ -279,6 +288,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
           header,
           sources: { ...byToday, ...byUser },
           lines: cited && table(cited),
+          effects: [keepsBank],
           checks,
           body: cited && linesOf(cited.table),
           saves: inserts(controller + '/Insert', 'close'),
@@ -293,6 +303,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
         sources: byToday,
         lines: (asked ?? documents).map(cited => ({ ...table(cited), table: cited.table })),
         oneKind: true,
+        effects: [keepsBank],
         checks,
         body: linesOfOneKind(asked?.[0]?.table ?? 'data'),
         saves: updates(controller + '/Update'),

@@ -95,8 +95,6 @@ export const lookups = {
   WorkCenter: list('WorkCenter'),
 
   Bank: list('Bank'),
-  /** Where a row names no bank, the bill keeps the one that it has. */
-  TradingAccount: list('TradingAccount', { also: BANK, ifTold: true }),
   /** The account brings its bank along. */
   TradingAccountBank: list('TradingAccount', { also: BANK }),
   TradingAccountBank_Help: list('TradingAccount', { address: '/admin/getTradingAccount_Help', also: BANK }),
