@@ -106,7 +106,7 @@ it('splits a package that the camera has read', async () => {
   const parts = page.locator('.form-line', { hasText: '包号:' })
   await parts.nth(1).waitFor()
   // A scanner that types replaces the code, wherever the cursor stands, and need not end it.
-  await page.getByLabel('包号').press('End')
+  await page.getByLabel('包号').press('ArrowRight')
   await page.keyboard.type(OTHER, { delay: 3 })
   await page.locator('.form-line').getByText('40Cr圆钢').waitFor()
   const copies = page.getByRole('textbox', { name: '分解分数' })
