@@ -45,7 +45,7 @@ export default defineConfig({
             { name: 'bills', test: /\/src\/bills\// },
             {
               name: 'kit',
-              test: /\/src\/(kit\/|lib\/(CameraView|MarkRow|NextFrame|Paged|SearchBox|marks|paging|pullDown|searchedList))/,
+              test: /\/src\/(kit\/(?!scan\/|show)|lib\/(MarkRow|NextFrame|Paged|SearchBox|marks|paging|pullDown|searchedList))/,
             },
           ],
           includeDependenciesRecursively: false,

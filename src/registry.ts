@@ -15,7 +15,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   my: async () => my,
   system: () => import('./shell/system'),
   refer: async () => (await import('./refer')).pages,
-  kit: () => import('./kit/pages'),
+  kit: () => import('./kit/goods/pages'),
   Trustee: () => import('./Trustee'),
   TrusteeBar: () => import('./TrusteeBar'),
   Contract: () => import('./Contract'),
@@ -32,8 +32,9 @@ export const folders: Record<string, () => Promise<Folder>> = {
   WorkShop: async () => (await import('./WorkShop')).pages,
 }
 
-/** The terminals of the shop floor need nothing of the office. */
+/** Neither the scanner nor the terminals of the shop floor need anything of the office. */
 export const parts: Part[] = [
+  { folder: 'kit', pages: /^saoma/, load: () => import('./kit/scan/pages') },
   {
     folder: 'Production',
     pages: /^(saoma|SCDevice|SCPersonBinding|SCScan|SCUnbindBarBrush)/,

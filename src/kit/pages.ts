@@ -1,2 +1,0 @@
-export * from './goods/pages'
-export * from './scan/pages'
