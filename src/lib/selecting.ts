@@ -4,7 +4,9 @@
  */
 export function selectAll(field: HTMLInputElement) {
   field.select()
-  const again = () => setTimeout(() => field.select())
+  const { value } = field
+  // A busy phone takes what is typed before it comes to that: the next digit must not replace it.
+  const again = () => setTimeout(() => field.value === value && field.select())
   field.addEventListener('click', again, { once: true })
   // The next tap places the cursor.
   field.addEventListener('pointerdown', () => field.removeEventListener('click', again), { once: true })
