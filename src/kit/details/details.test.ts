@@ -32,6 +32,8 @@ async function start(handlers = {}, Checker = ' ') {
       header: {},
       sections: [
         { title: '货品', table: 'SubTable', always: true, line: { title: '', pairs: {} } },
+        // Some servers leave it out where there is none.
+        { title: '付款方式', table: 'Plan', always: true, line: { title: '', pairs: {} } },
         { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
       ],
       totals: { table: 'SubTable', of: { 数量: 'OutQuantity|InQuantity', 金额: ['PurchaseMoney', 2] } },
@@ -68,7 +70,7 @@ describe('the details of a bill', () => {
       'uuid',
       'unitType',
     ])
-    expect(details.sections.value.map(({ title }) => title)).toEqual(['货品'])
+    expect(details.sections.value.map(({ title }) => title)).toEqual(['货品', '付款方式'])
     expect(['SubTable', 'Files'].map(details.lacks), 'what the server left out is not empty').toEqual([
       false,
       true,

@@ -167,10 +167,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   /** The server has left a part of the bill out: it is not known to be empty. */
   const lacks = (tables: string | readonly string[]) =>
     !!state.told && [tables].flat().some(table => !(table in state.told!))
-  /** Nothing can be done with a bill until it has come, with its lines. */
+  /** What the bill is about stands before all else that it lists. */
+  const subject = definition.sections.find(section => 'line' in section && section.always)
+  /** Nothing can be done with a bill until it has come, with what it is about. */
   const offered = (when: (header: Row) => boolean) =>
     !!state.told?.MainTable?.[0] &&
-    !definition.sections.some(section => 'line' in section && section.always && lacks(section.table)) &&
+    !(subject && 'table' in subject && lacks(subject.table)) &&
     when(header.value)
 
   /** Asks the user, then the server; gives what has come of it. */
@@ -215,6 +217,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     totals,
     rowsIn,
     lacks,
+    subject,
     getOne,
     actions: computed(() => definition.actions.filter(action => offered(action.when) && !spent.has(action))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),
