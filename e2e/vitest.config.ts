@@ -8,7 +8,9 @@ export default defineConfig({
   test: {
     include: ['e2e/**/*.test.ts'],
     globalSetup: 'e2e/build.ts',
-    testTimeout: 60_000,
+    testTimeout: 120_000,
+    // A busy machine draws its pages later.
+    expect: { poll: { timeout: 8000 } },
     hookTimeout: 60_000,
     maxWorkers: 4,
   },

@@ -9,8 +9,6 @@ export default defineConfig({
     ...walks.test,
     include: ['e2e/{expenses,scannedReceipts,trustee}.test.ts'],
     globalSetup: ['e2e/build.ts', 'e2e/webkit/screen.ts'],
-    // Every phone is a browser of its own here, which takes longer than a page.
-    testTimeout: 120_000,
     // Once in some hundred pages this engine crashes by itself. What an app does to it happens again.
     retry: { count: 1, condition: /browser has crashed/ },
   },
