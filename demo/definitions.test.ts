@@ -122,7 +122,7 @@ beforeAll(async () => {
   for (const { folder, load } of sources)
     for (const [name, page] of Object.entries(await load()))
       pages.set(`${folder}/${name}`, page as Page<Definition>)
-}, 300_000)
+}, 120_000)
 
 const definitionOf = ({ definition = {} }: Page<unknown>) =>
   (typeof definition === 'function' ? (definition as (extras: Row) => unknown)({}) : definition) as object
@@ -249,9 +249,8 @@ it('answers every field that a page shows', () => {
     ...drawnBy(DetailsPage).flatMap(([path, page]) => missingInDetails(path, page.definition!)),
     ...drawnBy(FormPage).flatMap(([path, page]) => missingInForm(path, page.definition as never)),
   ]
-  if (missing.length) console.log('MISSING\n' + missing.join('\n'))
   expect(missing).toEqual([])
-}, 300_000)
+}, 120_000)
 
 it('answers the choices of every filter and every field', async () => {
   loggedInPhone()
