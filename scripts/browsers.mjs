@@ -10,18 +10,12 @@ const hasChromium = () =>
 /** The engine of iPhones, and a screen, without which it does not open. */
 export const hasWebKit = () => stands('WebKitWebDriver') && stands('Xvfb')
 
-const missing = []
-if (!hasChromium()) missing.push('chromium')
-if (!hasWebKit()) missing.push('webkit2gtk-driver', 'xvfb')
-if (!on('fc-list', ':lang=zh').stdout?.trim()) missing.push('fontconfig', 'fonts-wqy-microhei')
+const [apt, first] = process.getuid?.() === 0 ? ['apt-get', []] : ['sudo', ['-n', 'apt-get']]
+const options = { stdio: ['ignore', 'ignore', 2], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
 
-if (missing.length && found('apt-get')) {
+function install(...missing) {
+  if (!found('apt-get')) return
   console.error(`Installing ${missing.join(', ')} ...`)
-  const [apt, first] = process.getuid() === 0 ? ['apt-get', []] : ['sudo', ['-n', 'apt-get']]
-  const options = {
-    stdio: ['ignore', 'ignore', 2],
-    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-  }
   try {
     execFileSync(apt, [...first, 'update'], options)
     execFileSync(apt, [...first, 'install', '-y', '--no-install-recommends', ...missing], options)
@@ -29,4 +23,9 @@ if (missing.length && found('apt-get')) {
     console.error(`Not installed: ${missing.join(', ')}.`)
   }
 }
+
+// One that cannot be had keeps no other away.
+if (!hasChromium()) install('chromium')
+if (!hasWebKit()) install('webkit2gtk-driver', 'xvfb')
+if (!on('fc-list', ':lang=zh').stdout?.trim()) install('fontconfig', 'fonts-wqy-microhei')
 if (!hasChromium()) console.error('Install Chromium, or name one in the setting CHROMIUM.')
