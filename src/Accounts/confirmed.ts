@@ -6,12 +6,12 @@ import {
   looked,
   number,
   period,
+  starred,
   toggled,
   typed,
   yesNo,
   type ListDefinition,
   type PairRows,
-  starred,
 } from '../kit'
 import { company, unit } from '../bills/stock'
 import { files, finance, financeHeader, related, type Documents } from './finance'

@@ -20,8 +20,10 @@ import {
   remark,
   section,
   shown,
+  starred,
   typed,
   updates,
+  whenever,
   type Checks,
   type Field,
   type Filter,
@@ -29,8 +31,6 @@ import {
   type Pairs,
   type Section,
   type TableDefinition,
-  starred,
-  whenever,
 } from '../kit'
 import { officeBill, type OfficeBill } from '../bills/office'
 import { unit } from '../bills/stock'

@@ -20,7 +20,7 @@ const split = typedOr('MatPackageCode', '包号', {
 })
 const copies = stepped('DecomposeCopies', '分解分数')
 
-/** What a form has asked about its package and has, or will have, an answer for: by the actions asked. */
+/** The package that a form is about, and by their actions the questions about it that are answered or will be. */
 const questions = new WeakMap<OpenForm, Map<string, string>>()
 function askedBy(form: OpenForm) {
   const asked = questions.get(form) ?? new Map<string, string>()
@@ -96,11 +96,10 @@ const makesBarcodes: Effect['does'] = async form => {
 
 /** Who taps from 2 to 5, or does so while another package comes in, asks once. */
 const oncePaused: Effect['does'] = async (form, lines) => {
-  const asked = askedBy(form)
-  const turn = String(Math.random())
-  asked.set('turn', turn)
+  const meant = () => `${codeOf(form.values.MatPackageCode)} ${form.values.DecomposeCopies}`
+  const before = meant()
   await new Promise(resolve => setTimeout(resolve, 400))
-  if (asked.get('turn') === turn) await makesBarcodes(form, lines)
+  if (meant() === before) await makesBarcodes(form, lines)
 }
 
 /** One package becomes several, each with a barcode of its own. */

@@ -14,11 +14,11 @@ import {
   refer,
   remark,
   shown,
+  starred,
   typed,
   updates,
   type Field,
   type FormDefinition,
-  starred,
 } from '../kit'
 import { goodsName } from '../bills/stock'
 import { madeBy, workshopBill } from './bill'

@@ -1,4 +1,4 @@
-import { carried, long, number, typed, type BillAction, starred } from '../kit'
+import { carried, long, number, typed, starred, type BillAction } from '../kit'
 import { madeBy, workshopBill } from './bill'
 import * as by from './filters'
 import { made, output } from './orders'

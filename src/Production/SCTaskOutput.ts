@@ -14,13 +14,13 @@ import {
   picked,
   refer,
   remark,
+  starred,
   toggled,
   unsent,
   updates,
   yesNo,
   type FormDefinition,
   type TableDefinition,
-  starred,
 } from '../kit'
 import { makers, workshopBill } from './bill'
 import { days } from './filters'

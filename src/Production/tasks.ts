@@ -11,6 +11,7 @@ import {
   refer,
   remark,
   shown,
+  starred,
   typed,
   unsent,
   updates,
@@ -20,7 +21,6 @@ import {
   type PairRows,
   type ReferDefinition,
   type ShownTable,
-  starred,
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'

@@ -7,10 +7,10 @@ import {
   number,
   remark,
   result,
+  starred,
+  yesNo,
   type Field,
   type PairRows,
-  yesNo,
-  starred,
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'

@@ -7,10 +7,10 @@ import {
   product,
   remark,
   result,
+  starred,
   total,
   type Field,
   type PairRows,
-  starred,
 } from '../kit'
 import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
 

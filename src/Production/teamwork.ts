@@ -55,7 +55,7 @@ export function teamwork(bill: Teamwork) {
   const { name, making, controller, status, tabs, id, number, line } = bill
   const told = { name, controller, id, status }
   /** What its date is called. */
-  const day = bill.header[0]!.label
+  const day = bill.header.find(({ key }) => key === 'BillDate')!.label
   const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
 
   /** `stored` are the fields of a bill that is corrected. */

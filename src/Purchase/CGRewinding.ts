@@ -16,13 +16,13 @@ import {
   refer,
   remark,
   shown,
+  starred,
   strong,
   toggled,
   typed,
   updates,
   yesNo,
   type TableDefinition,
-  starred,
 } from '../kit'
 import {
   more,
