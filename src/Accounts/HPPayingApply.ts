@@ -6,6 +6,7 @@ import {
   long,
   number,
   period,
+  required,
   shown,
   strong,
   toggled,
@@ -93,13 +94,13 @@ const bill = finance({
     end: [...carried('PayablesCode', 'ReferBillCode'), toggled('ExigenceFlag', '紧急')],
   }),
   checks: {
-    DeptCode: '请填写部门',
-    PersonCode: '请填写经办人',
-    BusinessTypeID: '请填写业务单元',
-    BaccCode: '请填写对方单位',
-    BusBaccCode: '请填写业务单位',
-    TaxBaccCode: '请填写开票单位',
-    ApplyMoney: '请填写申请金额',
+    DeptCode: required,
+    PersonCode: required,
+    BusinessTypeID: required,
+    BaccCode: required,
+    BusBaccCode: required,
+    TaxBaccCode: required,
+    ApplyMoney: required,
   },
 })
 

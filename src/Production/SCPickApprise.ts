@@ -9,6 +9,7 @@ import {
   orBlank,
   refer,
   remark,
+  required,
   shown,
   trimmed,
   typed,
@@ -161,9 +162,9 @@ const forms = requestForms({
     remark('Remark', '备注'),
   ],
   checks: {
-    PickingTypeCode: '请填写申请类型',
-    PersonCode: '请填写申请人',
-    PartyEntryCode: '请填写生产班次',
+    PickingTypeCode: required,
+    PersonCode: required,
+    PartyEntryCode: required,
   },
   effects: [sameGoodsFromThere],
 })

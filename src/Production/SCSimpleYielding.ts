@@ -13,6 +13,7 @@ import {
   period,
   refer,
   remark,
+  required,
   shown,
   starred,
   typed,
@@ -157,9 +158,9 @@ const header = (...stored: Field[]) => [
 ]
 
 const checks = {
-  ProductTeamCode: '请填写生产班组',
-  PartyEntryCode: '请填写生产班次',
-  ShopStoreCode: '请填写存放位置',
+  ProductTeamCode: required,
+  PartyEntryCode: required,
+  ShopStoreCode: required,
   DeliveryQuantity: atLeast(0, '任务数量不正常'),
 } satisfies FormDefinition['checks']
 

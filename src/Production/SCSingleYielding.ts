@@ -16,6 +16,7 @@ import {
   period,
   refer,
   remark,
+  required,
   sets,
   shown,
   strong,
@@ -203,7 +204,7 @@ const report = {
     people.with(team, '/SCSingleYielding/getProductTeam', inCharge, shift),
     people.with(equipment, '/SCSingleYielding/getResource'),
   ],
-  checks: { PersonCode: '请填写负责人' },
+  checks: { PersonCode: required },
 } satisfies Partial<FormDefinition>
 
 /** The task tells who reports; nobody is at work on it yet, and nothing is scrapped. */

@@ -14,6 +14,7 @@ import {
   picked,
   refer,
   remark,
+  required,
   starred,
   toggled,
   unsent,
@@ -238,7 +239,7 @@ const report = {
     ...unsent(...carried('DeptName', 'WorkCenterName')),
   ],
   lines: processes,
-  checks: { PersonCode: '请填写负责人', PartyEntryCode: '请填写生产班次' },
+  checks: { PersonCode: required, PartyEntryCode: required },
 } satisfies Partial<FormDefinition>
 
 const sources = { ...byToday, WorkCenterName: byFirstLine }

@@ -7,6 +7,7 @@ import {
   inserts,
   looked,
   picked,
+  required,
   shown,
   updates,
   type FormDefinition,
@@ -45,9 +46,9 @@ export const store = looked('ShopStore', '存放位置', 'ShopStore', ['ProductL
 
 /** Who hands something over, on which shift, and where it is put. */
 export const handedOver = {
-  PersonCode: '请填写经办人',
-  PartyEntryCode: '请填写生产班次',
-  ShopStoreCode: '请填写存放位置',
+  PersonCode: required,
+  PartyEntryCode: required,
+  ShopStoreCode: required,
 }
 
 interface Request<Key extends string> extends Pick<

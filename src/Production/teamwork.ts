@@ -10,6 +10,7 @@ import {
   orStored,
   period,
   remark,
+  required,
   section,
   typed,
   blankAtFirst,
@@ -75,10 +76,10 @@ export function teamwork(bill: Teamwork) {
       ...carried(...stored),
     ],
     checks: {
-      DeptCode: '请填写生产车间',
-      PersonCode: '请填写负责人',
-      ProductTeamCode: '请填写生产班组',
-      PartyEntryCode: '请填写生产班次',
+      DeptCode: required,
+      PersonCode: required,
+      ProductTeamCode: required,
+      PartyEntryCode: required,
     },
     lines: {
       heading: lines,

@@ -15,6 +15,7 @@ import {
   ofHeader,
   period,
   remark,
+  required,
   shown,
   toggled,
   typed,
@@ -132,12 +133,12 @@ const header = <Key extends string>(...stored: Field<Key>[]) => [
 ]
 
 const checks = {
-  PurchaseTypeCode: '请填写采购类型',
-  SupplyBranchCode: '请填写采购组织',
-  DeptCode: '请填写部门',
-  BusinessTypeID: '请填写业务单元',
-  CompanyID: '请填写公司机构',
-  PersonCode: '请填写经办人',
+  PurchaseTypeCode: required,
+  SupplyBranchCode: required,
+  DeptCode: required,
+  BusinessTypeID: required,
+  CompanyID: required,
+  PersonCode: required,
 }
 
 const quantity = number('Quantity', '数量', 4)

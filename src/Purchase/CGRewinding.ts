@@ -15,6 +15,7 @@ import {
   period,
   refer,
   remark,
+  required,
   shown,
   starred,
   strong,
@@ -186,15 +187,15 @@ const ofItsOwn = leftEmpty(
 
 /** A note that is corrected may lack its warehouse, as it may have been stored without one. */
 const storedChecks = {
-  PurchaseTypeCode: '请填写采购类型',
-  BillingTypeCode: '请填写开票类型',
-  DeptCode: '请填写部门',
-  BusinessTypeID: '请填写业务单元',
-  CompanyID: '请填写公司机构',
-  PersonCode: '请填写经办人',
-  BaccCode: '请填写供应商',
+  PurchaseTypeCode: required,
+  BillingTypeCode: required,
+  DeptCode: required,
+  BusinessTypeID: required,
+  CompanyID: required,
+  PersonCode: required,
+  BaccCode: required,
 }
-const checks = { ...storedChecks, WareHouseCode: '请填写仓库' }
+const checks = { ...storedChecks, WareHouseCode: required }
 
 const quantity = number('Quantity', '数量', 4)
 const price = number('InTaxPrice', '单价', 4)

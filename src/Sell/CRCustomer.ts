@@ -14,6 +14,7 @@ import {
   number,
   onceGiven,
   remark,
+  required,
   shown,
   trimmed,
   typed,
@@ -166,13 +167,13 @@ const header = (businessUnit: typeof unit) => [
 const effects = [when(province, empties(city))]
 
 const checks = {
-  CustomerName: '请填写客户名称',
-  CustomerFullName: '请填写客户全称',
-  CustomerNickName: '请填写客户别称',
-  DeptCode: '请填写销售部门',
-  PersonCode: '请填写销售人员',
-  BusinessTypeID: '请填写业务单元',
-  ContactPerson: '请填写联系人',
+  CustomerName: required,
+  CustomerFullName: required,
+  CustomerNickName: required,
+  DeptCode: required,
+  PersonCode: required,
+  BusinessTypeID: required,
+  ContactPerson: required,
 }
 
 const create = (then: Save['then']) =>
@@ -233,5 +234,5 @@ export const CRCustomerPersonCreate = recordForm({
     typed('MSNNumber', 'MSN'),
     remark('Remark', '备注', '输入'),
   ],
-  checks: { RelatedName: '请填写联系人' },
+  checks: { RelatedName: required },
 })

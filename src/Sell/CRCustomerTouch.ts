@@ -1,4 +1,4 @@
-import { carried, dated, fromMaster, long, remark, shown, unsent } from '../kit'
+import { carried, dated, fromMaster, long, remark, required, shown, unsent } from '../kit'
 import { pagesOf } from '../bills/bill'
 import { customerList, ofCustomer, people, recordForm } from './customers'
 
@@ -71,10 +71,10 @@ export const CRCustomerTouchCreate = recordForm({
     dated('NextContactTime', '下次联系'),
   ],
   checks: {
-    TouchTime: '请填写联系日期',
-    ContactCategoryCode: '请填写联系类别',
-    ContactWayCode: '请填写联系方式',
-    TouchTxt: '请填写沟通内容',
+    TouchTime: required,
+    ContactCategoryCode: required,
+    ContactWayCode: required,
+    TouchTxt: required,
     NextContactTime: '请填写下次联系日期',
   },
 })

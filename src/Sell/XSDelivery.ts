@@ -7,6 +7,7 @@ import {
   dated,
   form,
   inserts,
+  required,
   shown,
   typed,
   unsent,
@@ -137,7 +138,7 @@ export const XSDeliveryCreate = form({
   header: [order, ...unsent(...carried('DeliveryMainID')), ...head, ...receiver, ...driver, note],
   sources: { ...byToday, ...byUser, ...ofItsOwn },
   lines: lines(noDate, constant('ProjectCode', '')),
-  checks: { ...whoSells, BaccCode: '请填写客户', WareHouseCode: '请填写仓库', ...inWhichUnit, ...checks },
+  checks: { ...whoSells, BaccCode: required, WareHouseCode: required, ...inWhichUnit, ...checks },
   saves: inserts('/XSDelivery/Insert', 'close'),
 })
 
@@ -158,6 +159,6 @@ export const XSDeliveryUpdate = form({
   ],
   sources: { ...byToday, ProjectCode: byFirstLine },
   lines: lines(storedDate, project),
-  checks: { ...whoSells, WareHouseCode: '请填写仓库', BaccCode: '请填写客户', ...inWhichUnit, ...checks },
+  checks: { ...whoSells, WareHouseCode: required, BaccCode: required, ...inWhichUnit, ...checks },
   saves: updates('/XSDelivery/Update'),
 })

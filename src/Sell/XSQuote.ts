@@ -12,6 +12,7 @@ import {
   lessPercent,
   number,
   product,
+  required,
   sameAs,
   sets,
   shown,
@@ -163,9 +164,9 @@ const lines = (checks: Checks, named: Field, rate: Field, ...stored: Field[]): T
 })
 
 const conditions = {
-  SellTypeCode: '请填写销售类型',
-  DeliveryModeCode: '请填写提货方式',
-  DeadlineDate: '请填写有效期限',
+  SellTypeCode: required,
+  DeliveryModeCode: required,
+  DeadlineDate: required,
 }
 
 const prices = standardPrices('/XSQuote/RecentQuery', { sellingPrice, discount, price })
@@ -183,7 +184,7 @@ export const XSQuoteCreate = form({
     closesUp: true,
   },
   effects: [whenever(customer, prices), when('lines added', prices)],
-  checks: { ...whoSells, ...inWhichUnit, BaccCode: '请填写客户', ...conditions },
+  checks: { ...whoSells, ...inWhichUnit, BaccCode: required, ...conditions },
   needsLines: '请选择货品',
   saves: inserts('/XSQuote/Insert', 'again'),
 })
@@ -198,6 +199,6 @@ export const XSQuoteUpdate = form({
     discount,
     { ...ofHeader('QuoteMainID'), worded: true },
   ),
-  checks: { ...whoSells, BaccCode: '请填写客户', ...inWhichUnit, ...conditions },
+  checks: { ...whoSells, BaccCode: required, ...inWhichUnit, ...conditions },
   saves: updates('/XSQuote/Update'),
 })

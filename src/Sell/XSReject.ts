@@ -6,6 +6,7 @@ import {
   form,
   inserts,
   orBlank,
+  required,
   shown,
   typed,
   updates,
@@ -107,8 +108,8 @@ const lines = (date: Field) =>
 
 const checks = {
   ...whoSells,
-  BaccCode: '请填写客户',
-  WareHouseCode: '请填写仓库',
+  BaccCode: required,
+  WareHouseCode: required,
   ...inWhichUnit,
   ...howSold,
   DeliveryModeCode: '请填提货方式',

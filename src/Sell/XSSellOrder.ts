@@ -9,6 +9,7 @@ import {
   fromMaster,
   inserts,
   orBlank,
+  required,
   shown,
   typed,
   unsent,
@@ -159,7 +160,7 @@ const newHeader = [...unsent(...carried('OrderMainID')), ...beginning, contactPe
 
 const checks = {
   ...whoSells,
-  BaccCode: '请填写客户',
+  BaccCode: required,
   ...inWhichUnit,
   ...howSold,
   DeliveryModeCode: '请填提货方式',

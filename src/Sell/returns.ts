@@ -8,6 +8,7 @@ import {
   ofHeader,
   orBlank,
   picked,
+  required,
   shown,
   typed,
   updates,
@@ -164,7 +165,7 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
   const lines = { ...soldLines(word, fields), pairs: [{ 税率: 'TaxRate' }, ...known] }
   const checks = {
     ...whoSells,
-    BaccCode: '请填写客户',
+    BaccCode: required,
     ...inWhichUnit,
     ...howSold,
     WareHouseCode: '请填仓库',

@@ -11,6 +11,7 @@ import {
   orBlank,
   period,
   remark,
+  required,
   shown,
   typed,
   type Field,
@@ -113,9 +114,9 @@ export const storedDate: Field = { ...carried('DeliveryDate')[0], ifEmpty: ' ' }
 
 // --- what must be filled -----------------------------------------------------------------------------
 
-export const whoSells = { DeptCode: '请填写部门', PersonCode: '请填写经办人' }
-export const inWhichUnit = { BusinessTypeID: '请填写业务单元', CompanyID: '请填写公司机构' }
-export const howSold = { SellTypeCode: '请填写销售类型', BillingTypeCode: '请填写开票类型' }
+export const whoSells = { DeptCode: required, PersonCode: required }
+export const inWhichUnit = { BusinessTypeID: required, CompanyID: required }
+export const howSold = { SellTypeCode: required, BillingTypeCode: required }
 
 // --- lists and single bills --------------------------------------------------------------------------
 

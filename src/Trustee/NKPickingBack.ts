@@ -1,3 +1,4 @@
+import { required } from '../kit'
 import * as by from '../bills/filters'
 import { productionRequests } from '../bills/documents'
 import { internalHeader, newInternalLines, operationType, workshop } from '../bills/internal'
@@ -23,7 +24,7 @@ export const NKPickingBackCiteCreate = bill.cite(
   { 1: '/IngoingCreate' },
   {
     header: internalHeader({ ...workshop, dept: '部门' }, wareHouse, type, ...more(project, cited)),
-    checks: { DeptCode: '请填写部门', WareHouseCode: '请填写仓库' },
+    checks: { DeptCode: required, WareHouseCode: required },
   },
 )
 

@@ -1,4 +1,4 @@
-import { byToday, calling, constant, looked, number, ofHeader, picked, remark } from '../kit'
+import { byToday, calling, constant, looked, number, ofHeader, picked, remark, required } from '../kit'
 import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
 import { handled } from '../bills/outsourcing'
@@ -103,12 +103,12 @@ const entrusted = stockBill({
   header: entrustedHeader,
   lines: entrustedLines,
   checks: {
-    EntrustTypeCode: '请填写受托性质',
-    BusinessTypeID: '请填写业务单元',
-    CompanyID: '请填写公司机构',
-    BaccCode: '请填写客户',
-    DeptCode: '请填写部门',
-    WareHouseCode: '请填写仓库',
+    EntrustTypeCode: required,
+    BusinessTypeID: required,
+    CompanyID: required,
+    BaccCode: required,
+    DeptCode: required,
+    WareHouseCode: required,
   },
 })
 

@@ -1,6 +1,7 @@
+import { required } from '../kit'
 import { outsourcing } from './outsourcing'
 
-const operation = { OperationTypeCode: '请填写业务类型' }
+const operation = { OperationTypeCode: required }
 
 /** Goods returned by an outside processor. */
 const bill = outsourcing({
@@ -17,6 +18,6 @@ export const NKDelegateExitDetails = bill.details('NKDelegateExitCiteCreate')
 export const NKDelegateExitBarCreate = bill.scan()
 export const NKDelegateExitReferTrustBack = bill.refer('NKDelegateExitCiteCreate')
 export const NKDelegateExitCiteCreate = bill.cite({
-  asks: { BusinessTypeID: '请填写业务单元', CompanyID: '请填写公司机构', ...operation },
+  asks: { BusinessTypeID: required, CompanyID: required, ...operation },
 })
 export const NKDelegateExitUpdate = bill.update()

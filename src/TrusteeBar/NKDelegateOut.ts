@@ -1,3 +1,4 @@
+import { required } from '../kit'
 import { outsourcing } from './outsourcing'
 
 /** Goods issued to an outside processor. */
@@ -7,7 +8,7 @@ const bill = outsourcing({
   status: 'DelegateOut',
   billCode: 'NKS1',
   note: 'TrustSend',
-  asks: { BusinessTypeID: '请填写业务单元位', OperationTypeCode: '请填写业务类型' },
+  asks: { BusinessTypeID: '请填写业务单元位', OperationTypeCode: required },
 })
 
 export const NKDelegateOut = bill.list('NKDelegateOutDetails')

@@ -1,4 +1,4 @@
-import { looked, notTaken } from '../kit'
+import { looked, notTaken, required } from '../kit'
 import * as by from '../bills/filters'
 import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
 import { arrivalChecks } from '../bills/moving'
@@ -6,7 +6,7 @@ import { cited, company, more, operationOf, project, twoTabs, wareHouse } from '
 
 /** Scanned bills that move goods within the firm tell whose goods these are; the server judges the codes by it. */
 export const entrusted = { tabs: twoTabs, counterparty: 'BaccCode' } as const
-export const whose = { BaccCode: '请填写客户' }
+export const whose = { BaccCode: required }
 
 export const productionHeader = (roles: typeof workshop, billCode: string) =>
   internalHeader(roles, wareHouse, operationOf(billCode), ...more(project), by.customer, ...more(cited))
@@ -15,7 +15,7 @@ export const transferHeader = (billCode: string) =>
 
 export const transferChecks = {
   ...arrivalChecks,
-  OperationTypeCode: '请填写业务类型',
+  OperationTypeCode: required,
   ...whose,
 }
 

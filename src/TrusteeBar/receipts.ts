@@ -1,4 +1,4 @@
-import { looked, notTaken, picked, remark, withNames, type Field } from '../kit'
+import { looked, notTaken, picked, remark, required, withNames, type Field } from '../kit'
 import * as by from '../bills/filters'
 import {
   cited,
@@ -66,13 +66,13 @@ export const entrusted = {
     库管员: 'PersonName',
   },
   checks: {
-    EntrustTypeCode: '请填写受托性质',
-    BusinessTypeID: '请填写业务单元',
-    CompanyID: '请填写公司机构',
-    BaccCode: '请填写客户',
-    OperationTypeCode: '请填写业务类型',
-    DeptCode: '请填写部门',
-    WareHouseCode: '请填写仓库',
+    EntrustTypeCode: required,
+    BusinessTypeID: required,
+    CompanyID: required,
+    BaccCode: required,
+    OperationTypeCode: required,
+    DeptCode: required,
+    WareHouseCode: required,
   },
   counterparty: 'BaccCode',
 } as const

@@ -1,4 +1,4 @@
-import { looked, notTaken, picked, remark, shown, typed, unsent, type Field } from '../kit'
+import { looked, notTaken, picked, remark, required, shown, typed, unsent, type Field } from '../kit'
 import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
 import { asEntrusted } from '../bills/moving'
@@ -70,14 +70,14 @@ export function sales({ billCode, note, ...told }: Sale) {
     counterparty: 'BaccCode',
     header: headerWith(cited, ...carrier),
     checks: {
-      DeptCode: '请填写部门',
-      WareHouseCode: '请填写仓库',
-      BaccCode: '请填写客户',
-      BusinessTypeID: '请填写业务单元',
-      CompanyID: '请填写公司机构',
-      EntrustTypeCode: '请填写受托性质',
-      OperationTypeCode: '请填写业务类型',
-      BillingTypeCode: '请填写开票类型',
+      DeptCode: required,
+      WareHouseCode: required,
+      BaccCode: required,
+      BusinessTypeID: required,
+      CompanyID: required,
+      EntrustTypeCode: required,
+      OperationTypeCode: required,
+      BillingTypeCode: required,
     },
   })
 

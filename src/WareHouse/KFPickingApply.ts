@@ -5,6 +5,7 @@ import {
   dated,
   headerBesideLines,
   remark,
+  required,
   sameAs,
   shown,
   unsent,
@@ -41,7 +42,7 @@ const bill = stockBill({
     ...more(project),
     remark('Remark', '备注'),
   ],
-  checks: { BusinessTypeID: '请填写业务单元', ...application.bill.checks },
+  checks: { BusinessTypeID: required, ...application.bill.checks },
   body: headerBesideLines,
 })
 

@@ -7,6 +7,7 @@ import {
   number,
   ofHeader,
   picked,
+  required,
   unsent,
   type Field,
 } from '../kit'
@@ -63,11 +64,11 @@ const processed = ({ note, quantity = inQuantity }: Outsourcing) =>
   })
 
 const checks = {
-  DeptCode: '请填写部门',
-  WareHouseCode: '请填写仓库',
-  TrustBaccCode: '请填写委外单位',
+  DeptCode: required,
+  WareHouseCode: required,
+  TrustBaccCode: required,
   BusinessTypeID: '请填写业务单元位',
-  TrustNatureCode: '请填写委外性质',
+  TrustNatureCode: required,
 }
 
 /**

@@ -1,4 +1,4 @@
-import { picked, remark } from '../kit'
+import { picked, remark, required } from '../kit'
 import { numberOf, partOf, traded, type Numbered, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import {
@@ -51,10 +51,10 @@ export function purchase({ documents, notes, citing, party, ...told }: Purchase)
     header: headerWith(by.supplier),
     lines,
     checks: {
-      DeptCode: '请填写部门',
-      BaccCode: '请填写供应商',
-      PurchaseTypeCode: '请填写采购类型',
-      WareHouseCode: '请填写仓库',
+      DeptCode: required,
+      BaccCode: required,
+      PurchaseTypeCode: required,
+      WareHouseCode: required,
     },
   })
   const filters = [...by.trade(numberOf('PurchaseOrder'), party), ...by.units]

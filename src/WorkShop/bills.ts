@@ -1,4 +1,15 @@
-import { carried, constant, looked, ofHeader, period, picked, remark, type Field, type Filter } from '../kit'
+import {
+  carried,
+  constant,
+  looked,
+  ofHeader,
+  period,
+  picked,
+  remark,
+  required,
+  type Field,
+  type Filter,
+} from '../kit'
 import * as by from '../bills/filters'
 import { amountOf, forAllGoods, heading, lineRemark, shelfLife, stockLines } from '../bills/stock'
 
@@ -31,10 +42,10 @@ export const header = (type: Field<'OperationTypeCode'>) => [
   remark('Remark', '备注'),
 ]
 
-const dept = { DeptCode: '请填写部门' }
-const person = { PersonCode: '请填写库管员' }
-const place = { WareHouseCode: '请填写仓库' }
-const type = { OperationTypeCode: '请填写业务类型' }
+const dept = { DeptCode: required }
+const person = { PersonCode: required }
+const place = { WareHouseCode: required }
+const type = { OperationTypeCode: required }
 export const checks = {
   create: { ...dept, ...place, ...type },
   cite: { ...dept, ...person, ...place },

@@ -1,4 +1,16 @@
-import { carried, counted, dated, number, ofHeader, picked, remark, shown, typed, type Field } from '../kit'
+import {
+  carried,
+  counted,
+  dated,
+  number,
+  ofHeader,
+  picked,
+  remark,
+  required,
+  shown,
+  typed,
+  type Field,
+} from '../kit'
 import * as by from './filters'
 import { applicationCard } from './internal'
 import {
@@ -62,10 +74,10 @@ export const transferApplication = {
       location,
     ]),
     checks: {
-      DeptCode: '请填写申请部门',
-      PersonCode: '请填写申请人',
-      WareHouseCode: '请填写调出仓库',
-      AimWareHouseCode: '请填写调入仓库',
+      DeptCode: required,
+      PersonCode: required,
+      WareHouseCode: required,
+      AimWareHouseCode: required,
     },
   },
   list: {
@@ -105,9 +117,9 @@ export const pickingApplication = {
       ...shelfLife,
     ]),
     checks: {
-      DeptCode: '请填写部门',
-      PersonCode: '请填写经办人',
-      WareHouseCode: '请填写仓库',
+      DeptCode: required,
+      PersonCode: required,
+      WareHouseCode: required,
     },
     // Its lines may have been wanted from several warehouses, and are saved with one.
     effects: [locationsFit, ...keepsLocations],

@@ -1,4 +1,4 @@
-import { calling, carried, type Field } from '../kit'
+import { calling, carried, required, type Field } from '../kit'
 import {
   internalHeader,
   into,
@@ -35,10 +35,10 @@ export const deliveryIn = {
   header: forProduction(workshop, 'NKDeliveryIn'),
   lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {
-    DeptCode: '请填写生产车间',
-    CountermanCode: '请填写经办人',
-    WareHouseCode: '请填写仓库',
-    OperationTypeCode: '请填写业务类型',
+    DeptCode: required,
+    CountermanCode: required,
+    WareHouseCode: required,
+    OperationTypeCode: required,
   },
 }
 
@@ -56,10 +56,10 @@ export const pickingOut = {
   header: forProduction(collector, 'NKPickingOut'),
   lines: storedInternalLines(outQuantity, references('AddInOut', 'PickApprise', 'PickingApply')),
   checks: {
-    DeptCode: '请填写领料部门',
-    CountermanCode: '请填写领料员',
-    WareHouseCode: '请填写仓库',
-    OperationTypeCode: '请填写业务类型',
+    DeptCode: required,
+    CountermanCode: required,
+    WareHouseCode: required,
+    OperationTypeCode: required,
   },
 }
 
@@ -71,9 +71,9 @@ export const pickingBack = {
   header: forProduction(workshop, 'NKPickingBack'),
   lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {
-    DeptCode: '请填写生产车间',
-    CountermanCode: '请填写经办人',
-    WareHouseCode: '请填写仓库',
+    DeptCode: required,
+    CountermanCode: required,
+    WareHouseCode: required,
   },
 }
 
@@ -92,21 +92,21 @@ export const moveOut = {
   header: transferHeader(into, operationType('NKMoveOut')),
   lines: storedInternalLines(outQuantity, carried('ApplyMoveMainID', 'ApplyMoveSubID')),
   checks: {
-    DeptCode: '请填写部门',
-    CountermanCode: '请填写经办人',
-    WareHouseCode: '请填写调出仓库',
-    AimWareHouseCode: '请填写调入仓库',
-    OperationTypeCode: '请填写业务类型',
+    DeptCode: required,
+    CountermanCode: required,
+    WareHouseCode: required,
+    AimWareHouseCode: required,
+    OperationTypeCode: required,
   },
 }
 
 /** Whoever takes goods in that another warehouse has sent names the keeper, too. */
 export const arrivalChecks = {
-  DeptCode: '请填写部门',
-  CountermanCode: '请填写经办人',
-  PersonCode: '请填写库管员',
-  WareHouseCode: '请填写调出仓库',
-  AimWareHouseCode: '请填写调入仓库',
+  DeptCode: required,
+  CountermanCode: required,
+  PersonCode: required,
+  WareHouseCode: required,
+  AimWareHouseCode: required,
 }
 
 /** Whoever corrects such a bill is asked for its keeper under the name that others have for its handler. */
@@ -121,10 +121,10 @@ export const moveIn = {
   header: transferHeader(into, operationType('NKMoveIn')),
   lines: storedInternalLines(inQuantity, references('AddInOut')),
   checks: {
-    DeptCode: '请填写部门',
-    PersonCode: '请填写经办人',
-    WareHouseCode: '请填写调出仓库',
-    AimWareHouseCode: '请填写调入仓库',
-    OperationTypeCode: '请填写业务类型',
+    DeptCode: required,
+    PersonCode: required,
+    WareHouseCode: required,
+    AimWareHouseCode: required,
+    OperationTypeCode: required,
   },
 }

@@ -8,6 +8,7 @@ import {
   ofHeader,
   picked,
   remark,
+  required,
   toggled,
   unsent,
   type Field,
@@ -63,11 +64,11 @@ export const purchaseHeader = headerWith(contact)
 export const officePurchaseHeader = headerWith(officeContact)
 
 export const purchaseChecks = {
-  DeptCode: '请填写部门',
+  DeptCode: required,
   BaccCode: '请填写供应商',
-  BillingTypeCode: '请填写开票类型',
-  PurchaseTypeCode: '请填写采购类型',
-  WareHouseCode: '请填写仓库',
+  BillingTypeCode: required,
+  PurchaseTypeCode: required,
+  WareHouseCode: required,
 }
 
 /** What tells such a bill from others. */

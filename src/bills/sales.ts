@@ -6,6 +6,7 @@ import {
   ofHeader,
   picked,
   remark,
+  required,
   typed,
   unsent,
   type Field,
@@ -73,11 +74,11 @@ export const salesHeader = headerWith(contact)
 export const officeSalesHeader = headerWith(officeContact).map(withItsDocument)
 
 export const salesChecks = {
-  DeptCode: '请填写销售部门',
-  BaccCode: '请填写客户',
-  BillingTypeCode: '请填写开票类型',
-  SellTypeCode: '请填写销售类型',
-  WareHouseCode: '请填写仓库',
+  DeptCode: required,
+  BaccCode: required,
+  BillingTypeCode: required,
+  SellTypeCode: required,
+  WareHouseCode: required,
 }
 
 /** What tells such a bill from others. */

@@ -1,4 +1,4 @@
-import { leftEmpty, type Checks, type Field, type FormDefinition } from '../kit'
+import { leftEmpty, required, type Checks, type Field, type FormDefinition } from '../kit'
 import { asAgreed, outsourcingNotes, type Note } from './outsourcing'
 import { officePurchaseHeader, storedPurchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
@@ -43,11 +43,11 @@ export function scannedOutsourcing<Key extends string>({
   ...told
 }: Outsourced & Differs<Key>) {
   const checksWith = (asks: Asked): FormDefinition['checks'] => ({
-    DeptCode: '请填写部门',
-    WareHouseCode: '请填写仓库',
-    [processor + 'Code']: '请填写委外单位',
+    DeptCode: required,
+    WareHouseCode: required,
+    [processor + 'Code']: required,
     ...asks,
-    TrustNatureCode: '请填写委外性质',
+    TrustNatureCode: required,
   })
   const bill = scannedBill<Key>({
     ...told,

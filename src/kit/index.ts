@@ -59,7 +59,16 @@ export type { Source, Sources } from './form/sources'
 export { empties, when, whenever, type Effect, type OpenForm } from './form/effects'
 export { onLeaving, sets, type Rule } from './form/rules'
 export { atRate, byRate, difference, lessPercent, percentWithin, perRate, product, total } from './form/rules'
-export { atLeast, atMost, belowNought, counted, notNegative, positive, type Checks } from './form/checks'
+export {
+  atLeast,
+  atMost,
+  belowNought,
+  counted,
+  notNegative,
+  positive,
+  required,
+  type Checks,
+} from './form/checks'
 export { fillable } from './editors'
 export { fromGoods } from './goods/adding'
 export type { Line, TableDefinition } from './form/table'

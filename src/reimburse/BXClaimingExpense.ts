@@ -1,4 +1,15 @@
-import { carried, form, long, looked, remark, shown, typed, type Field, type PairRows } from '../kit'
+import {
+  carried,
+  form,
+  long,
+  looked,
+  remark,
+  required,
+  shown,
+  typed,
+  type Field,
+  type PairRows,
+} from '../kit'
 import { files, road } from '../bills/approval'
 import { account, loans, openPhotos, purchases, spent } from '../bills/expenses'
 import { unit } from '../bills/stock'
@@ -114,7 +125,7 @@ const header = (payer: Field[], account: 'TradingAccountBank' | 'TradingAccountB
 const checks = {
   ...whoHandles,
   ...inWhichUnit,
-  TradingAccountCode: '请填写付款账号',
+  TradingAccountCode: required,
 }
 
 /** The server keeps the lines: they are told, not sent. */

@@ -1,4 +1,4 @@
-import { atLeast, carried, dated, form, number, remark, shown, typed } from '../kit'
+import { atLeast, carried, dated, form, number, remark, required, shown, typed } from '../kit'
 import { road } from '../bills/approval'
 import { loanPairs } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
@@ -53,13 +53,13 @@ const loan = [
 ]
 
 const checks = {
-  DeptCode: '请填写申请部门',
-  PersonCode: '请填写申请人',
+  DeptCode: required,
+  PersonCode: required,
   LoanMoney: ['请填写借款金额！', atLeast(0, '请正确填写借款金额！')],
-  ExpenseSortCode: '请填写费用类别',
+  ExpenseSortCode: required,
   ...inWhichUnit,
-  LoanDate: '请填写借款日期',
-  RepayDate: '请填写还款日期',
+  LoanDate: required,
+  RepayDate: required,
 }
 
 export const BXLoanApplyCreate = form({

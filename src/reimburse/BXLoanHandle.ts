@@ -7,6 +7,7 @@ import {
   looked,
   number,
   remark,
+  required,
   shown,
   strong,
   typed,
@@ -141,12 +142,12 @@ const loan = [
 const checks = {
   ...whoHandles,
   ...inWhichUnit,
-  DutyDeptCode: '请填写借款部门',
-  DutyPersonCode: '请填写借款人',
+  DutyDeptCode: required,
+  DutyPersonCode: required,
   HandleMoney: ['请填写支付金额！', atLeast(0, '请正确填写支付金额！')],
-  ExpenseSortCode: '请填写费用类别',
-  RepayDate: '请填写还款日期',
-  TradingAccountCode: '请填写付款账户',
+  ExpenseSortCode: required,
+  RepayDate: required,
+  TradingAccountCode: required,
 }
 
 export const BXLoanHandleCreate = form({

@@ -9,6 +9,7 @@ import {
   mapAndLines,
   number,
   orBlank,
+  required,
   shown,
   strong,
   sumOf,
@@ -142,7 +143,7 @@ const lines: TableDefinition = {
 
 const checks = {
   ...whoHandles,
-  ExpenseSortCode: '请填写费用类别',
+  ExpenseSortCode: required,
   ...inWhichUnit,
 }
 

@@ -9,6 +9,7 @@ import {
   looked,
   number,
   remark,
+  required,
   section,
   shown,
   typed,
@@ -130,8 +131,8 @@ const lines: TableDefinition = {
 
 const checks = {
   ...whoHandles,
-  ExpenseSortCode: '请填写费用类别',
-  TradingAccountCode: '请填写收款账号',
+  ExpenseSortCode: required,
+  TradingAccountCode: required,
   ...inWhichUnit,
 }
 

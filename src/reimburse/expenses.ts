@@ -11,6 +11,7 @@ import {
   period,
   refer,
   remark,
+  required,
   section,
   shown,
   typed,
@@ -53,8 +54,8 @@ export const note = remark('Remark', '备注')
 export const units = [unit, shown('CompanyID', '公司机构', 'CompanyName')] as const
 /** What is said once a loan has been written down. */
 export const done = ['新增完成!', '修改完成!'] as const
-export const whoHandles = { DeptCode: '请填写部门', PersonCode: '请填写经办人' }
-export const inWhichUnit = { BusinessTypeID: '请填写业务单元', CompanyID: '请填写公司机构' }
+export const whoHandles = { DeptCode: required, PersonCode: required }
+export const inWhichUnit = { BusinessTypeID: required, CompanyID: required }
 
 /** How money goes out or comes in. An account brings its bank along. */
 export const payment = section('支付信息')

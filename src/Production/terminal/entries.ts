@@ -5,6 +5,7 @@ import {
   notNegative,
   number,
   positive,
+  required,
   result,
   total,
   unsent,
@@ -18,7 +19,7 @@ import { textOf } from '../../lib/server'
 
 const team = dependent('ProductTeam', '生产班组', 'ProductLineCode')
 const shift = dependent('PartyEntry', '生产班次', 'ProductLineCode')
-const whoMadeIt = { ProductTeamCode: '请填生产班组', PartyEntryCode: '请填写生产班次' }
+const whoMadeIt = { ProductTeamCode: '请填生产班组', PartyEntryCode: required }
 
 interface Entry extends Pick<FormDefinition, 'title' | 'checks'> {
   path: string
@@ -60,7 +61,7 @@ export const SCScanPRCTaskUpdate = entry({
   title: '生产任务报工[修改]',
   path: '/SCScanYielding/PRCTaskUpdate',
   fields: [team, shift, number('DeliveryQuantity', '完工数量')],
-  checks: { ...whoMadeIt, DeliveryQuantity: positive('请填写完工数量') },
+  checks: { ...whoMadeIt, DeliveryQuantity: positive(required) },
 })
 
 const genuine = number('VerifyGenuineQuantity', '正品数量')
@@ -82,9 +83,9 @@ export const SCScanROSTaskUpdate = entry({
   ],
   checks: {
     ...whoMadeIt,
-    BusyworkCenterCode: '请填写作业中心',
-    ResourceCode: '请填写生产设备',
-    VerifyGenuineQuantity: notNegative('请填写正品数量'),
-    VerifyScrapQuantity: notNegative('请填写废品数量'),
+    BusyworkCenterCode: required,
+    ResourceCode: required,
+    VerifyGenuineQuantity: notNegative(required),
+    VerifyScrapQuantity: notNegative(required),
   },
 })

@@ -4,6 +4,7 @@ import {
   empties,
   form,
   looked,
+  required,
   shown,
   unsent,
   whenever,
@@ -56,10 +57,10 @@ const shift = looked('PartyEntry', '生产班次', 'PartyEntry', ['ProductLineCo
 const work = looked('RecordWork', '作业工种', 'RecordWork', ['ProductLineCode', 'ProcessCode'])
 const mode = shown('BindingModeName', '绑定模式')
 
-const cardNeeded: Checks = { PersonCardCode: '请填写员工卡号' }
+const cardNeeded: Checks = { PersonCardCode: required }
 const allNeeded: Checks = {
-  PartyEntryCode: '请填写生产班次',
-  RecordWorkCode: '请填写作业工种',
+  PartyEntryCode: required,
+  RecordWorkCode: required,
   ...cardNeeded,
 }
 

@@ -21,6 +21,9 @@ export type Checks<Key extends string = string> = {
   readonly [key in Key]?: string | Check | readonly (string | Check)[]
 }
 
+/** All that is said of most fields. */
+export const required = '请填写{label}'
+
 /** Neither empty nor 0. */
 export const counted = (message = '第{place}条货品{label}未填写'): Check => ({ fails: isZero, message })
 
