@@ -32,6 +32,24 @@ export const folders: Record<string, () => Promise<Folder>> = {
   WorkShop: async () => (await import('./WorkShop')).pages,
 }
 
+/** What users call the module of a folder. */
+export const modules: Record<string, string> = {
+  Trustee: '受托库存',
+  TrusteeBar: '受托扫码',
+  Contract: '合同管理',
+  approve: '审批中心',
+  Production: '生产报工',
+  Purchase: '采购管理',
+  Sell: '销售管理',
+  Accounts: '收付管理',
+  reimburse: '费用报销',
+  WareHouse: '仓库管理',
+  WareHouseBar: '仓库扫码',
+  SFLC: '中心调拨',
+  BarManage: '包装条码',
+  WorkShop: '车间库存',
+}
+
 /** Neither the scanner nor the terminals of the shop floor need anything of the office. */
 export const parts: Part[] = [
   { folder: 'kit', pages: /^saoma/, load: () => import('./kit/scan/pages') },

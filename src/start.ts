@@ -2,13 +2,13 @@ import { registry } from './lib/pages'
 import { alert } from './lib/tips'
 import { isStillIn, takeOver } from './lib/user'
 import { followAddress } from './lib/windows'
-import { aliases, folders, parts } from './registry'
+import { aliases, folders, modules, parts } from './registry'
 import { phone } from './platform'
 import { launch } from './shell/launch'
 import { followView } from './shell/view'
 
 export function start() {
-  Object.assign(registry, { folders, parts, aliases })
+  Object.assign(registry, { folders, modules, parts, aliases })
   takeOver()
   phone.texts.onChange(isStillIn)
   followView()

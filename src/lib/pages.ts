@@ -21,12 +21,14 @@ export interface Part {
 interface Registry {
   /** Loads a folder when one of its pages first opens. */
   folders: Record<string, Load>
+  /** What users call the module of a folder. */
+  modules: Record<string, string>
   parts: readonly Part[]
   /** Second names that pages answer to. */
   aliases: Record<string, string>
 }
 
-export const registry: Registry = { folders: {}, parts: [], aliases: {} }
+export const registry: Registry = { folders: {}, modules: {}, parts: [], aliases: {} }
 
 /** "../refer/DeptRef.html" seen from "Trustee/NKStockIn" is "refer/DeptRef". */
 export function resolvePage(page: string, from = '') {

@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { registry } from '../../lib/pages'
 import { runtimeStorage } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
-import { badge, entranceMenu, entrancePicker, homeMenu, type Group } from './menu'
+import { badge, entranceMenu, entrancePicker, homeMenu, moduleTold, type Group } from './menu'
 
 const entrance = (id: string) => ({ MenuEntranceID: id, MenuEntranceName: id, MenuPage: '../Trustee/' + id })
 const group = (ParentCode: string, ...ids: string[]): Group => ({
@@ -179,6 +180,30 @@ describe('the choice of favourites', () => {
     window.back()
     expect(told).not.toHaveBeenCalled()
   })
+})
+
+it('tells the module of entrances whose names stand in several', () => {
+  registry.modules = { Trustee: '受托库存', WareHouse: '仓库管理' }
+  const to = (MenuPage: string, MenuEntranceName: string) => ({
+    MenuEntranceID: '',
+    MenuEntranceName,
+    MenuPage,
+  })
+  const subData = [
+    to('../Trustee/NKMoveOut', '调拨出库单'),
+    to('../WareHouse/KFMoveOut.html', '调拨出库单 '),
+    to('../Elsewhere/MoveOut', '调拨出库单'),
+    to('../Trustee/NKSellOutReferDelivery', '选择通知单'),
+    to('../Trustee/NKSellExitReferReject', '选择通知单'),
+  ]
+  const groups = [{ ...group('0699'), subData }]
+  expect(subData.map(entrance => moduleTold(entrance, groups))).toEqual([
+    '受托库存',
+    '仓库管理',
+    undefined,
+    undefined,
+    undefined,
+  ])
 })
 
 it('counts up to two digits', () => {

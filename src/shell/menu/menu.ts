@@ -2,6 +2,7 @@ import { computed, reactive, shallowReactive } from 'vue'
 import { oneAtATime } from '../../lib/busy'
 import { accepted, ask, codeOf, NoAnswer, rowsOf, succeeded, textOf, type Answer } from '../../lib/server'
 import { loading } from '../../lib/loading'
+import { registry, resolvePage } from '../../lib/pages'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
 import { note } from '../../lib/note'
@@ -30,6 +31,16 @@ export interface Group {
 }
 
 export const hasEntrances = (groups: Group[]) => groups.some(group => group.subData.length)
+
+const folderOf = ({ MenuPage }: Entrance) => resolvePage(codeOf(MenuPage), 'index/').split('/')[0]!
+
+/** The module of an entrance, where others that are shown bear its name and lead to another one. */
+export function moduleTold(entrance: Entrance, groups: Group[]) {
+  const folder = folderOf(entrance)
+  const named = codeOf(entrance.MenuEntranceName)
+  const twins = groups.flatMap(group => group.subData).filter(one => codeOf(one.MenuEntranceName) === named)
+  return twins.some(twin => folderOf(twin) !== folder) ? registry.modules[folder] : undefined
+}
 
 interface Reminder {
   MenuEntranceID: string
