@@ -70,14 +70,14 @@ function read(definition: Definition, headers: Row[] = []) {
     }
   })
   if (row) {
-    const { title, badge = '{}', pairs, figures, foot, more, unfolds } = row
+    const { title, badge = '{}', pairs, more, unfolds } = row
     const done = Object.values(definition.rowsActions ?? {}).flatMap(actions =>
       actions.map(({ done }) => done),
     )
     const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
     const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
     const extras = lists.flatMap(({ openings }) => openings.map(opening => [opening?.extras, opening?.made]))
-    shown.push(['rows', [title, badge, pairs, figures, foot, more?.pairs, id, gives ?? '{}', done, extras]])
+    shown.push(['rows', [title, badge, pairs, more, id, gives ?? '{}', done, extras]])
     shown.push(['rows', [asked, summed]])
     shown.push(['', definition.totals])
     if (unfolds && 'table' in unfolds) shown.push([unfolds.table, unfolds.text])

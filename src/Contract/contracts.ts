@@ -1,6 +1,8 @@
 import * as kit from '../kit'
 import { unit, company } from '../bills/stock'
 import {
+  about,
+  amount,
   fromMaster,
   looked,
   overviewOf,
@@ -88,17 +90,17 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
       title: `{RowNumberID} ${name}—{ContractCode}`,
       badge: 'ContractStatusName',
       pairs: [
-        { 合同日期: 'BillDate' },
-        { 合同名称: 'ContractName' },
+        { 合同日期: 'BillDate', [partner[1]]: about('BaccName'), 合同金额: amount('EContractMoney') },
+        { 合同名称: 'ContractName', 执行比率: 'ContractMoneyRate', 经办人: 'PersonName' },
+      ],
+      more: [
         { 合同编号: 'ContractNumber', 合同分类: 'ContractSortName' },
-        { 部门: 'DeptName', 公司机构: 'CompanyName' },
-        { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
+        { 部门: 'DeptName', 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
         ...terms,
         { 工程项目: 'ProjectName' },
-        { [partner[1]]: 'BaccName' },
+        Object.fromEntries(amounts.flat().map(label => [label, money[label]])),
+        { 制单人: 'MakerName', 提交人: 'CheckerName' },
       ],
-      figures: amounts.map(row => Object.fromEntries(row.map(label => [label, money[label]]))),
-      foot: { 制单人: 'MakerName', 提交人: 'CheckerName' },
       unfolds: overviewOf(controller + '/OverviewDetail'),
     },
     opens: { page: details, extras: ['ContractMainID'] },

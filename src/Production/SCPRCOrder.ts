@@ -80,10 +80,8 @@ export const SCPRCOrder = bill.list({
       { 相关单位: 'BaccName' },
       { 制单人: 'MakerName', 提交人: 'CheckerName' },
     ],
-    more: {
-      label: '显示执行信息',
-      pairs: [{ 交货日期: 'DeliveryDate', 已安排量: 'ETaskQuantity' }, ...output],
-    },
+    more: [{ 交货日期: 'DeliveryDate', 已安排量: 'ETaskQuantity' }, ...output],
+    moreLabel: '显示执行信息',
   },
   details: 'SCPRCOrderDetails',
   creates: 'SCPRCOrderCreate',

@@ -49,7 +49,8 @@ export const SCPRCTask = bill.list({
       { 相关单位: 'BaccName' },
       { 制单人: 'MakerName', 提交人: 'CheckerName' },
     ],
-    more: { label: '显示执行信息', pairs: output },
+    more: output,
+    moreLabel: '显示执行信息',
   },
   details: 'SCPRCTaskDetails',
 })

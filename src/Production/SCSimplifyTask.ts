@@ -51,7 +51,8 @@ export const SCSimplifyTask = bill.list({
       { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
       { 制单人: 'MakerName', 提交人: 'CheckerName' },
     ],
-    more: { label: '显示执行信息', pairs: output },
+    more: output,
+    moreLabel: '显示执行信息',
   },
   details: 'SCSimplifyTaskDetails',
 })

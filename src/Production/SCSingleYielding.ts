@@ -1,4 +1,5 @@
 import {
+  amount,
   byToday,
   carried,
   clearable,
@@ -115,18 +116,20 @@ export const SCSingleYieldingPending = refer({
   row: {
     title: '{RowNumberID}  工序({ProcessCode}){ProcessName}',
     pairs: {
-      产品描述: long('{MatInName}（{MatInCode}）'),
+      可报工量: amount('ReportableQuantity'),
+      产品描述: '{MatInName}（{MatInCode}）',
       生产任务: 'PRCTaskCode',
-      生产中心: 'ProductLineName',
-      工序内容: long('{ProcessNumber}（{ProcessContent}）'),
       作业中心: 'BusyworkCenterName',
+      生产批号: 'BatchNumber',
+      交付时间: 'DeliveryDate',
+    },
+    more: {
+      工序内容: '{ProcessNumber}（{ProcessContent}）',
+      生产中心: 'ProductLineName',
       任务总量: 'TaskQuantity',
-      可报工量: strong('ReportableQuantity'),
       待确认量: 'ReviewQuantity',
       待质检量: 'VerifyQuantity',
       已报工量: 'EDeliveryQuantity',
-      生产批号: 'BatchNumber',
-      交付时间: 'DeliveryDate',
       下达日期: 'AccreditDate',
       设备编号: 'ResourceCode',
       设备名称: 'ResourceName',

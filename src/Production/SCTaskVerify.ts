@@ -76,14 +76,12 @@ export const SCTaskVerify = bill.list({
       制单人: 'MakerName',
       提交人: 'CheckerName',
     },
-    more: {
-      label: '显示执行信息',
-      pairs: [
-        { 质检员: 'VerifyerName', 质检日期: 'VerifyDate' },
-        { 计量单位: 'MeasureUnitName', 完工数量: 'DeliveryQuantity' },
-        { 正品数量: 'VerifyGenuineQuantity', 废品数量: 'VerifyScrapQuantity' },
-      ],
-    },
+    more: [
+      { 质检员: 'VerifyerName', 质检日期: 'VerifyDate' },
+      { 计量单位: 'MeasureUnitName', 完工数量: 'DeliveryQuantity' },
+      { 正品数量: 'VerifyGenuineQuantity', 废品数量: 'VerifyScrapQuantity' },
+    ],
+    moreLabel: '显示执行信息',
   },
   opens: tab =>
     tab === '01'

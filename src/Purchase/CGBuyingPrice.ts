@@ -17,7 +17,7 @@ export const CGBuyingPrice = list({
       { 规格型号: 'SpeciModel', 单位: 'UnitName' },
       { 货品属性: 'MaterialCharacter', 限定采购价格: 'HighPurchasePrice' },
     ],
-    figures: [
+    more: [
       { 最近询报单价: strong('RecentQuotePrice'), 最近报价日期: strong('RecentQuoteDate') },
       { 最近订购单价: strong('RecentOrderPrice'), 最近订购日期: strong('RecentOrderDate') },
       { 最近成交单价: strong('RecentClinchPrice'), 最近成交日期: strong('RecentClinchDate') },

@@ -1,4 +1,4 @@
-import { fromMaster, list, period, strong, blankAtFirst } from '../kit'
+import { amount, fromMaster, list, period, blankAtFirst } from '../kit'
 import { unit, company } from '../bills/stock'
 import { supplier } from './purchases'
 
@@ -20,17 +20,19 @@ export const CGSupplierBalance = list({
   id: 'RowNumberID',
   row: {
     title: '{RowNumberID} {BaccName}',
-    pairs: [
-      { 单位编码: 'BaccCode' },
-      { 业务员编号: 'CountermanCode', 公司机构: 'CompanyName' },
-      { 业务员名称: 'CountermanName', 业务单元: 'BusinessTypeName' },
+    pairs: {
+      期末结余: amount('EndMoney'),
+      逾期应付: 'DyeingOverdueMoney',
+      确认应付: 'DyeingPayablesMoney',
+      暂估应付: 'EstimateMoney',
+      预付金额: 'DyeingPaymentMoney',
+    },
+    more: [
       { 期初余额: 'StartMoney', 应付金额: 'PayablesMoney' },
       { 付款金额: 'PaymentMoney', 抹零金额: 'EffaceMoney' },
-      { 冲销金额: 'HedgingMoney', 期末结余: 'EndMoney' },
-    ],
-    figures: [
-      { 确认应付: strong('DyeingPayablesMoney'), 暂估应付: strong('EstimateMoney') },
-      { 预付金额: strong('DyeingPaymentMoney'), 逾期应付: strong('DyeingOverdueMoney') },
+      { 冲销金额: 'HedgingMoney', 单位编码: 'BaccCode' },
+      { 业务员编号: 'CountermanCode', 业务员名称: 'CountermanName' },
+      { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
     ],
   },
 })

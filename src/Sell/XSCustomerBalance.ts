@@ -19,7 +19,7 @@ export const XSCustomerBalance = list({
       { 收款金额: 'InceptMoney', 抹零金额: 'EffaceMoney' },
       { 冲销金额: 'HedgingMoney', 期末结余: 'EndMoney' },
     ],
-    figures: [
+    more: [
       { 确认应收: strong('DyeingReceivableMoney'), 暂估应收: strong('EstimateMoney') },
       { 预收金额: strong('DyeingInceptMoney'), 逾期应收: strong('DyeingOverdueMoney') },
     ],

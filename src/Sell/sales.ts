@@ -1,4 +1,5 @@
 import {
+  about,
   carried,
   constant,
   folded,
@@ -200,13 +201,8 @@ export function sale({ name, controller, word, number, closes = 'RequisiteSubID'
       ...list
     }: Partial<Parameters<typeof bill.list>[0]> & Pick<ListDefinition, 'filters'>) =>
       bill.list({
-        shows: [
-          { 单据日期: 'BillDate' },
-          { 部门: 'DeptName', 公司机构: 'CompanyName' },
-          { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-          ...shows,
-          { 客户: 'BaccName' },
-        ],
+        shows: [{ 单据日期: 'BillDate', 客户: about('BaccName'), 经办人: 'PersonName' }, ...shows],
+        more: [{ 部门: 'DeptName', 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' }],
         ...list,
       }),
 

@@ -1,4 +1,4 @@
-import { carried, constant, looked, ofHeader, picked, remark, type Field } from '../kit'
+import { about, carried, constant, looked, ofHeader, picked, remark, type Field } from '../kit'
 import { goods, heading, pieces, stockLines } from './stock'
 
 /** Bills that move goods within the firm: quantities, and no prices. */
@@ -38,8 +38,8 @@ export const workshopCard = {
 }
 export const transferCard = {
   日期: 'BillDate',
-  调出仓库: 'WareHouseName',
-  调入仓库: 'AimWareHouseName',
+  调出仓库: about('WareHouseName'),
+  调入仓库: about('AimWareHouseName'),
   部门: 'DeptName',
   库管员: 'PersonName',
 }
@@ -47,8 +47,8 @@ export const transferCard = {
 /** What tells a transfer that somebody has applied for from others. */
 export const applicationCard = {
   日期: 'BillDate',
-  调出仓库: 'WareHouseName',
-  调入仓库: 'AimWareHouseName',
+  调出仓库: about('WareHouseName'),
+  调入仓库: about('AimWareHouseName'),
   申请部门: 'DeptName',
   申请人: 'PersonName',
 }

@@ -13,6 +13,8 @@ export interface OfficeBill extends Bill {
 
 interface OfficeList extends Omit<Listed, 'row'> {
   shows: PairRows
+  /** What is rarely looked for. */
+  more?: PairRows
   /** What it is about can't be unfolded. */
   brief?: true
 }
@@ -37,13 +39,13 @@ export function officeBill({ number: [number, label], called = '单号', submit,
     submits: steps.filter(({ kind }) => kind !== 'delete'),
     submitsAndDeletes: steps,
 
-    list: ({ shows, brief, ...list }: OfficeList) =>
+    list: ({ shows, more = [], brief, ...list }: OfficeList) =>
       pages.list({
         row: {
           title: `{RowNumberID} ${label}—{${number}}`,
           badge: status + 'StatusName',
           pairs: shows,
-          foot: { 制单人: 'MakerName', 提交人: 'CheckerName' },
+          more: [...more, { 制单人: 'MakerName', 提交人: 'CheckerName' }],
           unfolds: brief ? undefined : overviewOf(controller + '/OverviewDetail'),
         },
         ...list,

@@ -42,16 +42,27 @@ interface Told {
   given?: string
   /** So it is where another value of the card is the same. */
   repeats?: true
+  /** What stands out in the row of a list, and what is told there with its label. */
+  about?: true
+  amount?: true
+  labelled?: true
 }
+const asTold = (value: Shown | Told): Told => (typeof value === 'string' ? { shown: value } : value)
+
 export const long = (shown: Shown): Told => ({ shown, long: true })
 export const strong = (shown: Shown): Told => ({ shown, strong: true })
 export const yesNo = (flag: string): Told => ({ shown: flag, flag: true })
 export const given = (flag: string, shown: Shown): Told => ({ shown, given: flag })
 
+/** Who or what a row is about: by this it is looked for. */
+export const about = (value: Shown | Told): Told => ({ ...asTold(value), about: true })
+/** How much it is about, with the unit: amount('{Quantity} {UnitName}'). */
+export const amount = (value: Shown | Told): Told => ({ ...asTold(value), amount: true })
+/** Among the small print, too, it stands with its label: one of two warehouses, or of two people. */
+export const labelled = (value: Shown | Told): Told => ({ ...asTold(value), labelled: true })
+
 /** What a card shows, label by label, in this order; a label that stands twice has both its values. */
 export type Pairs = Record<string, Shown | Told | readonly (Shown | Told)[]>
-
-const asTold = (value: Shown | Told): Told => (typeof value === 'string' ? { shown: value } : value)
 
 /** The values that a card has of a row, each with its label and how it stands. */
 export const valuesOf = (pairs: Pairs, row: Row) =>
@@ -61,10 +72,11 @@ export const valuesOf = (pairs: Pairs, row: Row) =>
         .flat()
         .map(asTold)
         .filter(({ given }) => !given || isOn(row[given]))
-        .map(({ shown, flag, long, strong, repeats }) => {
-          const value = flag ? (isOn(row[shown]) ? '是' : '否') : readable(show(shown, row))
-          return { label, value, long, strong, repeats }
-        }),
+        .map(told => ({
+          ...told,
+          label,
+          value: told.flag ? (isOn(row[told.shown]) ? '是' : '否') : readable(show(told.shown, row)),
+        })),
     )
     .filter(
       (told, place, all) =>

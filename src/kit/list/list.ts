@@ -11,16 +11,16 @@ import type { SubListDefinition } from './sublist'
 import { ticking } from './ticks'
 
 export interface RowCard {
+  /** Its number; the name by which it is looked for where none of its values is what it is about. */
   title: Shown
   /** The status word at the head of the row. */
   badge?: Shown
+  /** What it tells; `about` and `amount` say which values stand out. */
   pairs: Pairs | PairRows
-  /** Amounts, in a frame of their own. */
-  figures?: PairRows
-  /** Stands below the amounts. */
-  foot?: Pairs
-  /** What a tap on the label brings out. */
-  more?: { label: string; pairs: PairRows }
+  /** What is needed once in a hundred rows, one tap away. */
+  more?: Pairs | PairRows
+  /** What that is called, where it is of one kind. */
+  moreLabel?: string
   unfolds?: SubListDefinition
 }
 
