@@ -1,3 +1,4 @@
+import type { User } from './firm.ts'
 import app from '../package.json' with { type: 'json' }
 import { Refusal, text, type Answer, type Row } from './answers.ts'
 import { createBatches } from './batches.ts'
@@ -9,7 +10,7 @@ import { entrances, homeMenu, moduleMenu } from './menu.ts'
 import { behind, ownCalls } from './modules/index.ts'
 import { createPhotos } from './photos.ts'
 import { barcodeSheet } from './sheet.ts'
-import { createUsers, type User } from './users.ts'
+import { createUsers } from './users.ts'
 
 export type Demo = ReturnType<typeof createDemo>
 

@@ -1,8 +1,7 @@
+import type { Book, Firm } from './firm.ts'
 import type { RenderOptions } from 'bwip-js/node'
 import { text } from './answers.ts'
-import type { Book } from './bills/book.ts'
 import { openSources } from './bills/cites.ts'
-import type { Firm } from './bills/store.ts'
 import { modules } from './modules/index.ts'
 import { matrixText, packageRow, packagesOf, type Package } from './packages.ts'
 

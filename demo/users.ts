@@ -1,3 +1,4 @@
+import type { User } from './firm.ts'
 import { Refusal, text, type Row } from './answers.ts'
 import { lists, named } from './masters.ts'
 import { entrances } from './menu.ts'
@@ -5,16 +6,6 @@ import { entrances } from './menu.ts'
 const COMPANY = 'HX'
 const DATABASE = 'HX_ERP'
 const FIRM = '江苏恒信精密机械有限公司'
-
-export interface User {
-  login: string
-  /** The user's code on the ERP server. */
-  code: string
-  name: string
-  password: string
-  person: string
-  favourites: Set<string>
-}
 
 function account(login: string, code: string, name: string, password: string): User {
   const person = lists.Person!.find(person => person.name === name)!.code

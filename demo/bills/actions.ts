@@ -1,17 +1,14 @@
+import type { Actions, Bill, Book, Firm, Step } from '../firm.ts'
 import { paged, Refusal, text, type Answer, type Row } from '../answers.ts'
 import { named } from '../masters.ts'
 import { daysAgo, random } from '../random.ts'
-import type { User } from '../users.ts'
-import type { Book } from './book.ts'
 import { citing } from './cites.ts'
-import { goodsTable, isChecked, stepsOf, type Bill, type Step } from './kinds.ts'
+import { goodsTable, isChecked, stepsOf } from './kinds.ts'
 import { createRoad, type Road } from './road.ts'
 import { billNumber } from './samples.ts'
 import { readSave } from './saves.ts'
 import { matching, rowsOf } from './search.ts'
-import { store, type Firm } from './store.ts'
-
-export type Actions = Record<string, (body: Row, user: User) => Answer>
+import { store } from './store.ts'
 
 const done: Answer = { code: 200 }
 

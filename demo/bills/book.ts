@@ -1,18 +1,16 @@
+import type { Bill, BillKind, Book, Firm } from '../firm.ts'
 import { paged, Refusal, text, type Answer, type Row } from '../answers.ts'
 import { itemOf, named } from '../masters.ts'
 import { dialectOf } from './dialect.ts'
-import { goodsTable, isChecked, openStates, stepsOf, words, type Bill, type BillKind } from './kinds.ts'
+import { goodsTable, isChecked, openStates, stepsOf, words } from './kinds.ts'
 import { sampleBills } from './samples.ts'
 import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
-import type { Firm } from './store.ts'
-
-export type Book = ReturnType<typeof createBook>
 
 const personName = (code: unknown) => itemOf('PersonCode', code)?.name ?? ''
 
 /** All bills of one kind, the newest first, and how they are shown. */
-export function createBook(controller: string, kind: BillKind, firm: Firm) {
+export function createBook(controller: string, kind: BillKind, firm: Firm): Book {
   const bills = sampleBills(controller, kind, firm)
   const [goodsLines = '', { quantity = '', price = [], sums: further = '' } = {}] = goodsTable(kind) ?? []
 
@@ -70,28 +68,25 @@ export function createBook(controller: string, kind: BillKind, firm: Firm) {
     kind,
     bills,
     say: dialectOf(controller),
-    /** The numbers of what is cited by the bills that were proposed under an id. */
-    proposals: new Map<string, string>(),
-    find(id: unknown) {
+    proposals: new Map(),
+    find(id) {
       const bill = bills.find(bill => bill.id === text(id))
       if (!bill) throw new Refusal(`${kind.title}不存在或已被删除`)
       return bill
     },
-    /** How messages call a bill. */
-    titleOf: (bill: Bill) => kind.title + text(bill.header[kind.number]),
+    titleOf: bill => kind.title + text(bill.header[kind.number]),
     headerRow,
     linesOf,
     tablesOf,
     lineRows,
-    listRow(bill: Bill): Row {
+    listRow(bill) {
       const summed = [quantity, ...price.slice(1), ...words(further)].filter(Boolean)
       const sums = summed.map(field => [field, sumOf(goodsOf(bill), field)])
       return { ...Object.fromEntries(sums), ...headerRow(bill) } as Row
     },
     goodsOf,
     goodsText,
-    /** The goods of a bill as texts, each in a row of its own. */
-    goodsTexts: (bill: Bill, field: string) => goodsOf(bill).map(line => ({ [field]: goodsText(line) })),
+    goodsTexts: (bill, field) => goodsOf(bill).map(line => ({ [field]: goodsText(line) })),
   }
 }
 

@@ -1,16 +1,13 @@
+import type { Actions, Bill, BillKind, Book, Cite, Firm, Save, Table } from '../firm.ts'
 import { paged, Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, lists, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import { daysAgo, random } from '../random.ts'
 import { productRow } from '../recipes.ts'
-import type { Actions } from './actions.ts'
-import type { Book } from './book.ts'
-import { goodsTable, openStates, words, type Bill, type BillKind, type Cite, type Table } from './kinds.ts'
+import { goodsTable, openStates, words } from './kinds.ts'
 import { createRoad } from './road.ts'
-import type { Save } from './saves.ts'
 import { matching, rowsOf } from './search.ts'
 import { sumOf } from './shapes.ts'
-import type { Firm } from './store.ts'
 
 /** A document that can be cited, or one of its lines, as the row that is ticked. */
 export interface Source {

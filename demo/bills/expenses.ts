@@ -1,7 +1,6 @@
+import type { Actions, BillKind } from '../firm.ts'
 import { tablesIn, type Row } from '../answers.ts'
 import { rounded } from '../packages.ts'
-import type { Actions } from './actions.ts'
-import type { BillKind } from './kinds.ts'
 import { statesNamed, sumOf } from './shapes.ts'
 
 export const office = 'DeptCode PersonCode BusinessTypeID CompanyID'

@@ -1,9 +1,9 @@
+import type { Actions, Book, Cite, Firm } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
 import { allBills } from '../modules/index.ts'
-import { actionsOf, type Actions } from './actions.ts'
-import { createBook, type Book } from './book.ts'
-import { words, type Cite } from './kinds.ts'
-import type { Firm } from './store.ts'
+import { actionsOf } from './actions.ts'
+import { createBook } from './book.ts'
+import { words } from './kinds.ts'
 
 type Stores = Pick<Firm, 'packagesIn' | 'billCodeOf' | 'close' | 'photos'>
 

@@ -1,5 +1,5 @@
+import type { BillKind } from '../firm.ts'
 import { text } from '../answers.ts'
-import type { BillKind } from './kinds.ts'
 
 /** What the warehouse posts stands among the records of those who buy or sell, until it is taken back. */
 export const recordedAs =

@@ -1,25 +1,13 @@
+import type { Bill, BillKind, Book, Cite, Content, Firm, Sample, Table } from '../firm.ts'
 import { text, type Row } from '../answers.ts'
 import { texts } from '../data.ts'
 import { itemOf, listOfField, lists, type Item } from '../masters.ts'
 import { linesFrom, packageRow, packagesOf, type Package } from '../packages.ts'
 import { daysAfter, daysAgo, random, type Random } from '../random.ts'
 import { productRow } from '../recipes.ts'
-import type { Book } from './book.ts'
 import { citedLines, firstTable, picked, sourcesIn, takenFrom, without, type Source } from './cites.ts'
-import {
-  goodsTable,
-  isChecked,
-  openStates,
-  words,
-  type Bill,
-  type BillKind,
-  type Cite,
-  type Content,
-  type Sample,
-  type Table,
-} from './kinds.ts'
+import { goodsTable, isChecked, openStates, words } from './kinds.ts'
 import { createRoad } from './road.ts'
-import type { Firm } from './store.ts'
 
 export const billNumber = (prefix: string, date: string, number: number) =>
   prefix + date.replaceAll('-', '').slice(2) + String(number).padStart(4, '0')

@@ -1,15 +1,8 @@
+import type { BillKind, Save, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, isCode, itemOf, titleOf } from '../masters.ts'
 import { without } from './cites.ts'
-import { words, type BillKind, type Table } from './kinds.ts'
-
-export interface Save {
-  header: Row
-  /** The tables of lines by name; most bills have a SubTable only. */
-  tables: Record<string, Row[]>
-  /** The scan batch that stands for lines. */
-  batch?: string
-}
+import { words } from './kinds.ts'
 
 export function parsed(json: unknown): Record<string, unknown> {
   if (json === undefined) return {}

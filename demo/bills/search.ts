@@ -1,6 +1,6 @@
+import type { Bill } from '../firm.ts'
 import { paged, text, type Answer, type Row } from '../answers.ts'
 import { isCode } from '../masters.ts'
-import type { Bill } from './kinds.ts'
 
 const NO_FILTERS = /^(userName|dbName|uuid|unitType|MobileID|page|billDate(Start|End)|\w+StatusCode)$/i
 

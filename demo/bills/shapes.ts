@@ -1,5 +1,5 @@
+import type { BillKind, Cite, Table } from '../firm.ts'
 import type { Row } from '../answers.ts'
-import type { BillKind, Cite, Table } from './kinds.ts'
 
 /** What bill types of several modules have in common. */
 

@@ -1,9 +1,8 @@
+import type { Bill, BillKind, Book, Cite, Firm, Save, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
 import { named } from '../masters.ts'
-import type { Photos } from '../photos.ts'
 import { productRow } from '../recipes.ts'
-import { linesFrom, packageRow, type Package } from '../packages.ts'
-import type { Book } from './book.ts'
+import { linesFrom, packageRow } from '../packages.ts'
 import {
   checkLeft,
   citedBy,
@@ -15,29 +14,8 @@ import {
   takenFrom,
   type Source,
 } from './cites.ts'
-import {
-  goodsTable,
-  openStates,
-  stepsOf,
-  words,
-  type Bill,
-  type BillKind,
-  type Cite,
-  type Table,
-} from './kinds.ts'
-import { checkedLines, checkHeader, type Save } from './saves.ts'
-
-/** What bills need of the rest of the firm. */
-export interface Firm {
-  book(controller: string): Book
-  /** Who takes the documents of a kind bit by bit, and how. */
-  takers(controller: string): [Book, Cite][]
-  /** What was scanned into a batch and for which kind of bill, and the end of that batch. */
-  packagesIn(batch: string): Package[]
-  billCodeOf(batch: string): string
-  close(batch: string): void
-  photos: Photos
-}
+import { goodsTable, openStates, stepsOf, words } from './kinds.ts'
+import { checkedLines, checkHeader } from './saves.ts'
 
 type Cited = Source & { cite: Cite }
 

@@ -1,8 +1,8 @@
+import type { BillKind, Content } from '../firm.ts'
 import type { Row } from '../answers.ts'
 import { lists, type Item } from '../masters.ts'
 import { rounded } from '../packages.ts'
 import { daysAgo, type Random } from '../random.ts'
-import type { BillKind, Content } from './kinds.ts'
 import { billNumber } from './samples.ts'
 
 /**

@@ -1,6 +1,5 @@
+import type { Actions, BillKind, Content, Module, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
-import type { Actions } from '../bills/actions.ts'
-import type { BillKind, Content, Table } from '../bills/kinds.ts'
 import { attachments, contact, goods, office, sold, sumOf } from '../bills/shapes.ts'
 import { lists } from '../masters.ts'
 import type { Random } from '../random.ts'
@@ -9,7 +8,6 @@ import { inbox, together } from './approve/inbox.ts'
 import { projects } from './approve/projects.ts'
 import { approved } from './approve/shared.ts'
 import { contracts } from './contract.ts'
-import type { Module } from './index.ts'
 
 const order = (title: string, prefix: string, type: string, partners: BillKind['partners']): BillKind => ({
   ...approved,

@@ -1,10 +1,7 @@
+import type { Actions, BillKind, Book, Module } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
-import type { Actions } from '../bills/actions.ts'
-import type { Book } from '../bills/book.ts'
-import type { BillKind } from '../bills/kinds.ts'
 import { goodsOf, goodsRow, lists, named } from '../masters.ts'
 import { packageOf, packages, type Package } from '../packages.ts'
-import type { Module } from './index.ts'
 
 /** What is packed under a barcode, weighed as it is and reckoned dry. */
 function contents({ code, goods, batch, quantity }: Package): Row {

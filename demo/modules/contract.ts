@@ -1,9 +1,8 @@
+import type { BillKind, Module, Table } from '../firm.ts'
 import { text, type Row } from '../answers.ts'
-import type { BillKind, Table } from '../bills/kinds.ts'
 import { attachments, contact, goods, office, sold, sumOf } from '../bills/shapes.ts'
 import { itemOf } from '../masters.ts'
 import type { Random } from '../random.ts'
-import type { Module } from './index.ts'
 import { storyOf } from './sell/story.ts'
 
 const states = { '01': '待提交', '02': '审批中', '03': '待生效', '04': '执行中', '05': '已结案' }

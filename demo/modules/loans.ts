@@ -1,15 +1,12 @@
+import type { Actions, Bill, BillKind, Cite, Firm, Module } from '../firm.ts'
 import { paged, tablesIn, text, type Answer, type Row } from '../answers.ts'
-import type { Actions } from '../bills/actions.ts'
 import { citedLines, openSources } from '../bills/cites.ts'
 import { appliedFor, expenseBill, handled, inTurn, office, settling, spentIn } from '../bills/expenses.ts'
-import type { Bill, BillKind, Cite } from '../bills/kinds.ts'
 import { parsed } from '../bills/saves.ts'
 import { matching, rowsOf } from '../bills/search.ts'
 import { sumOf } from '../bills/shapes.ts'
-import type { Firm } from '../bills/store.ts'
 import { itemOf, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
-import type { Module } from './index.ts'
 import { storyOf } from './loans/story.ts'
 
 type Also = NonNullable<BillKind['also']>

@@ -1,5 +1,5 @@
+import type { Module } from '../firm.ts'
 import { whereGoodsLie } from '../stock.ts'
-import type { Module } from './index.ts'
 import { demands } from './production/demands.ts'
 import { plans } from './production/plans.ts'
 import { reports } from './production/reports.ts'

@@ -1,7 +1,6 @@
+import type { Actions, BillKind, Book, Cite, Firm, Module, Table } from '../firm.ts'
 import { tablesIn, text } from '../answers.ts'
-import type { Book } from '../bills/book.ts'
 import { citedOf } from '../bills/cites.ts'
-import type { BillKind, Cite, Table } from '../bills/kinds.ts'
 import {
   attachments,
   contact,
@@ -12,11 +11,8 @@ import {
   statesNamed,
   unitAs,
 } from '../bills/shapes.ts'
-import type { Firm } from '../bills/store.ts'
-import type { Actions } from '../bills/actions.ts'
 import { rounded } from '../packages.ts'
 import { stockOfGoods, stockOnHand } from '../stock.ts'
-import type { Module } from './index.ts'
 import { priceHistory, purchasePrices, supplierBalances } from './purchase/queries.ts'
 import { storyOf } from './purchase/story.ts'
 

@@ -1,4 +1,4 @@
-import type { Module } from './index.ts'
+import type { Module } from '../firm.ts'
 import * as customers from './sell/customers.ts'
 import { recentPrices } from './sell/prices.ts'
 import { queries } from './sell/queries.ts'

@@ -1,10 +1,8 @@
+import type { Actions, BillKind, Module } from '../firm.ts'
 import type { Row } from '../answers.ts'
-import type { Actions } from '../bills/actions.ts'
-import type { BillKind } from '../bills/kinds.ts'
 import { cite, goods, internal, stockBill, twoStates } from '../bills/shapes.ts'
 import { goodsOf, goodsRow, named } from '../masters.ts'
 import { rounded } from '../packages.ts'
-import type { Module } from './index.ts'
 
 /** What goods weigh, in kilograms, and how they are packed. */
 function weighed({ Quantity, OutQuantity, InQuantity, UnitName, MatInCode }: Row): Row {

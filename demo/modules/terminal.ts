@@ -1,8 +1,7 @@
+import type { Firm, Module } from '../firm.ts'
 import { Refusal, text, type Answer, type Row } from '../answers.ts'
-import type { Firm } from '../bills/store.ts'
 import { itemOf, lists, named, titleOf } from '../masters.ts'
 import { random } from '../random.ts'
-import type { Module } from './index.ts'
 
 /** A phone in a workshop, with who works there and what they have made. */
 interface Terminal {

@@ -1,4 +1,4 @@
-import type { BillKind } from '../bills/kinds.ts'
+import type { BillKind, Module } from '../firm.ts'
 import {
   cite,
   fourStates,
@@ -13,7 +13,6 @@ import {
   twoStates,
 } from '../bills/shapes.ts'
 import { stockOnHand } from '../stock.ts'
-import type { Module } from './index.ts'
 
 /** A document that the bills below cite; its own pages belong to other modules. */
 const paper = (

@@ -1,5 +1,5 @@
+import type { Module } from '../firm.ts'
 import { stockOnHand } from '../stock.ts'
-import type { Module } from './index.ts'
 import * as moving from './trusteeBar/moving.ts'
 import * as outsourcing from './trusteeBar/outsourcing.ts'
 import * as receipts from './trusteeBar/receipts.ts'

@@ -1,4 +1,4 @@
-import type { Module } from './index.ts'
+import type { Module } from '../firm.ts'
 import * as moving from './wareHouse/moving.ts'
 import * as outsourcing from './wareHouse/outsourcing.ts'
 import * as trade from './wareHouse/trade.ts'

@@ -1,4 +1,4 @@
-import type { Module } from './index.ts'
+import type { Module } from '../firm.ts'
 import * as outsourcing from './wareHouseBar/outsourcing.ts'
 import * as production from './wareHouseBar/production.ts'
 import * as sales from './wareHouseBar/sales.ts'

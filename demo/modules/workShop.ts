@@ -1,7 +1,6 @@
+import type { BillKind, Module } from '../firm.ts'
 import { summing } from '../bills/book.ts'
-import type { BillKind } from '../bills/kinds.ts'
 import { cite, goods, stockBill, twoStates } from '../bills/shapes.ts'
-import type { Module } from './index.ts'
 
 const bill = (
   title: string,

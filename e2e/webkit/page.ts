@@ -1,6 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import { SCRIPT } from './line.ts'
-import type { Context } from './playwright.ts'
+import { SCRIPT, type Line } from './line.ts'
 
 type Text = string | RegExp
 interface Exactness {
@@ -91,10 +90,16 @@ interface Outcome {
   notYet?: boolean
 }
 
+/** What a page needs of the phone on which it stands. */
+interface Phone {
+  line: Line
+  send<T>(method: 'GET' | 'POST', path: string, body?: object): Promise<T>
+}
+
 export class Page extends Place {
   private timeout = 30_000
   private address = 'about:blank'
-  constructor(private readonly context: Context) {
+  constructor(private readonly context: Phone) {
     super()
   }
   url = () => this.address

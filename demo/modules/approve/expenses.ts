@@ -1,5 +1,5 @@
+import type { BillKind, Content, Table } from '../../firm.ts'
 import { text, type Row } from '../../answers.ts'
-import type { BillKind, Content, Table } from '../../bills/kinds.ts'
 import { attachments, office, sumOf } from '../../bills/shapes.ts'
 import { itemOf } from '../../masters.ts'
 import { rounded } from '../../packages.ts'

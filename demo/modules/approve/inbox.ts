@@ -1,5 +1,5 @@
+import type { Firm } from '../../firm.ts'
 import type { Answer, Row } from '../../answers.ts'
-import type { Firm } from '../../bills/store.ts'
 
 /** The kinds of documents that come together in one inbox, by their controllers. */
 export const together =

@@ -1,4 +1,4 @@
-import type { BillKind } from '../../bills/kinds.ts'
+import type { BillKind } from '../../firm.ts'
 import { office } from '../../bills/shapes.ts'
 import { kindOf } from './shared.ts'
 

@@ -1,4 +1,4 @@
-import type { BillKind, Table } from '../../bills/kinds.ts'
+import type { BillKind, Table } from '../../firm.ts'
 import { walked } from '../../bills/road.ts'
 import { attachments } from '../../bills/shapes.ts'
 

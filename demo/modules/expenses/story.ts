@@ -1,6 +1,6 @@
+import type { Content } from '../../firm.ts'
 import { text, type Row } from '../../answers.ts'
 import { spentIn } from '../../bills/expenses.ts'
-import type { Content } from '../../bills/kinds.ts'
 import { by, tell, workIn, type Course } from '../../bills/story.ts'
 import { lists } from '../../masters.ts'
 import { rounded } from '../../packages.ts'

@@ -1,5 +1,5 @@
+import type { Content } from '../../firm.ts'
 import type { Row } from '../../answers.ts'
-import type { Content } from '../../bills/kinds.ts'
 import { by, tell, workIn, type Course } from '../../bills/story.ts'
 import { texts } from '../../data.ts'
 import { lists } from '../../masters.ts'

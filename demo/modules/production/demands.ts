@@ -1,5 +1,5 @@
+import type { BillKind } from '../../firm.ts'
 import { text, type Row } from '../../answers.ts'
-import type { BillKind } from '../../bills/kinds.ts'
 import { threeStates } from '../../bills/shapes.ts'
 import { daysAfter } from '../../random.ts'
 import { ownMake } from './shared.ts'

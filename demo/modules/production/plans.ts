@@ -1,7 +1,5 @@
+import type { Actions, BillKind, Book, Cite, Table } from '../../firm.ts'
 import { Refusal, text, type Row } from '../../answers.ts'
-import type { Actions } from '../../bills/actions.ts'
-import type { Book } from '../../bills/book.ts'
-import type { BillKind, Cite, Table } from '../../bills/kinds.ts'
 import { itemOf, lists } from '../../masters.ts'
 import { packagesOf, rounded } from '../../packages.ts'
 import { partsOf, processesOf } from '../../recipes.ts'

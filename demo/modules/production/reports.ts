@@ -1,5 +1,4 @@
-import type { Actions } from '../../bills/actions.ts'
-import type { BillKind, Cite, Table } from '../../bills/kinds.ts'
+import type { Actions, BillKind, Cite, Table } from '../../firm.ts'
 import { itemOf, lists, named } from '../../masters.ts'
 import { Refusal, text, type Row } from '../../answers.ts'
 import { rounded } from '../../packages.ts'

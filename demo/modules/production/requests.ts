@@ -1,6 +1,5 @@
+import type { Actions, BillKind, Table } from '../../firm.ts'
 import type { Row } from '../../answers.ts'
-import type { Actions } from '../../bills/actions.ts'
-import type { BillKind, Table } from '../../bills/kinds.ts'
 import { unitAs } from '../../bills/shapes.ts'
 import { itemOf } from '../../masters.ts'
 import { rounded } from '../../packages.ts'

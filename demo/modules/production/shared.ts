@@ -1,7 +1,5 @@
+import type { Actions, BillKind, Book, Content } from '../../firm.ts'
 import { text, type Row } from '../../answers.ts'
-import type { Actions } from '../../bills/actions.ts'
-import type { Book } from '../../bills/book.ts'
-import type { BillKind, Content } from '../../bills/kinds.ts'
 import { itemOf } from '../../masters.ts'
 import type { Random } from '../../random.ts'
 

@@ -1,5 +1,5 @@
+import type { BillKind, Table } from '../../firm.ts'
 import { text, type Row } from '../../answers.ts'
-import type { BillKind, Table } from '../../bills/kinds.ts'
 import { fixed, ofTask, ownMake, step, teamwork, unfolding } from './shared.ts'
 
 const task = {

@@ -1,7 +1,7 @@
+import type { Firm } from '../../firm.ts'
 import { Refusal, text, type Answer, type Row } from '../../answers.ts'
 import { search } from '../../bills/search.ts'
 import { sumOf } from '../../bills/shapes.ts'
-import type { Firm } from '../../bills/store.ts'
 import { goodsOf, goodsRow, itemOf, lists, named } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { daysAgo } from '../../random.ts'

@@ -1,5 +1,5 @@
+import type { Content } from '../../firm.ts'
 import type { Row } from '../../answers.ts'
-import type { Content } from '../../bills/kinds.ts'
 import { sumOf } from '../../bills/shapes.ts'
 import { amountOf, by, oneOfEach, tell, workIn, type Course } from '../../bills/story.ts'
 import { texts } from '../../data.ts'

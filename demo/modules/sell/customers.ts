@@ -1,12 +1,11 @@
+import type { Firm, Module } from '../../firm.ts'
 import { paged, Refusal, text, type Answer, type Row } from '../../answers.ts'
 import { picked } from '../../bills/cites.ts'
 import { words } from '../../bills/kinds.ts'
 import { checkCodes, storedRow } from '../../bills/saves.ts'
 import { matching } from '../../bills/search.ts'
-import type { Firm } from '../../bills/store.ts'
 import { itemOf, lists, listsChanged, named, type Item } from '../../masters.ts'
 import { daysAfter, daysAgo, random } from '../../random.ts'
-import type { Module } from '../index.ts'
 import { people, talks } from './people.ts'
 
 /** To whom the firm sells, who works there, and what has been spoken with them. */

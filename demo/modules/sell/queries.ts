@@ -1,3 +1,4 @@
+import type { Module } from '../../firm.ts'
 import { text, type Answer, type Row } from '../../answers.ts'
 import { search } from '../../bills/search.ts'
 import { sumOf } from '../../bills/shapes.ts'
@@ -5,7 +6,6 @@ import { goodsRow, lists, named } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { daysAfter, daysAgo, random } from '../../random.ts'
 import { stockOfGoods } from '../../stock.ts'
-import type { Module } from '../index.ts'
 import { customers } from './customers.ts'
 
 /** What the salespeople look up before they promise something. */

@@ -1,6 +1,4 @@
-import type { BillKind } from '../../bills/kinds.ts'
-import type { Actions } from '../../bills/actions.ts'
-import type { Book } from '../../bills/book.ts'
+import type { Actions, BillKind, Book } from '../../firm.ts'
 import {
   attachments,
   contact,

@@ -1,9 +1,8 @@
+import type { BillKind, Module } from '../../firm.ts'
 import type { Row } from '../../answers.ts'
-import type { BillKind } from '../../bills/kinds.ts'
 import { cite, threeStates } from '../../bills/shapes.ts'
 import { named } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
-import type { Module } from '../index.ts'
 import { trustee } from '../trustee.ts'
 import { byScanning } from './receipts.ts'
 

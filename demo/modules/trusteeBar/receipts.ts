@@ -1,5 +1,4 @@
-import type { Module } from '../index.ts'
-import type { BillKind } from '../../bills/kinds.ts'
+import type { BillKind, Module } from '../../firm.ts'
 import { twoStates } from '../../bills/shapes.ts'
 import { trustee } from '../trustee.ts'
 

@@ -1,6 +1,5 @@
-import type { BillKind } from '../../bills/kinds.ts'
+import type { BillKind, Module } from '../../firm.ts'
 import { cite } from '../../bills/shapes.ts'
-import type { Module } from '../index.ts'
 import { trustee } from '../trustee.ts'
 import { byScanning } from './receipts.ts'
 

@@ -1,4 +1,4 @@
-import type { BillKind } from '../../bills/kinds.ts'
+import type { BillKind, Module } from '../../firm.ts'
 import {
   cite,
   fourStates,
@@ -12,7 +12,6 @@ import {
 import { itemOf, lists, named } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { stockOnHand } from '../../stock.ts'
-import type { Module } from '../index.ts'
 
 export const menu: Module['menu'] = {
   调拨: {

@@ -1,8 +1,8 @@
+import type { BillKind, Module } from '../../firm.ts'
 import { text, type Row } from '../../answers.ts'
-import { words, type BillKind } from '../../bills/kinds.ts'
+import { words } from '../../bills/kinds.ts'
 import { cite, goods, purchase, purchased, stockBill } from '../../bills/shapes.ts'
 import { titleOf } from '../../masters.ts'
-import type { Module } from '../index.ts'
 
 export const menu: Module['menu'] = {
   委外发料: {

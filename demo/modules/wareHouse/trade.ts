@@ -1,7 +1,6 @@
-import type { BillKind, Cite } from '../../bills/kinds.ts'
+import type { BillKind, Cite, Module } from '../../firm.ts'
 import { recordedAs } from '../../bills/records.ts'
 import { fourStates, goods, purchase, purchased, restOf, sales, sold, stockBill } from '../../bills/shapes.ts'
-import type { Module } from '../index.ts'
 import { drivers } from '../sell/story.ts'
 
 export const menu: Module['menu'] = {

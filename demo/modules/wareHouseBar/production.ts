@@ -1,6 +1,5 @@
-import type { BillKind } from '../../bills/kinds.ts'
+import type { BillKind, Module } from '../../firm.ts'
 import { cite, internal } from '../../bills/shapes.ts'
-import type { Module } from '../index.ts'
 import { accepts, request } from '../trusteeBar/moving.ts'
 import { wareHouse } from '../wareHouse.ts'
 

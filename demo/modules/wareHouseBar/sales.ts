@@ -1,7 +1,6 @@
-import type { BillKind } from '../../bills/kinds.ts'
+import type { BillKind, Module } from '../../firm.ts'
 import { recordedAs } from '../../bills/records.ts'
 import { cite, goods } from '../../bills/shapes.ts'
-import type { Module } from '../index.ts'
 import { trustee } from '../trustee.ts'
 
 export const menu: Module['menu'] = {

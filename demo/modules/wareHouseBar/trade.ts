@@ -1,7 +1,6 @@
-import type { Cite } from '../../bills/kinds.ts'
+import type { Cite, Module } from '../../firm.ts'
 import { recordedAs } from '../../bills/records.ts'
 import { cite, fourStates, goods, purchase, purchased, stockBill } from '../../bills/shapes.ts'
-import type { Module } from '../index.ts'
 
 export const menu: Module['menu'] = {
   扫码采购入库: {

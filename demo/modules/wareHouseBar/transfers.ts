@@ -1,7 +1,6 @@
-import type { BillKind } from '../../bills/kinds.ts'
+import type { BillKind, Module } from '../../firm.ts'
 import { cite, internal } from '../../bills/shapes.ts'
 import { stockOnHand } from '../../stock.ts'
-import type { Module } from '../index.ts'
 import { wareHouse } from '../wareHouse.ts'
 
 export const menu: Module['menu'] = {
