@@ -35,9 +35,7 @@ export async function pick(page: Page, field: string, name: string) {
 export async function addGoods(page: Page, name: string) {
   await button(page, '添加货品').click()
   await page.getByText(name).first().click()
-  await button(page, '选择').click()
-  await page.getByText('已选货品').click()
-  await button(page, '确定').click()
+  await button(page, '确定(1)').click()
 }
 
 export async function save(page: Page, done = '创建成功!') {

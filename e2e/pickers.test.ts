@@ -43,8 +43,13 @@ it('gathers goods by their sort and from later pages', async () => {
   await page.getByText('标准件', { exact: true }).tap()
   await page.getByRole('button', { name: '完成(1)' }).tap()
   await page.getByText('类别:钢材').first().waitFor({ state: 'detached' })
+  const gather = page.getByRole('button', { name: '选择', exact: true })
+  await gather.tap()
+  await page.getByText('请选择货品!').waitFor()
   await goods.first().tap()
-  await page.getByRole('button', { name: '选择', exact: true }).tap()
+  await gather.tap()
+  await page.getByText('选择完成!').waitFor()
+  expect(await page.getByText('请选择货品!').count(), 'the new toast takes the place of the old one').toBe(0)
 
   await page.getByRole('button', { name: '去掉标准件' }).tap()
   const end = page.getByText('没有更多了')
@@ -54,7 +59,6 @@ it('gathers goods by their sort and from later pages', async () => {
   }
   const name = (await goods.last().locator('b').textContent()) ?? ''
   await goods.last().tap()
-  await page.getByRole('button', { name: '选择', exact: true }).tap()
   await page.getByRole('button', { name: '已选货品(2)' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
 

@@ -61,7 +61,7 @@ describe('the goods picker', () => {
     expect(picker.marks.chosen.value, 'a look at the chosen ones costs no tick').toHaveLength(1)
     picker.gather()
     picker.gather()
-    expect(picker.chosen.map(row => row.MatInCode)).toEqual(['A ', 'D'])
+    expect(picker.chosen.value.map(row => row.MatInCode)).toEqual(['A ', 'D'])
     picker.state.tab = 'chosen'
     picker.confirm()
     expect(await answer).toEqual(['A ', 'D', 'A '])
@@ -73,7 +73,7 @@ describe('the goods picker', () => {
     picker.gather()
     tick(0)
     picker.gather()
-    const removed = picker.remove(picker.chosen[0]!)
+    const removed = picker.remove(picker.chosen.value[0]!)
     const dialog = tips.dialogs[0]!
     expect([dialog.text, dialog.buttons]).toEqual(['是否要删除货品货A 吗？', ['否', '是']])
     dialog.close(1)
@@ -81,6 +81,22 @@ describe('the goods picker', () => {
     expect(picker.count.value).toBe('(1)')
     picker.confirm()
     expect(await answer).toEqual(['B'])
+  })
+
+  it('takes what is ticked at that moment, and what was ticked before a search', async () => {
+    const { answer, picker, tick } = await open()
+    tick(0, 1)
+    tick(0)
+    await picker.refresh()
+    expect([picker.marks.chosen.value, picker.count.value]).toEqual([[], '(1)'])
+    await picker.next()
+    tick(1, 2, 3)
+    const removed = picker.remove(picker.chosen.value[2]!)
+    tips.dialogs[0]!.close(1)
+    await removed
+    expect([picker.marks.chosen.value.length, picker.count.value]).toEqual([2, '(2)'])
+    picker.confirm()
+    expect(await answer).toEqual(['B', 'B', 'C'])
   })
 
   it('hands over nothing when it is left', async () => {

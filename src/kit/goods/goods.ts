@@ -1,4 +1,4 @@
-import { computed, reactive, shallowReactive } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { marks } from '../../lib/marks'
 import type { Choice } from '../../lib/lookups'
 import { pickSorts } from '../../lib/pickers'
@@ -14,14 +14,9 @@ export interface GoodsDefinition {
 
 /** The goods picker: candidates to tick, the goods gathered from them, and the sorts that narrow the list. */
 export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
-  const state = reactive({
-    tab: 'candidates' as 'candidates' | 'chosen',
-    sorts: [] as Choice[],
-    /** The codes to hand over; one that was gathered twice is in it twice. */
-    MatInCode: [] as string[],
-    gathered: false,
-  })
-  const chosen = shallowReactive<Row[]>([])
+  const state = reactive({ tab: 'candidates' as 'candidates' | 'chosen', sorts: [] as Choice[] })
+  /** Goods that were gathered twice are in it twice. */
+  const gathered = shallowRef<Row[]>([])
 
   const goods = searchedList(window, (page, condition, waiting) =>
     ask<unknown>(
@@ -38,12 +33,19 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     ),
   )
   const ticked = marks<Row>(many, () => goods.list.pages.flat())
-  /** Adds the ticked goods to those to hand over, and gives their rows. */
-  function takeTicked() {
-    const taken = ticked.chosen.value
-    state.MatInCode.push(...taken.map(row => textOf(row.MatInCode)))
-    return taken
-  }
+  /** What is ticked is chosen, too. */
+  const taken = computed(() => [...gathered.value, ...ticked.chosen.value])
+  const chosen = computed(() => [...new Map(taken.value.map(row => [codeOf(row.MatInCode), row])).values()])
+
+  // What was ticked before a search stays chosen.
+  if (many)
+    watch(
+      () => goods.list.pages,
+      ([first], before) => {
+        if (first !== before[0]) gathered.value = [...gathered.value, ...before.flat().filter(ticked.has)]
+      },
+      { flush: 'sync' },
+    )
 
   void goods.reload()
 
@@ -52,27 +54,20 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     state,
     marks: ticked,
     chosen,
-    count: computed(() => (state.gathered ? `(${chosen.length})` : '')),
+    count: computed(() => (many && chosen.value.length ? `(${chosen.value.length})` : '')),
 
     gather() {
-      const taken = takeTicked()
-      if (!state.MatInCode.length) return toast('请选择货品!')
-      const known = new Set(chosen.map(row => codeOf(row.MatInCode)))
-      for (const row of taken) {
-        const code = codeOf(row.MatInCode)
-        if (!known.has(code)) chosen.push(row)
-        known.add(code)
-      }
-      state.gathered = true
+      if (!taken.value.length) return toast('请选择货品!')
+      gathered.value = taken.value
       ticked.clear()
       toast('选择完成!')
     },
 
     async remove(row: Row) {
       if (!(await confirmYes(`是否要删除货品${textOf(row.MaterialName)}吗？`))) return
-      const code = codeOf(row.MatInCode)
-      state.MatInCode = state.MatInCode.filter(other => codeOf(other) !== code)
-      chosen.splice(0, chosen.length, ...chosen.filter(other => other !== row))
+      const isIt = ({ MatInCode }: Row) => codeOf(MatInCode) === codeOf(row.MatInCode)
+      gathered.value = gathered.value.filter(other => !isIt(other))
+      ticked.chosen.value.filter(isIt).forEach(ticked.mark)
     },
 
     async chooseSorts() {
@@ -88,9 +83,8 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     },
 
     confirm() {
-      if (!many) takeTicked()
-      if (!state.MatInCode.length) return toast('请选择货品!')
-      window.answer = [...state.MatInCode]
+      if (!taken.value.length) return toast('请选择货品!')
+      window.answer = taken.value.map(row => textOf(row.MatInCode))
       window.back()
     },
   }
