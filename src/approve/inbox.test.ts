@@ -40,7 +40,7 @@ it('has each document decided on by those of its kind, though others have the sa
   tick('采购订单', '借款申请', '工程项目')
   await run(approve!)
   await asked.confirm()
-  expect(server.calls.slice(1).map(({ path, body }) => [path, body.id, body.StepID])).toEqual([
+  expect(server.calls.slice(1, 4).map(({ path, body }) => [path, body.id, body.StepID])).toEqual([
     ['/PHBuyOrder/approval', '7', 'S1'],
     ['/PHLoanApply/approval', '7', 'S1'],
     ['/PHEngineProject/approval', '7', 'S1'],
@@ -62,6 +62,28 @@ it('ticks what is left of several kinds again, and nothing else with the same id
   await settle()
   expect(tips.dialogs.at(-1)!.text).toMatch(/^采购申请撤回完成!\n借款申请：没有收到答复/)
   expect(ticked()).toEqual(['借款申请'])
+})
+
+it('keeps its place after a decision, on its rows or above it, and begins the next opinion anew', async () => {
+  let desk = waiting()
+  const { list, rows, tick, run, asked, ticked } = await start({
+    '/PHSynthesis/getAll': () => ({ code: 200, data: desk }),
+  })
+  const [window, { round }] = [windows.at(-1)!, list.list]
+  const places = () => [window.round, list.list.round, rows().length, rows()[0]!.code]
+  tick('借款申请')
+  await run(approve!)
+  asked.choose(0)
+  desk = { ...desk, LoanApplyDetailTable: [] }
+  await asked.confirm()
+  expect([ticked(), asked.state.open, asked.opinion.ApproveText]).toEqual([[], false, '同意'])
+  expect(places()).toEqual([0, round, 17, '采购申请'])
+
+  list.openRow(rows()[16]!)
+  desk = { ...desk, RequisiteDetailTable: [] }
+  windows.at(-1)!.tell()
+  await settle()
+  expect(places()).toEqual([0, round, 16, '采购订单'])
 })
 
 it('takes an answer that lacks kinds for a failure, not for an empty desk', async () => {

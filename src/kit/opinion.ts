@@ -25,7 +25,8 @@ export const saying = (names: object, { ApproveText, ...keys }: Partial<Opinion>
 
 /** Asks the approver for an opinion; it stays on the screen until it has been accepted or closed. */
 export function opinions(window: PageWindow) {
-  const opinion = reactive<Opinion>({ IsPass: 1, ApproveText: words[1] })
+  const agrees: Opinion = { IsPass: 1, ApproveText: words[1] }
+  const opinion = reactive({ ...agrees })
   const state = reactive({ open: false })
   let uncover = () => {}
   let give: (opinion: Opinion) => unknown
@@ -39,6 +40,11 @@ export function opinions(window: PageWindow) {
     opinion,
     state,
     close,
+    /** The next opinion begins anew. */
+    accepted() {
+      Object.assign(opinion, agrees)
+      close()
+    },
     ask(then: typeof give) {
       give = then
       state.open = true

@@ -81,9 +81,9 @@ export function paging<T = Row>(
       return load(1, waiting)
     },
     /** Asks again for all that is shown: its rows change, and the list keeps its place. */
-    again() {
+    again(waiting = false) {
       begin()
-      return load(1, false, list.pages.length)
+      return load(1, waiting, list.pages.length)
     },
     /** Asks for the page after the last one that came, if there is one; for page 1 when that did not come. */
     async next() {

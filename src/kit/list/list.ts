@@ -143,13 +143,19 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   /** Rows and counts change to what they are now; the list keeps its place. */
   function renew() {
     void getStatusDetail()
-    return rows.again()
+    // Where rows leave, the others move up under the finger.
+    return rows.again(!!gathers)
   }
 
-  /** What is done to a bill above the list makes it start anew; a bill that was corrected is looked up again. */
+  /**
+   * What is done to a bill above the list makes it start anew, unless the whole list comes at once; a bill that was
+   * corrected is looked up again.
+   */
   const { round } = window
   const open = (page: string, extras?: Extras) =>
-    window.openNew(page, extras, still => (still && window.round === round ? void renew() : window.reload()))
+    window.openNew(page, extras, still =>
+      (still || gathers) && window.round === round ? void renew() : window.reload(),
+    )
 
   const { busy, alone } = oneAtATime()
   const documentIn = (row: Row) => documentOf(definition.path, row[definition.id], definition.kind)
@@ -164,7 +170,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     busy: computed(() => busy.value || resting.value),
     isBusy,
     sums: computed(() => totalsOf(definition.sums ?? {}, rows.list.pages.flat())),
-    ticks: definition.rowsActions && ticking(definition.id, definition.row.title, window, rows.list, renew),
+    ticks: definition.rowsActions && ticking(definition, window, rows.list, renew),
     next: rows.next,
     refresh: () => rows.first(false),
     renew,

@@ -6,7 +6,8 @@ import { alert, confirmAction, toast, waiting } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import type { Action } from '../actions'
 import { opinions, saying, stepKeys } from '../opinion'
-import { filled, show, type Shown } from '../show'
+import { filled, show } from '../show'
+import type { ListDefinition } from './list'
 
 /** Toasts that can be read while they stand. */
 const FEW = 3
@@ -16,8 +17,7 @@ const LEFT = '没有处理，因为已离开列表'
 
 /** The ticks of a list, and what is done to the ticked rows. */
 export function ticking(
-  id: string,
-  title: Shown,
+  { id, row: { title }, gathers }: ListDefinition,
   window: PageWindow,
   list: Paging,
   renewed: () => Promise<unknown>,
@@ -60,7 +60,7 @@ export function ticking(
     const kept = new Set(ticked.chosen.value.map(documentIn))
     await renewed()
     for (const row of list.pages.flat()) if (kept.has(documentIn(row)) && !ticked.has(row)) ticked.mark(row)
-    if (!ticked.chosen.value.length) asked.close()
+    if (!ticked.chosen.value.length) asked.accepted()
   }
 
   /** Does something to the ticked rows. Those that are not done keep their ticks, and are named. */
@@ -75,10 +75,13 @@ export function ticking(
       reasons[place] ? `${show(title, row)}：${reasons[place]}` : [],
     )
     if (open.length || results.length > FEW) void alert([...results, ...open].join('\n'))
-    else results.forEach(toast)
+    else toast(results.join('\n'))
     if (rows.length) window.tell()
     if (!windows.includes(window)) return
-    if (!open.length) return window.reload()
+    if (!open.length) {
+      if (!gathers) return window.reload()
+      asked.accepted()
+    }
     // Should the list not come now, what is done is gone all the same.
     list.pages = list.pages.map(rows => rows.filter(row => !finished.includes(row)))
     await renew(path)
