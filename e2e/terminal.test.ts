@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { cameraSees } from './film.ts'
-import { button, choose, decide, goTo, pick, save } from './forms.ts'
+import { button, choose, decide, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const PACKAGE = 'B2600011'
@@ -24,24 +24,27 @@ async function refuse(page: Page, code: string) {
 }
 
 it('turns the phone into a terminal that reports pieces', async () => {
-  const page = await phone.openAsKeeper('#/Production/SCDeviceRegister')
+  const page = await phone.openAsKeeper('#/Production/SCUnbindBarBrush')
   await page.getByText('暂无注册数据').waitFor()
+  await button(page, '先注册终端').click()
   await button(page, '注册').click()
   await page.getByLabel('终端编号').fill('T-07')
   await page.getByLabel('终端名称').fill('车削三号岗')
   await choose(page, '生产中心', '车削一线')
   await button(page, '注册').click()
-  await page.getByText('车削三号岗').waitFor()
+  await button(page, '修改').waitFor()
+  await button(page, '返回').click()
 
-  await goTo(page, 'Production/SCDeviceBinding')
+  await button(page, '先绑定设备').click()
   await button(page, '绑定').click()
   await button(page, '绑定').click()
   await page.getByText('请填写设备编号').waitFor()
   await pick(page, '设备名称', 'CK6150数控车床 R001')
   await button(page, '绑定').click()
-  await page.getByText('工序名称').waitFor()
+  await button(page, '解绑').waitFor()
+  await button(page, '返回').click()
 
-  await goTo(page, 'Production/SCPersonBinding')
+  await button(page, '先绑定人员').click()
   await button(page, '上班').click()
   await pick(page, '员工卡号', '刘铁柱')
   await page.getByText('P0018').waitFor()
@@ -51,7 +54,7 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await button(page, '换班').waitFor()
 
   // A scanner types into the field that waits for it, whatever was tapped before.
-  await goTo(page, 'Production/SCUnbindBarBrush')
+  await button(page, '返回').click()
   await page.getByText('绑定人员').click()
   const field = page.getByLabel('单件条码')
   const waitsForScans = () => field.evaluate(it => it === document.activeElement)

@@ -15,7 +15,7 @@ import {
 import { codeOf, textOf, type Row } from '../../lib/server'
 import { terminalId } from '../../lib/user'
 import { isRegistered, type Terminal } from './calls'
-import { terminalPage, workplace } from './terminalPage'
+import { registers, terminalPage, workplace } from './terminalPage'
 
 const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
 const not = (state: typeof bound) => (told: Terminal) => !state(told)
@@ -97,6 +97,7 @@ export const SCDeviceBinding = terminalPage({
   load: '/SCDeviceBinding/getOne',
   has: 'EquipmentCode',
   none: '暂无注册数据',
+  after: [registers, { says: '请绑定设备', gives: 'EquipmentCode' }],
   shows: workplace,
   actions: [
     {

@@ -14,7 +14,7 @@ import {
 import { entryOf } from '../../lib/entries'
 import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
 import { atTerminal, isRegistered, type Terminal } from './calls'
-import { terminalPage, workplace } from './terminalPage'
+import { binds, registers, terminalPage, workplace } from './terminalPage'
 
 const manned = ({ terminal, rows }: Terminal) => !!terminal && rows.length > 0
 
@@ -24,6 +24,7 @@ export const SCPersonBinding = terminalPage({
   load: '/SCPersonBinding/getOne',
   has: 'ScanDeviceID',
   none: '暂无注册数据',
+  after: [registers, binds],
   shows: workplace,
   people: {
     heading: '人员信息',

@@ -16,6 +16,18 @@ export const workplace: Pairs = {
   工序名称: 'ProcessName',
 }
 
+/** What makes the phone a terminal at which people work. */
+export interface Step {
+  says: string
+  /** Where it is done, if not here. */
+  page?: string
+  /** The terminal has this once the step is done. */
+  gives: string
+}
+export const registers: Step = { page: 'SCDeviceRegister', says: '先注册终端', gives: 'ScanDeviceCode' }
+export const binds: Step = { page: 'SCDeviceBinding', says: '先绑定设备', gives: 'EquipmentCode' }
+export const mans: Step = { page: 'SCPersonBinding', says: '先绑定人员', gives: 'BindingPerson' }
+
 /** What the user can do: open a page, fill in a form, or have the server do something to the terminal. */
 export type TerminalAction = Pick<Action, 'label' | 'kind'> & { when: (told: Terminal) => boolean } & (
     | { opens: string; extras: Row }
@@ -31,6 +43,8 @@ export interface TerminalDefinition {
   has: string
   /** Said until then. */
   none: string
+  /** What must have been done before, in this order. */
+  after?: readonly Step[]
   shows: Pairs
   /** Who works there. */
   people?: { heading: string; title: string; shows: Pairs }

@@ -34,15 +34,16 @@ it('hands one code back, or none', async () => {
 
 it('sends code after code, and tells the page below when the last one has been answered', async () => {
   const slow = later()
-  serve({
+  const server = serve({
     '/Scan': ({ code }: { code: string }) =>
       code === 'B' ? { code: 500, message: '不是任务' } : slow.promise,
   })
   const { answer, window, take, state } = open<CodesRead>(codeAfterCode({ title: '', posts, lists: '条码:' }))
   await take('B')
   expect(told()).toEqual(['不是任务'])
-  void take('A')
+  for (const code of ['A', 'C']) void take(code)
   await settle()
+  expect(server.bodies('/Scan')).toEqual([{ code: 'B' }, { code: 'A' }])
   window.back()
   const closed = vi.fn()
   void answer.then(closed)
@@ -50,10 +51,10 @@ it('sends code after code, and tells the page below when the last one has been a
   expect(closed).not.toHaveBeenCalled()
   slow.answer({ code: '200', data: { n: 1 } })
   expect(await answer).toEqual({
-    accepted: [{ code: 'A', answer: { code: '200', data: { n: 1 } } }],
+    accepted: ['A', 'C'].map(code => ({ code, answer: { code: '200', data: { n: 1 } } })),
     unsure: false,
   })
-  expect(state!.texts).toEqual(['条码:A'])
+  expect(state!.texts).toEqual(['条码:A', '条码:C'])
 })
 
 it.each([

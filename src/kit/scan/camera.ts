@@ -93,8 +93,10 @@ export const codeAfterCode = ({ posts, lists, once, doubt, ...page }: CodeAfterC
       return {
         state,
         take(code, again = () => {}) {
-          if (once && known.has(code)) return toast('此条码已在单据中')
-          return (last = send(code, again))
+          // Codes that are typed come while the one before is still on its way.
+          return (last = last.then(() =>
+            once && known.has(code) ? toast('此条码已在单据中') : send(code, again),
+          ))
         },
       }
     },

@@ -125,11 +125,13 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     if (changed) await showRest().catch(report)
   }
 
+  let asked = 0
   /** Only the server knows which of the texts shown stood for a code that was read. */
   async function showRest() {
+    const turn = ++asked
     const rest = await serverData(Guid)
     const codes = rest.data?.BarDetailTable
-    if (succeeded(rest) && Array.isArray(codes)) state.texts = codes.map(detailsOf)
+    if (turn === asked && succeeded(rest) && Array.isArray(codes)) state.texts = codes.map(detailsOf)
   }
 
   window.beforeBack(() => {

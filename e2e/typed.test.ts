@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { packages } from '../demo/packages.ts'
+import { button, goTo } from './forms.ts'
+import { phones } from './phone.ts'
+
+/** No camera stands before these phones. */
+const phone = phones()
+const [first, second, third] = packages.map(({ code }) => code) as [string, string, string]
+
+it('takes typed codes where there is no camera, as fast as a scanner types them', async () => {
+  const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate', { width: 360, height: 640 })
+  const scan = (...codes: string[]) =>
+    page.keyboard.type(codes.map(code => code + '\n').join(''), { delay: 3 })
+  await button(page, '扫码添加').click()
+  await page.getByText('出现错误啦').waitFor()
+  expect(await page.getByRole('dialog').count(), 'it is said once').toBe(0)
+
+  await phone.trouble('/erp/ScanningBar', { delay: 300 })
+  await scan(first, second)
+  const codes = page.locator('.scan-list li')
+  await codes.nth(1).waitFor()
+  // What is scanned on does not close what nobody has read.
+  await scan('X0000001')
+  await page.getByRole('dialog').getByText('不存在').waitFor()
+  await scan(third)
+  await button(page, '确定').click()
+  expect(await codes.count()).toBe(2)
+
+  // What got no answer stays to be sent again.
+  await phone.trouble('/erp/ScanningBar', { status: 502, times: 1 })
+  await scan(third)
+  await expect.poll(() => page.getByLabel('条码').inputValue()).toBe(third)
+  await page.keyboard.press('Enter')
+  await codes.nth(2).waitFor()
+  await button(page, '完成').click()
+  await page.getByText('已扫条码 3').waitFor()
+
+  await goTo(page, 'BarManage/UCSplitingCreate')
+  await button(page, '扫码').click()
+  await page.getByText('出现错误啦').waitFor()
+  await scan(first)
+  await page.getByText('拆包货品信息').waitFor()
+})
