@@ -19,16 +19,14 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
   const prices = [sellingPrice.key, price.key]
   /** The customers for whom the lines of each form have been priced. */
   const customers = new WeakMap<Row, unknown>()
-  const priced = new WeakSet<Line>()
-  const isPriced = (line: Line) => priced.has(line) || prices.some(key => line.typed?.has(key))
-  function forget(line: Line) {
-    priced.delete(line)
-    for (const key of prices) line.typed?.delete(key)
-  }
+  const forget = ({ filled }: Line) => prices.forEach(key => delete filled?.[key])
 
   return async ({ values, tables: [table] }) => {
     const { BaccCode } = values
     const lines = [...(table?.lines ?? [])]
+    /** Lines note for whom they are priced: unsaved ones come back without the bill's header. */
+    const isPriced = ({ row, filled = {} }: Line) =>
+      (!!BaccCode && row.PricedFor === BaccCode) || prices.some(key => key in filled)
     const isAnother = customers.get(values) !== BaccCode
     if (isAnother) lines.forEach(forget)
     customers.set(values, BaccCode)
@@ -42,14 +40,14 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
       if (figures) for (const key of known) line.row[key] = textOf(figures[key])
       if (isPriced(line)) continue
       if (figures) {
-        priced.add(line)
+        line.row.PricedFor = BaccCode ?? ''
         const standard = textOf(figures.StandardSellingPrice)
         table.write(line, { [sellingPrice.key]: standard })
         // Without a discount the price does not follow by itself.
         if (isBlank(line.row[discount.key])) table.write(line, { [price.key]: standard })
       } else if (!told && isAnother)
         // Nobody is offered what another customer pays.
-        table.write(line, Object.fromEntries([...known, ...prices].map(key => [key, ''])))
+        table.write(line, Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, ''])))
     }
   }
 }

@@ -30,16 +30,21 @@ it('shows a sign of waiting on its own page alone, and on every page when the wh
 })
 
 it('knows which button confirms, and closes a dialog once', async () => {
-  const answers = [confirm('a'), confirm('b', ['取消', '立即升级'], 1), prompt('c', 'old')]
-  const [first, second, third] = tips.dialogs
-  expect(tips.dialogs.map(({ buttons, yes }) => buttons[yes])).toEqual(['确定', '立即升级', '确定'])
+  const answers = [
+    ...[confirm('a'), confirm('b', ['取消', '立即升级'], 1)],
+    ...[prompt('c', 'old'), prompt('d', 'old')],
+  ]
+  const [first, second, third, fourth] = tips.dialogs
+  expect(tips.dialogs.map(({ buttons, yes }) => buttons[yes])).toEqual(['确定', '立即升级', '确定', '确定'])
   first!.close(0)
   first!.close(-1)
-  expect(tips.dialogs).toHaveLength(2)
+  expect(tips.dialogs).toHaveLength(3)
   second!.close(1)
   third!.input = 'new'
   third!.close(-1)
-  expect(await Promise.all(answers)).toEqual([true, true, undefined])
+  fourth!.input = 'new'
+  fourth!.close(0)
+  expect(await Promise.all(answers), 'going back loses no text').toEqual([true, true, 'new', undefined])
 })
 
 it('leaves a refusal that takes time to read on the screen', () => {

@@ -115,7 +115,8 @@ export const alert = (text: string, title = '') =>
 /** Lets the user edit a text; undefined when it stays as it was. */
 export async function prompt(title: string, value: string) {
   const answer = await ask({ title, buttons: ['取消', '确定'], yes: 1, input: value })
-  return answer.button === 1 ? answer.input : undefined
+  // Going back is no reason to lose it.
+  return answer.button ? answer.input : undefined
 }
 
 /** Closes the dialog on top as the back key does: with no button chosen. */

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { openPage, phoneInMemory } from '../testing'
 import { resolvePage } from './pages'
 import { alert, tips } from './tips'
-import { followAddress, readAddress, windows } from './windows'
+import { aside, followAddress, readAddress, windows } from './windows'
 
 /** A browser's history: travelling takes a moment, as in a real one, and two ways at once are told as one. */
 function browserHistory() {
@@ -28,7 +28,12 @@ function browserHistory() {
       travel,
       onTravel: (listener: typeof tell) => void (tell = listener),
     },
-    back: () => travel(-1),
+    back: (steps = 1) => travel(-steps),
+    /** Somebody types an address. */
+    type(address: string) {
+      entries.splice(++at, Infinity, { address })
+      tell(undefined)
+    },
     get shown() {
       return entries[at]!.address
     },
@@ -39,10 +44,15 @@ const open = () => windows.map(window => window.path)
 
 describe('windows', () => {
   let history: ReturnType<typeof browserHistory>
-  beforeEach(() => {
+  const typed = vi.fn()
+  const holdOn = vi.fn()
+  beforeEach(async () => {
+    // The one before may still be on its way.
+    await moment()
     history = browserHistory()
-    phoneInMemory({ address: history.bar })
-    followAddress(() => {})
+    phoneInMemory({ address: history.bar, holdOn })
+    typed.mockClear()
+    followAddress(typed)
   })
 
   it('resolve a page from the folder of the page that opens it', () => {
@@ -148,6 +158,67 @@ describe('windows', () => {
     await moment()
     expect(open()).toEqual(['main', 'a/form'])
     expect(history.shown).toBe('/a/form')
+  })
+
+  it.each([
+    ['‹', () => windows.at(-1)!.backKey()],
+    ['the gesture', () => history.back()],
+    ['a step over several pages', () => history.back(2)],
+    ['another address', () => history.type('/a/other')],
+  ])('ask once before unsaved entries are lost, and only then: %s', async (way, leave) => {
+    const form = openPage('a/list').openNew('form')!
+    let unsaved = true
+    form.entries = { unsaved: () => unsaved, kept: () => false }
+    const isOpen = () => windows.includes(form) && !typed.mock.calls.length
+    const asked = []
+    for (const answer of [0, -1, 1]) {
+      await moment()
+      leave()
+      await moment()
+      asked.push([tips.dialogs.length, isOpen()])
+      tips.dialogs[0]!.close(answer)
+      await moment()
+      if (answer < 1) expect([isOpen(), history.shown]).toEqual([true, '/a/form'])
+    }
+    expect([asked, isOpen()]).toEqual([Array(3).fill([1, true]), false])
+
+    unsaved = false
+    const untouched = openPage('a/list').openNew('form')!
+    untouched.entries = form.entries
+    await moment()
+    leave()
+    await moment()
+    expect([tips.dialogs, way === 'another address' || !windows.includes(untouched)]).toEqual([[], true])
+  })
+
+  it('have the phone ask as long as there is something to lose', async () => {
+    const form = openPage('a/form')
+    form.entries = { unsaved: () => true, kept: () => false }
+    await moment()
+    expect(holdOn.mock.lastCall).toEqual([true])
+    form.reload()
+    await moment()
+    expect(holdOn.mock.lastCall).toEqual([false])
+  })
+
+  it('keep a page for which its user looks at those below, until it is done with', () => {
+    const list = openPage('a/list')
+    const told = vi.fn()
+    const open = () => list.openNew('form', { id: [7] }, told)!
+    const form = open()
+    form.entries = { unsaved: () => true, kept: () => true }
+    form.backKey()
+    expect([tips.dialogs, windows.at(-1)]).toEqual([[], list])
+    const other = list.openNew('form', { id: [8] })!
+    expect(other).not.toBe(form)
+    other.back()
+    expect(open()).toBe(form)
+    form.tell()
+    expect(told).toHaveBeenCalledOnce()
+    form.backKey()
+    // Its save has gone well meanwhile.
+    form.reload()
+    expect([aside.size, open() === form]).toEqual([0, false])
   })
 
   it('take nothing from an address but a page with ids and codes', () => {

@@ -1,8 +1,8 @@
-import { inject, provide, shallowReactive, type InjectionKey } from 'vue'
+import { inject, provide, shallowReactive, watchEffect, type InjectionKey } from 'vue'
 import { phone } from '../platform'
 import { drawn } from './drawing'
 import { loadPage, resolvePage, type Page } from './pages'
-import { dismissDialog } from './tips'
+import { confirmYes, dismissDialog, tips } from './tips'
 
 /**
  * What a page is opened with: ids and codes, which its address shows, and records, which stay in the memory of the tab.
@@ -26,6 +26,14 @@ interface Opener {
   window?: PageWindow
 }
 
+/** What somebody has entered on a page, and not saved. */
+interface Entries {
+  /** Whether there is something that would be gone with the page. */
+  unsaved(): boolean
+  /** Whether it outlasts a look at the pages below. */
+  kept(): boolean
+}
+
 /** One opening of a page: what it was opened with, and what it tells the page that opened it. */
 export class PageWindow {
   private static last = 0
@@ -37,6 +45,7 @@ export class PageWindow {
   round = 0
   /** What the page hands back when it closes. */
   answer: unknown
+  entries: Entries | undefined
   private hooks: BackHook[] = []
   /** Closes what lies open above the page, such as a pop-up picker. */
   private covers: (() => void)[] = []
@@ -44,7 +53,7 @@ export class PageWindow {
   private constructor(
     readonly path: string,
     public info: Extras,
-    private readonly opener: Opener,
+    private opener: Opener,
     /** The window that shows this one inside itself, as the tab shell does. */
     readonly host: PageWindow | undefined,
   ) {}
@@ -69,9 +78,14 @@ export class PageWindow {
   private open(page: string, extras: Extras, opener: Opener): PageWindow | undefined {
     // A covered window opens nothing: that was a second tap.
     if (!this.isOnTop()) return undefined
-    const window = PageWindow.create(resolvePage(page, this.path), extras, { ...opener, window: this })
+    const path = resolvePage(page, this.path)
+    const info = JSON.stringify(extras)
+    const left = [...aside].find(other => other.path === path && JSON.stringify(other.info) === info)
+    const window = left ?? PageWindow.create(path, extras)
+    window.opener = { ...opener, window: this }
+    aside.delete(window)
     windows.push(window)
-    void drawn().then(showAddress)
+    void drawn().then(() => showAddress())
     return window
   }
 
@@ -155,12 +169,15 @@ export class PageWindow {
   private begin() {
     this.uncover()
     this.answer = undefined
+    this.entries = undefined
     this.hooks = []
+    aside.delete(this)
     this.round++
   }
 
   /** Goes back from this window: its hooks run, then it closes with all above it. */
   back() {
+    aside.delete(this)
     const place = windows.indexOf(this)
     if (place < 0) return
     for (const hook of [...this.hooks]) if (hook() === false) return
@@ -183,16 +200,29 @@ export class PageWindow {
   backKey() {
     if (dismissDialog()) return
     const cover = this.covers.at(-1)
-    if (cover) cover()
-    else this.back()
+    if (cover) return cover()
+    if (!this.entries?.kept()) return void leave([this], () => this.back())
+    this.back()
+    if (!windows.includes(this)) aside.add(this)
   }
 }
 
 /** The open windows, the one on top last. */
 export const windows = shallowReactive<PageWindow[]>([])
+/** Pages that have been left for a look at those below. Whoever opens them again finds them as they were. */
+export const aside = shallowReactive(new Set<PageWindow>())
+
+const loses = (pages: Iterable<PageWindow>) => [...pages].some(({ entries }) => entries?.unsaved())
+
+/** Leaves pages; whoever would lose entries by it is asked first. */
+async function leave(pages: Iterable<PageWindow>, go: () => void) {
+  if (!loses(pages) || (await confirmYes('填写的内容还没有保存，确定离开吗？'))) go()
+  else showAddress()
+}
 
 /** Closes everything and begins with one page, and perhaps one above it. */
 export function startWith(path: string, extras?: Extras, above?: { path: string; extras: Extras }) {
+  aside.clear()
   for (const closed of windows.splice(0, windows.length, PageWindow.create(path, extras))) closed.uncover()
   if (above) windows[0]!.openNew('/' + above.path, above.extras)
   showAddress()
@@ -227,10 +257,11 @@ export function quit() {
   phone.packages.quit()
 }
 
-function showAddress() {
+/** `ahead` is the last entry that is there already: browsers pass over one that was made without a tap. */
+function showAddress(ahead = shown) {
   if (travelling || leaving || !windows.length) return
   const depth = windows.length - 1
-  if (shown > depth) {
+  if (shown !== depth && ahead >= depth) {
     travelling = { to: depth }
     phone.address.travel(depth - shown)
     return
@@ -241,21 +272,26 @@ function showAddress() {
 
 /** Makes the browser's back the phone's back. `typed` opens an address that somebody typed. */
 export function followAddress(typed: () => void) {
+  watchEffect(() => phone.holdOn(loses([...windows, ...aside])))
   const depth = phone.address.depth()
   if (depth === undefined) phone.address.replace(phone.address.read(), -1)
   shown = depth ?? -1
   phone.address.onTravel(depth => {
     if (depth === undefined) {
       shown++
-      typed()
-      return
+      return void leave([...windows, ...aside], typed)
     }
+    const before = shown
     shown = depth
     // A user who goes back at the same moment makes it one way with the app's own.
-    const from = travelling?.to ?? windows.length - 1
+    const from = travelling?.to ?? Math.max(before, windows.length - 1)
     travelling = undefined
-    for (let steps = from - depth; steps > 0; steps--) windows.at(-1)?.backKey()
-    showAddress()
+    for (let steps = from - depth; steps > 0; steps--) {
+      windows.at(-1)?.backKey()
+      // What has just been asked is not to be passed over.
+      if (tips.dialogs.length) break
+    }
+    showAddress(before)
     leaving = false
   })
 }

@@ -255,7 +255,10 @@ export const browser: Phone = {
     takesResources: async version => !!worker()?.controller && isNewest(version),
     installApp: file => open(Promise.resolve(new Blob([file], { type: APP })), 'app.apk'),
     installResources: async (...wanted) => (await import('./packages')).installResources(...wanted),
-    restart: () => location.reload(),
+    restart() {
+      browser.holdOn(false)
+      location.reload()
+    },
     quit: () => history.back(),
   },
   photos: {
@@ -271,5 +274,7 @@ export const browser: Phone = {
     document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   },
   online: () => navigator.onLine,
+  // An app that always listens is not kept for a quick way back.
+  holdOn: asks => void (window.onbeforeunload = asks ? () => true : null),
   onView,
 }

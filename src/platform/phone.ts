@@ -11,6 +11,8 @@ export interface Phone {
   readonly photos: Photos
   /** Whether there is a network at all; a call may fail all the same. */
   online(): boolean
+  /** Whether the app asks, in the phone's own words, before it is closed or begins anew. */
+  holdOn(asks: boolean): void
   /** Colours the phone's own status bar. */
   statusBar(background: string, text: 'dark' | 'light'): void
   /** Tells what the soft keyboard leaves of the screen, now and at every change. */

@@ -32,6 +32,8 @@ export function pieceStation(window: PageWindow) {
     results: [] as Result[],
   })
   let left = false
+  // Who goes back is asked below, in words that tell how many.
+  window.entries = { unsaved: () => state.offline, kept: () => state.offline }
   window.beforeBack(() => {
     left = !state.offline
     if (state.offline) void giveUp()

@@ -36,6 +36,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     read: 'done' as 'done' | 'under way' | 'failed' | 'refused',
   })
   let limit: Row[] = []
+  /** The codes that the bill came with. */
+  let stored = state.codes
   /** The page shows codes that are in no batch: a saved bill's, or those of a batch that has been used up. */
   const withoutBatch = () => state.codes.length > 0 && (!state.Guid || state.read === 'refused')
   const itsCodes = () => state.codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
@@ -72,6 +74,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     // A first code would take the place of all goods that nobody has scanned.
     if (!codes.length) state.ready = false
     Object.assign(state, { codes, lines: numbered(lines) })
+    stored = codes
   }
 
   const texts = (field: string) => state.codes.map(code => textOf(code[field]).trim())
@@ -141,6 +144,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
 
   return {
     state,
+    /** Whether codes have been scanned, or taken out. */
+    unsaved: () => state.codes !== stored && state.codes.length + stored.length > 0,
     scans: !definition.asCited,
     free,
     cite,

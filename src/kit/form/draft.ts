@@ -39,6 +39,8 @@ export function lineDraft(word: string, page: string, rows: () => Row[]) {
       lastChange = Date.now()
       if (!saved) timer ??= setTimeout(writeInPause, PAUSE)
     },
+    /** Whether it could be written. */
+    isKept: () => !full,
     /** Writes what is still waiting, when the page is left. */
     flush: () => timer && write(),
     /** The lines are saved: what still comes for them is not kept for the next bill. */

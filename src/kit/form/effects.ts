@@ -18,8 +18,11 @@ export interface OpenForm {
   seenFirst(why: string): void
 }
 
-/** A field of the header or of a line has been filled, a document has come, lines have been added or taken out. */
-export type Moment = Field | 'loaded' | 'lines added' | 'line removed'
+/**
+ * A field of the header or of a line has been filled, a document has come, lines have been added, have come back from an
+ * earlier visit, or have been taken out.
+ */
+export type Moment = Field | 'loaded' | 'lines added' | 'lines back' | 'line removed'
 
 /** What a form does by itself; `lines` are those that the moment is about. */
 export interface Effect {

@@ -124,6 +124,12 @@ async function chooseWareHouse(form: ReturnType<typeof billForm>, place: number)
   await settle()
 }
 const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+const fax = purchaseHeader.find(({ key }) => key === 'Fax')!
+const confirmed = async (question: Promise<unknown>) => {
+  tips.dialogs.at(-1)!.close(1)
+  await question
+}
+type Begun = ReturnType<typeof start>
 
 describe('a bill made by hand', () => {
   beforeEach(() => {
@@ -463,6 +469,70 @@ describe('a bill made by hand', () => {
     expect(sheet.value).toMatchObject({ title: '仓库' })
   })
 
+  it.each<[string, boolean, (begun: Begun) => unknown]>([
+    ['nothing has been filled in', false, () => {}],
+    ['a field has been filled', true, ({ form }) => form.type(fax, '1')],
+    ['a field has been filled and emptied', false, ({ form }) => [form.type(fax, '1'), form.type(fax, '')]],
+    ['there are goods, which are kept', false, ({ goods }) => goods('M1')],
+    [
+      'there are goods, which are not',
+      true,
+      async ({ goods, type }) => {
+        await goods('M1')
+        phone.texts.set = () => {
+          throw new Error('QuotaExceededError')
+        }
+        type(0, 'InQuantity', '4')
+        windows.at(-1)!.back()
+      },
+    ],
+    [
+      'it has been saved',
+      false,
+      async ({ form, goods, type }) => {
+        await goods('M1')
+        type(0, 'InQuantity', '4')
+        for (const key of Object.keys(filled)) form.type({ key, label: '' }, 'W1')
+        await form.insert()
+      },
+    ],
+  ])('knows whether leaving would lose something: %s', async (_, expected, work) => {
+    const begun = start(create, {}, 'a/UnsavedCreate')
+    await work(begun)
+    expect(!!begun.window.entries?.unsaved()).toBe(expected)
+  })
+
+  it('tells of lines that come back, and takes them out again at once', async () => {
+    const first = start(create, {}, 'a/BackCreate')
+    await first.goods('M1', 'M2')
+    first.window.back()
+    const { form, lines, window } = start(create, {}, 'a/BackCreate')
+    expect(form.state.back).toBe(2)
+    form.type(fax, '1')
+    await confirmed(form.empty())
+    expect([form.state.back, lines.length, form.values.Fax]).toEqual([0, 0, '1'])
+    window.back()
+    expect(start(create, {}, 'a/BackCreate').form.state.back).toBe(0)
+  })
+
+  it('stays for whoever looks at the list after a lost answer, and makes room for another bill', async () => {
+    const cut = { '/X/Insert': () => Promise.reject(new Error('cut')) }
+    const { form, window, type, goods } = start(create, cut, 'a/LookCreate')
+    await goods('M1')
+    type(0, 'InQuantity', '5')
+    for (const key of Object.keys(filled)) form.type({ key, label: '' }, 'W1')
+    expect(window.entries!.kept()).toBe(false)
+    const saving = form.insert()
+    expect(window.entries!.kept(), 'nothing is lost before the answer has come').toBe(true)
+    await saving
+    tips.dialogs.at(-1)!.close(0)
+    expect(window.entries!.kept()).toBe(true)
+    await confirmed(form.empty())
+    expect(window.round).toBe(1)
+    const { state } = start(create, {}, 'a/LookCreate').form
+    expect([state.unsure, state.back]).toEqual([false, 0])
+  })
+
   it('goes on when the phone has no room left for a draft', async () => {
     const { window, type, goods } = start()
     await goods('M1')
@@ -539,6 +609,18 @@ describe('a stored bill being changed', () => {
       InOutMainID: '7',
     })
     expect([toasts(), told.mock.calls.length]).toEqual([['修改成功!'], 1])
+  })
+
+  it.each<[string, boolean, (begun: Begun) => unknown]>([
+    ['looked at', false, () => {}],
+    ['typed into', true, ({ type }) => type(0, 'InQuantity', '3')],
+    ['as they were again', false, ({ type }) => [type(0, 'InQuantity', '3'), type(0, 'InQuantity', '2')]],
+    ['fewer', true, ({ table, lines }) => confirmed(table.delect(lines[0]!))],
+  ])('knows whether its lines have been changed: %s', async (_, expected, work) => {
+    const begun = start(update, { '/X/getOne': stored }, 'a/XUpdate', { id: '7' })
+    await settle()
+    await work(begun)
+    expect(begun.window.entries!.unsaved()).toBe(expected)
   })
 
   it('names lines by their place, whatever numbers the server knows them by', async () => {

@@ -2,7 +2,7 @@ import { computed, reactive, shallowReactive, watch, type Component } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { sum } from '../../lib/numbers'
 import { codeOf, textOf, type ask, type Row, type Tables } from '../../lib/server'
-import { toast } from '../../lib/tips'
+import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
 import type { Body } from './bodies'
@@ -13,6 +13,7 @@ import { doubtOf, type Doubt } from './doubt'
 import { following, type Effect } from './effects'
 import type { Field, Values } from '../fields'
 import { loading } from './loading'
+import { differs } from './record'
 import { asTyped, change, type Rule } from './rules'
 import { saving } from './saving'
 import type { PairRows, Pairs } from '../show'
@@ -59,6 +60,8 @@ export interface Enclosed {
   ready(): Promise<unknown>
   /** How the bill names it, as tables of its own. */
   tables(): Record<string, Row[]>
+  /** Whether some of it is not stored. */
+  unsaved(): boolean
   /** Stores it once the bill has been saved, or again what was refused then; gives the reason where something is left. */
   store(isSaved: boolean): Promise<string | undefined>
 }
@@ -134,6 +137,8 @@ export interface OpenBill {
     /** The loaded document. */
     document: Tables
     fault?: Fault
+    /** How many lines have come back from an earlier visit. */
+    back: number
     /** A save got no answer: there may be a bill already. */
     unsure: boolean
     /** There is a new bill, and something that goes with it is still to be stored: what is said of that. */
@@ -147,11 +152,18 @@ export interface OpenBill {
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], checks = {}, corrects } = definition
   const values = reactive<Values>({})
+  /** What stood in the header's fields before the user filled them. */
+  const before = reactive<Values>({})
+  function enter({ key }: Field, given: Values, following = rules) {
+    before[key] ??= textOf(values[key])
+    change(values, given, following)
+  }
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
     message: '',
     document: {},
     fault: undefined,
+    back: 0,
     unsure: false,
     made: '',
   })
@@ -201,6 +213,11 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
   const open: OpenBill = { window, values, tables, batch, enclosed, doubt, state, follow, done }
+  const unsaved = () =>
+    differs(values, before) ||
+    tables.some(table => table.unsaved()) ||
+    !!batch?.unsaved() ||
+    !!enclosed?.unsaved()
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
 
@@ -225,6 +242,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     getOne,
     start() {
+      // What a save has become is seen on the pages below.
+      window.entries = { unsaved, kept: () => (busy.value || state.unsure) && unsaved() }
       window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))
       fillHeader(values, definition, window.info)
       choosing.prepare(header)
@@ -233,7 +252,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     /** The user typed into the header, or switched something. */
     type(field: Field, value: string | number) {
-      change(values, { [field.key]: asTyped(value, field, values) }, whileTyping(rules, checks, field))
+      enter(field, { [field.key]: asTyped(value, field, values) }, whileTyping(rules, checks, field))
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(field: Field) {
@@ -245,15 +264,31 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     async fill(field: Field) {
       const choice = await choosing.fill(field, values)
       if (!choice) return
-      const before = codeOf(values[field.key])
-      change(values, choice, rules)
-      follow(field.key, [], codeOf(choice[field.key]) !== before)
+      const former = codeOf(values[field.key])
+      enter(field, choice)
+      follow(field.key, [], codeOf(choice[field.key]) !== former)
     },
     /** Takes a choice out again. */
-    clear({ key, name }: Field) {
-      change(values, { [key]: '', ...(name && { [name]: '' }) }, rules)
+    clear(field: Field) {
+      const { key, name } = field
+      enter(field, { [key]: '', ...(name && { [name]: '' }) })
       toast('已清空')
       follow(key)
+    },
+    /** Takes out the lines that came back; what may have been saved makes room for another bill. */
+    async empty() {
+      const what = state.unsure ? '填写的内容' : '全部明细'
+      if (!(await confirmYes(`是否要清空${what}？`))) return
+      for (const { draft, renew } of tables)
+        if (draft) {
+          renew([])
+          draft.flush()
+        }
+      follow('line removed')
+      state.back = 0
+      if (!state.unsure) return
+      doubt?.note(false)
+      window.reload()
     },
     add: (table: Table) =>
       during(

@@ -65,9 +65,11 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   function restore() {
     const drafts = tables.filter(({ draft }) => draft)
     for (const { draft, put } of drafts) put(draft!.read())
+    state.back = drafts.reduce((count, { lines }) => count + lines.length, 0)
     // Whoever has taken the lines out begins another bill.
-    if (drafts.length && !drafts.some(({ lines }) => lines.length)) doubt?.note(false)
+    if (drafts.length && !state.back) doubt?.note(false)
     ready()
+    if (state.back) bill.follow('lines back')
   }
 
   /** An empty proposal is none. */

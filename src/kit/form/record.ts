@@ -15,6 +15,10 @@ export function offers({ flag, flagOfHeader }: Field, record: Row, header: Row) 
   return flagOfHeader ? isOn(header[flag]) : record[flag] === undefined || isOn(record[flag])
 }
 
+/** Whether fields no longer hold what stood there before somebody filled them. */
+export const differs = (record: Row, before: Row = {}) =>
+  Object.keys(before).some(key => codeOf(record[key]) !== codeOf(before[key]))
+
 /** A figure with its decimals; a stored text that is none goes back as it came. */
 const figure = (value: Amount, decimals: number) =>
   isBlank(value) || isNumber(value) ? formatnumber(value, decimals) : textOf(value)

@@ -5,7 +5,8 @@ import { faultIn } from './checks'
 import type { Fault, FormDefinition, OpenBill, Save } from './form'
 import { sent } from './record'
 
-export const DOUBT = '没有收到答复，单据可能已经保存。请先到列表中核对，再决定是否重新保存。'
+export const DOUBT =
+  '没有收到答复，单据可能已经保存。请先到列表中核对（填写的内容会保留），再决定是否重新保存。'
 
 /** The id of the record that has been made. */
 const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.ReturnBillCode)

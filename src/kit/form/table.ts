@@ -7,7 +7,7 @@ import { faultIn, left, whileTyping, type Checks } from './checks'
 import { missing, type Chooser } from '../chooser'
 import { lineDraft } from './draft'
 import type { Field, Needs, Values } from '../fields'
-import { offers, sent } from './record'
+import { differs, offers, sent } from './record'
 import { asTyped, change, type Rule } from './rules'
 import { show, type PairRows, type Pairs, type Shown } from '../show'
 import { totalsOf, type Totals } from '../totals'
@@ -21,8 +21,8 @@ export interface Line {
   still: Row
   /** Somebody has put it on the bill; any other has come with a document, and keeps all it came with. */
   byHand: boolean
-  /** The fields that the user has typed. */
-  typed?: Set<string>
+  /** The fields that the user has filled, with what stood there before. */
+  filled?: Values
 }
 
 let lastKey = 0
@@ -130,6 +130,8 @@ export function lineTable(
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
+  /** How many lines nobody has put here by hand. */
+  let given = 0
   function touched() {
     changes.value++
     for (const [figure, field] of Object.entries(makesUp))
@@ -147,6 +149,7 @@ export function lineTable(
     // Whoever watches the lines is told once, not for each of hundreds.
     toRaw(lines).push(...added)
     if (last) lines.push(last)
+    if (!byHand) given = lines.length
     changes.value++
   }
 
@@ -156,6 +159,9 @@ export function lineTable(
     ...header,
     ...Object.fromEntries(own.map(key => [key, row[key] ?? ''])),
   })
+
+  const note = (line: Line, { key }: Field) =>
+    (line.filled = { [key]: line.still[key] as Amount, ...line.filled } as Values)
 
   /** Writes into a line; the figures that follow from it are brought in step. */
   function write(line: Line, given: Values, following = rules) {
@@ -199,6 +205,12 @@ export function lineTable(
         return flagged ? row => offers(flagged, row, header) : undefined
       })
     }),
+    /** Whether somebody has changed lines that are not kept. */
+    unsaved: () =>
+      changes.value > 0 &&
+      !draft?.isKept() &&
+      (lines.length !== given ||
+        toRaw(lines).some(({ byHand, still, filled }) => byHand || differs(still, filled))),
     fault() {
       const { oneByOne } = definition
       const fault = faultIn(fields, checks, rows() as Values[], { numberOf, oneByOne })
@@ -213,7 +225,7 @@ export function lineTable(
 
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
-      line.typed = (line.typed ?? new Set()).add(field.key)
+      note(line, field)
       write(line, { [field.key]: asTyped(value, field, line.row) }, whileTyping(rules, checks, field))
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
@@ -226,6 +238,7 @@ export function lineTable(
       const choice = await choosing.fill(field, around(line))
       if (!choice) return
       const before = codeOf(line.row[field.key])
+      note(line, field)
       write(line, choice)
       chosen(field, line, codeOf(choice[field.key]) !== before)
     },

@@ -134,6 +134,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       during(stored.reduce((before, photo) => before.then(() => fetch(photo)), Promise.resolve()))
       return true
     },
+    unsaved: () => photos.some(({ is }) => is !== 'stored'),
     async ready() {
       while (coming.size) await Promise.allSettled(coming)
     },
