@@ -60,6 +60,30 @@ it('asks so also where no lines are kept, until the next save has an answer', as
   expect(await page.getByText(DOUBT).count()).toBe(0)
 })
 
+it('loses nothing that somebody has entered by a gesture, another address or a reload', async () => {
+  const page = await phone.openAsKeeper('#/Sell/XSSellOrderCreate')
+  await choose(page, '提货方式', '客户自提')
+  await addGoods(page, '轴承')
+  await page.getByLabel('数量').fill('4')
+  const typeAddress = () => page.evaluate(() => (location.hash = '#/Sell/XSSellOrder'))
+  for (const leave of [() => page.goBack(), typeAddress]) {
+    await leave()
+    await page.getByText('填写的内容还没有保存').waitFor()
+    await button(page, '否').click()
+    await expect.poll(() => page.url()).toContain('XSSellOrderCreate')
+  }
+  const asked = page.waitForEvent('dialog')
+  const reloading = page.reload()
+  await (await asked).accept()
+  await reloading
+
+  await page.getByText('上次没有保存的1行').waitFor()
+  expect(await page.getByLabel('数量').inputValue()).toBe('4')
+  // Nothing is lost now.
+  await page.goBack()
+  await page.locator('.shell-bar').getByText('首页').waitFor()
+})
+
 /** Another tab logs somebody in; a frame shares the phone's store with the page as a tab does. */
 const logInElsewhere = (page: Page, user: object, heard = true) =>
   page.evaluate(

@@ -4,6 +4,7 @@ import { billForm, type FormDefinition } from '../kit/form/form'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
 import { tips } from '../lib/tips'
+import { windows } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { UCCombineCreate } from './UCCombine'
 import { UCSplitingCreate } from './UCSpliting'
@@ -219,16 +220,20 @@ it('tries again with the save what got no answer, not what was refused', async (
   expect(server.bodies('/UCSpliting/CreateBar')).toHaveLength(1)
 })
 
-it('puts packages together, and knows the goods of those that are left', async () => {
-  const { form, field, lines, saved } = open(UCCombineCreate, {
-    '/UCCombine/CreateBar': rows({ MatPackageCode: 'N1 ' }),
-  })
-  await form.fill(field('MatPackageCode'))
-  const adding = form.add(form.tables[0]!)
+it('puts packages together, and knows the goods of those that are left, also on a later visit', async () => {
+  const first = open(UCCombineCreate, {})
+  const adding = first.form.add(first.form.tables[0]!)
   const read = (code: string, MatInCode: string) => ({ code, answer: rows({ ...goods, MatInCode }) })
   await comeBack({ accepted: [read('A', '1'), read('B', '2')], unsure: false })
   await adding
-  expect([lines()[0], form.tables[1]!.rows().length, form.values.MatInCode]).toEqual([['A', 'B'], 2, '2'])
+  const known = ({ form, lines }: typeof first) => [lines()[0], lines()[1]!.length, form.values.MatInCode]
+  expect(known(first)).toEqual([['A', 'B'], 2, '2'])
+  windows.at(-1)!.back()
+
+  const again = open(UCCombineCreate, { '/UCCombine/CreateBar': rows({ MatPackageCode: 'N1 ' }) })
+  expect(known(again)).toEqual(known(first))
+  const { form, field, saved } = again
+  await form.fill(field('MatPackageCode'))
   const removing = form.tables[0]!.delect(form.tables[0]!.lines[1]!)
   tips.dialogs[0]!.close(1)
   await removing

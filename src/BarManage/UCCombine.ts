@@ -57,6 +57,7 @@ export const UCCombineCreate = bill.create({
     {
       ...bill.barcodes,
       closesUp: true,
+      draft: 'Combinelsshuju',
       adds: {
         label: '扫码添加',
         async rows(window, present) {
@@ -68,5 +69,5 @@ export const UCCombineCreate = bill.create({
     },
     goodsTable('合包货品信息'),
   ],
-  effects: [when('lines added', tellsGoods), when('line removed', tellsGoods)],
+  effects: (['lines added', 'lines back', 'line removed'] as const).map(moment => when(moment, tellsGoods)),
 })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { billForm, type FormDefinition } from '../kit/form/form'
 import { tips } from '../lib/tips'
+import { windows } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { XSQuoteCreate } from './XSQuote'
 
@@ -159,6 +160,24 @@ it('saves no price of the former customer, asks again for those that did not com
   await settle()
   await choose('K3')
   expect(shown().map(([, , price]) => price)).toEqual(['77', '300'])
+})
+
+it('brings unsaved goods back with the prices agreed with their customer, and with no other', async () => {
+  const first = await start()
+  await first.choose('K1')
+  await first.goods('A', 'B')
+  first.type(0, 'InTaxPrice', '88')
+  windows.at(-1)!.back()
+  const { choose, shown } = await start()
+  const offered = []
+  for (const code of ['K1', 'K2']) {
+    await choose(code)
+    offered.push(shown().map(([, , price]) => price))
+  }
+  expect(offered).toEqual([
+    ['88', '100'],
+    ['100', '100'],
+  ])
 })
 
 it('refuses a discount of more than everything, when it is typed and when it is saved', async () => {

@@ -182,6 +182,7 @@ export const XSQuoteCreate = form({
     }),
     adds: fromGoods({ needs: { BaccCode: '选择货品前,请先填写客户' }, again: true }),
     closesUp: true,
+    draft: 'Quotelsshuju',
   },
   effects: [whenever(customer, prices), when('lines added', prices)],
   checks: { ...whoSells, ...inWhichUnit, BaccCode: required, ...conditions },

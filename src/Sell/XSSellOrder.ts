@@ -192,7 +192,7 @@ export const XSSellOrderCreate = form({
   title: '新建销售订单',
   header: newHeader,
   sources: { ...byToday, ...byUser, ...byHand },
-  lines: { ...lines, adds: fromGoods({ again: true }), closesUp: true },
+  lines: { ...lines, adds: fromGoods({ again: true }), closesUp: true, draft: 'SellOrderlsshuju' },
   checks,
   needsLines: '请选择货品',
   saves: inserts('/XSSellOrder/Insert', 'again'),

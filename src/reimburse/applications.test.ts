@@ -53,6 +53,17 @@ async function open(page: keyof typeof pages, data?: object, handlers: Record<st
     sent: (action: string) => server.bodies(ACTION + action),
   }
 }
+
+it('brings the lines of an unsaved claim back, each to its kind', async () => {
+  const tables = ['SubsidyTable', 'ExpenseTable', 'JourneyTable']
+  const first = await open('BXReimburseApplyCreate')
+  for (const table of tables) await first.write(table, { [table]: 1 })
+  windows.at(-1)!.back()
+  const { tableOf } = await open('BXReimburseApplyCreate')
+  const back = tables.map(table => tableOf(table).rows())
+  expect(back).toMatchObject(tables.map(table => [{ [table]: 1, ReimburseApplySubID: 1 }]))
+})
+
 const toasts = () => tips.toasts.map(({ text }) => text)
 const photo = (id: string, FileName: string, FileWithExtension = '.jpg') => ({
   ...{ FileData: '', FullFileName: '', FileWithExtension, FileSize: '', FileTypeCode: '', FileLevelCode: '' },
