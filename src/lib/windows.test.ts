@@ -39,7 +39,10 @@ function browserHistory() {
     },
   }
 }
-const moment = () => new Promise(resolve => setTimeout(resolve, 5))
+/** Long enough for a few ways, each of which begins where the one before has ended. */
+async function moment() {
+  for (let turns = 0; turns < 5; turns++) await new Promise(resolve => setTimeout(resolve))
+}
 const open = () => windows.map(window => window.path)
 
 describe('windows', () => {
