@@ -160,8 +160,11 @@ function missingInList(path: string, definition: Definition) {
   const { path: call = '', id = '', row } = definition
   const { shown, lists } = read(definition)
   const { shows, comes, missing } = comparison(path)
+  const first = ask(call, { page: 1 })
+  // Most often the bill has no entry in its module's file yet.
+  if (first.message) return [`${path}: ${first.message}`]
   shows(shown)
-  comes('', [ask(call, { page: 1 })])
+  comes('', [first])
   for (const { body, openingOf } of lists) {
     const rows = rowsOf(definition, body)
     comes('rows', rows)
@@ -172,14 +175,14 @@ function missingInList(path: string, definition: Definition) {
   }
   const { cites, gives = id, many, inArray } = definition
   if (cites)
-    for (const cited of ask(call, { page: 1 }).rows ?? []) {
+    for (const cited of first.rows ?? []) {
       const given = show(gives, cited)
       opens(cites.page, path, { id: many || inArray ? [given] : given, code: cites.code })
     }
   if (row?.unfolds && 'table' in row.unfolds) {
-    const [first] = ask(call, { page: 1 }).rows ?? []
+    const [unfolded] = first.rows ?? []
     const { key = 'id', by } = row.unfolds
-    const named = by ? Object.fromEntries(by.map(key => [key, first?.[key]])) : { [key]: first?.[id] }
+    const named = by ? Object.fromEntries(by.map(key => [key, unfolded?.[key]])) : { [key]: unfolded?.[id] }
     const tables = tablesOf(row.unfolds.path, named)
     comes(row.unfolds.table, tables[row.unfolds.table])
   }

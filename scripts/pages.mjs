@@ -1,5 +1,12 @@
-/** Prints every page the registry knows, aliases included: the list from which a firm's menus are made. */
+/**
+ * Prints every page the registry knows, aliases included: the list from which a firm's menus are made. With a page's
+ * name it prints what that page is when all its shared words are put together; pages that depend on what they are
+ * opened with take that as JSON, such as '{"code":1}'.
+ */
 import './install.mjs'
+import { inspect } from 'node:util'
+
+const [, , name, extras = '{}'] = process.argv
 
 const { createServer } = await import('vite')
 const server = await createServer({
@@ -8,14 +15,41 @@ const server = await createServer({
   server: { middlewareMode: true, hmr: false, ws: false, watch: null },
   optimizeDeps: { noDiscovery: true },
 })
+
+/** Fields, each with where its value comes from and what is asked of it, without what is left unsaid. */
+function told(value, { sources = {}, checks = {} } = {}) {
+  if (Array.isArray(value)) return value.map(each => told(each, { sources, checks }))
+  if (value?.constructor !== Object) return value
+  const { sources: from, checks: asked, ...rest } = value
+  const { key } = value
+  const whole = { ...rest, ...(key && { source: sources[key], check: checks[key] }) }
+  return Object.fromEntries(
+    Object.entries(whole)
+      .filter(([, each]) => each !== undefined && each !== '')
+      .map(([word, each]) => [
+        word,
+        told(REPEATS.has(word) ? keysOf(each) : each, { sources: from, checks: asked }),
+      ]),
+  )
+}
+
+/** Here fields are named that have been told. */
+const REPEATS = new Set(['first', 'fills', 'also'])
+const keysOf = fields => (Array.isArray(fields) ? fields.map(keysOf) : (fields.key ?? fields))
+
 try {
   const { sources, aliases } = await server.ssrLoadModule('/src/registry.ts')
-  const pages = await Promise.all(
-    sources.map(async ({ folder, load }) =>
-      Object.keys(await load()).map(page => (folder ? `${folder}/${page}` : page)),
-    ),
-  )
-  console.log([...pages.flat(), ...Object.keys(aliases)].sort().join('\n'))
+  const pages = {}
+  for (const { folder, load } of sources)
+    for (const [page, drawn] of Object.entries(await load()))
+      pages[folder ? `${folder}/${page}` : page] = drawn
+  if (name) {
+    const page = pages[aliases[name] ?? name]
+    if (!page) throw new Error(`No page is called ${name}`)
+    const { definition = 'drawn by a component of its own' } = page
+    const given = typeof definition === 'function' ? definition(JSON.parse(extras)) : definition
+    console.log(inspect(told(given), { depth: null, breakLength: 120, compact: 3, maxArrayLength: null }))
+  } else console.log([...Object.keys(pages), ...Object.keys(aliases)].sort().join('\n'))
 } finally {
   await server.close()
 }
