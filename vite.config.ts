@@ -39,16 +39,18 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
-          // What all bills share, and how their pages work, comes as one file each: a dozen small ones take longer,
-          // and compress worse. The start needs none of it.
+          // Few files are here sooner than many, and compress better. Each also holds what it needs of what none before
+          // it has: so the start gets nothing of the scanner, and the scanner nothing of the bills. Folders with much
+          // in common share a file.
           groups: [
+            { name: 'index', tags: ['$initial'] },
+            { name: 'scan', test: /\/src\/kit\/scan\// },
+            { name: 'kit', test: /\/src\/(kit|refer)\// },
             { name: 'bills', test: /\/src\/bills\// },
-            {
-              name: 'kit',
-              test: /\/src\/(kit\/(?!scan\/|show)|lib\/(MarkRow|NextFrame|Paged|SearchBox|marks|paging|pullDown|searchedList))/,
-            },
+            { name: 'trade', test: /\/src\/(Purchase|Sell)\// },
+            { name: 'office', test: /\/src\/(Accounts|Contract|approve)\// },
+            { name: 'workshop', test: /\/src\/(BarManage|SFLC|WorkShop)\// },
           ],
-          includeDependenciesRecursively: false,
         },
       },
     },

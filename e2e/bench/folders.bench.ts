@@ -5,21 +5,20 @@ import { inject } from 'vitest'
 import { figure } from './figure'
 
 interface Chunk {
+  name?: string
   file: string
   css?: string[]
-  isDynamicEntry?: boolean
 }
 
 const read = (file: string) => readFileSync(join(inject('dist'), file))
 const kilobytes = (files: string[]) =>
   files.reduce((all, file) => all + gzipSync(read(file)).length, 0) / 1000
 
-figure('the largest module folder, JavaScript and CSS of its own, compressed', 16, 'KB', async () => {
+figure('the largest file of module folders, with the CSS of its own, compressed', 16, 'KB', async () => {
   const chunks = JSON.parse(read('.vite/manifest.json').toString()) as Record<string, Chunk>
-  const folders = Object.entries(chunks).filter(
-    ([source, { isDynamicEntry }]) => isDynamicEntry && source.endsWith('/index.ts'),
-  )
-  return Math.max(...folders.map(([, { file, css = [] }]) => kilobytes([file, ...css])))
+  const shared = ['index', 'kit', 'camera.reader']
+  const others = Object.values(chunks).filter(({ name }) => name && !shared.includes(name))
+  return Math.max(...others.map(({ file, css = [] }) => kilobytes([file, ...css])))
 })
 
 figure('the whole app without the barcode reader, compressed', 200, 'KB', async () => {
