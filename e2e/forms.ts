@@ -70,10 +70,14 @@ export async function refused(page: Page, reason: string, field: string) {
   await inSight(page.locator('.wrong', { hasText: field }))
 }
 
+/** The number at the head of a document's row; where the row is about nothing else, it stands out. */
+export const numberIn = async (row: Locator) =>
+  (await row.locator('.row-number:not(:empty), .row-about strong').first().textContent())!
+
 /** Opens the newest bill of a list, which has these goods, and gives its number. */
 export async function openNewest(page: Page, goods: string) {
   const newest = page.locator('.row-card').first()
-  const code = (await newest.locator('strong').textContent())!
+  const code = await numberIn(newest)
   await newest.click()
   await page.getByText(goods).first().waitFor()
   return code

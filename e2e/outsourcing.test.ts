@@ -1,5 +1,16 @@
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, goTo, openNewest, pick, save, takesTyping } from './forms.ts'
+import {
+  addGoods,
+  button,
+  choose,
+  decide,
+  goTo,
+  numberIn,
+  openNewest,
+  pick,
+  save,
+  takesTyping,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -70,9 +81,9 @@ it('scrolls through hundreds of bills, finds one by its number, and shows all ag
     await page.waitForTimeout(80)
   }
   expect(await cards.count()).toBeGreaterThan(100)
-  const code = await cards.nth(77).locator('strong').textContent()
+  const code = await numberIn(cards.nth(77))
   await button(page, '筛选').click()
-  await page.getByLabel('单据号').fill(code!)
+  await page.getByLabel('单据号').fill(code)
   await button(page, '确认').click()
   await expect.poll(() => cards.count()).toBe(1)
   await cards.press('Enter')

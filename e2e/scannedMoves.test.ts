@@ -55,7 +55,7 @@ it('issues what is scanned without a request, though it is saved where receipts 
 it('accepts what production hands over, from its row and from its own page', async () => {
   // The name under which some menus know the page.
   const page = await phone.openAsKeeper('#/TrusteeBar/NKDeliveryInReferIngoing---')
-  const rows = page.locator('.row-card strong')
+  const rows = page.locator('.row-number')
   const accept = button(page, '接收')
   const [first, second] = [(await rows.nth(0).textContent())!, (await rows.nth(1).textContent())!]
   await accept.first().click()

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import type { Row } from '../demo/answers.ts'
-import { addGoods, button, choose, decide, goTo, openNewest, pick, refused, save } from './forms.ts'
+import { addGoods, button, choose, decide, goTo, numberIn, openNewest, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -65,7 +65,7 @@ it('moves what somebody has applied for from one warehouse to the other', async 
 
 it('hands out the material that production has asked for, and takes back what is left of it', async () => {
   const page = await phone.openAsKeeper('#/WareHouse/KFPickingOutReferPrivate')
-  const request = (await page.locator('.row-card strong').first().textContent())!
+  const request = await numberIn(page.locator('.row-card').first())
   await cite(page, 'KFPickingOutReferPrivate', request, async () => {
     await pick(page, '领料员', '丁小军')
     await choose(page, '仓库', '原材料库')

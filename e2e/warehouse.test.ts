@@ -1,5 +1,17 @@
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, goTo, inSight, openNewest, pick, refused, save } from './forms.ts'
+import {
+  addGoods,
+  button,
+  choose,
+  decide,
+  goTo,
+  inSight,
+  numberIn,
+  openNewest,
+  pick,
+  refused,
+  save,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -46,7 +58,7 @@ it('receives goods that were counted in boxes, into a location of the chosen war
 it('receives what has been ordered, and sends a part of it back', async () => {
   const page = await phone.openAsKeeper('#/WareHouse/KFStockInReferOrder')
   const cards = page.locator('.window:not(.covered) .row-card')
-  const order = (await cards.first().locator('strong').textContent())!
+  const order = await numberIn(cards.first())
   await cards.first().getByRole('checkbox').check()
   await button(page, '创建').click()
   await page.getByText(order).last().waitFor()
@@ -62,7 +74,7 @@ it('receives what has been ordered, and sends a part of it back', async () => {
   await expect.poll(() => page.getByText(order).count()).toBe(0)
 
   await goTo(page, 'WareHouse/KFStockIn')
-  const receipt = (await cards.first().locator('strong').textContent())!
+  const receipt = await numberIn(cards.first())
   await cards.first().click()
   await page.getByText('采购订单号' + order).waitFor()
   await decide(page, '提交', receipt)

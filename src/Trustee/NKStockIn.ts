@@ -22,6 +22,7 @@ import {
   noContact,
   noted,
   pieces,
+  partyCard,
   references,
   stockLines,
   terms,
@@ -40,13 +41,7 @@ const receipt = {
   controller: '/NKStockIn',
   status: 'StockIn',
   tabs: fourTabs,
-  shows: {
-    日期: 'BillDate',
-    客户: 'BaccName',
-    仓库: 'WareHouseName',
-    部门: 'DeptName',
-    库管员: 'PersonName',
-  },
+  shows: partyCard('客户'),
 }
 
 const purchaseLines = storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract')

@@ -7,6 +7,7 @@ import {
   more,
   officeContact,
   operationOf,
+  partyCard,
   terms,
   twoTabs,
   unit,
@@ -58,13 +59,7 @@ export const foundBy = (partner: Field) => [...by.bill, partner, by.wareHouse, .
 
 export const entrusted = {
   tabs: twoTabs,
-  shows: {
-    日期: 'BillDate',
-    客户: 'BaccName',
-    仓库: 'WareHouseName',
-    部门: 'DeptName',
-    库管员: 'PersonName',
-  },
+  shows: partyCard(customer.label),
   checks: {
     EntrustTypeCode: required,
     BusinessTypeID: required,

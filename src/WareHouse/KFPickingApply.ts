@@ -1,4 +1,5 @@
 import {
+  about,
   byFirstLine,
   byToday,
   carried,
@@ -23,10 +24,10 @@ const bill = stockBill({
   controller: '/KFPickingApply',
   shows: {
     日期: 'BillDate',
-    仓库: sender.name,
-    业务单元: 'BusinessTypeName',
-    部门: 'DeptName',
+    部门: about('DeptName'),
     经办人: 'PersonName',
+    业务单元: 'BusinessTypeName',
+    仓库: sender.name,
   },
   header: [
     ...carried('PickingApplyMainID'),

@@ -24,7 +24,16 @@ import {
   type Note,
 } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../bills/purchase'
-import { goods, inQuantity, lineProject, references, stockLines, threeTabs, whoApplied } from '../bills/stock'
+import {
+  goods,
+  inQuantity,
+  lineProject,
+  partyCard,
+  references,
+  stockLines,
+  threeTabs,
+  whoApplied,
+} from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
 interface Outsourcing {
@@ -80,13 +89,7 @@ export function outsourcing(told: Outsourcing) {
   const bill = {
     ...told,
     tabs: threeTabs,
-    shows: {
-      日期: 'BillDate',
-      委外单位: '{TrustBaccName|BaccName}',
-      仓库: 'WareHouseName',
-      部门: 'DeptName',
-      库管员: 'PersonName',
-    },
+    shows: partyCard('委外单位', { name: '{TrustBaccName|BaccName}' }),
     lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
   const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))

@@ -38,6 +38,7 @@ import {
   lotNumber,
   more,
   outQuantity,
+  partyCard,
   pieces,
   project,
   references,
@@ -147,7 +148,6 @@ interface Cited extends Traded {
 
 function trade<Key extends string>(told: Trade<Key>) {
   const { party, quantity, prices, documents, raw, citing, ofItsOwn = [], order, note } = told
-  const shows = { 日期: 'BillDate', [party.label]: 'BaccName', 部门: 'DeptName' }
 
   /** Lines tell the weight, which is the quantity. */
   const lines = (isCited: Field, of = documents) =>
@@ -183,7 +183,7 @@ function trade<Key extends string>(told: Trade<Key>) {
   const bill = stockBill({
     ...told,
     tabs: fourTabs,
-    shows: { ...shows, 仓库: 'WareHouseName', 库管员: 'PersonName' },
+    shows: partyCard(party.label),
     lines: { ...stored, fields: stored.fields.map(orStored) },
     body: headerInLines,
   })

@@ -1,4 +1,4 @@
-import { byFirstLine, byToday, carried, dated, mapAndLines, ofHeader, remark, shown } from '../kit'
+import { about, byFirstLine, byToday, carried, dated, mapAndLines, ofHeader, remark, shown } from '../kit'
 import { pickingApplication as application } from '../bills/applications'
 import * as by from '../bills/filters'
 import { scannedBill } from '../bills/scannedBill'
@@ -19,7 +19,7 @@ const { lines } = application.bill
 const bill = scannedBill({
   ...application.bill,
   controller: '/BarKFPickingApply',
-  shows: { 日期: date.key, 部门: 'DeptName', 经办人: 'PersonName' },
+  shows: { 日期: date.key, 部门: about('DeptName'), 经办人: 'PersonName' },
   header: [date, ...carried(id), shown(number, '单据号'), ...wanted],
   lines: { ...lines, fields: [...lines.fields, ofHeader(id)] },
   body: mapAndLines,

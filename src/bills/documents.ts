@@ -1,4 +1,4 @@
-import { looked, pairsFrom, picked, shown, typed, type Field, type Filter, type Pairs } from '../kit'
+import { about, looked, pairsFrom, picked, shown, typed, type Field, type Filter, type Pairs } from '../kit'
 import * as by from './filters'
 import { applicationCard, transferCard, workshop } from './internal'
 import { more } from './stock'
@@ -50,7 +50,7 @@ export const productionRequests = (page: string) => ({
   filters: [...by.documentOf(workshop), by.materialSort, by.task, numberOf('Ingoing')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
-  shows: { 日期: 'BillDate', [workshop.dept]: 'DeptName', 生产任务单号: taskOf },
+  shows: { 日期: 'BillDate', [workshop.dept]: about('DeptName'), 生产任务单号: taskOf },
   cites: { page, code: '1' },
 })
 
@@ -90,7 +90,12 @@ export const pickingRequests = (page: string) => ({
   ],
   id: 'PickAppriseMainID',
   number: 'PickAppriseCode',
-  shows: { 日期: 'BillDate', 部门: 'DeptName', 领料类型: 'PickingTypeName', 生产任务单号: 'PRCTaskCode' },
+  shows: {
+    日期: 'BillDate',
+    部门: about('DeptName'),
+    领料类型: 'PickingTypeName',
+    生产任务单号: 'PRCTaskCode',
+  },
   cites: { page, code: '3' },
 })
 
@@ -100,7 +105,7 @@ export const pickingApplications = (page: string) => ({
   filters: [...by.document, by.materialSort, by.wareHouse, numberOf('PickingApply')],
   id: 'PickingApplyMainID',
   number: 'PickingApplyCode',
-  shows: { 日期: 'BillDate', 部门: 'DeptName', 仓库: 'WareHouseName' },
+  shows: { 日期: 'BillDate', 部门: about('DeptName'), 仓库: 'WareHouseName' },
   cites: { page, code: '1' },
 })
 
@@ -118,7 +123,7 @@ export const stockReceipts = (page: string) => ({
   ],
   id: 'InOutMainID',
   number: 'InOutCode',
-  shows: { 日期: 'BillDate', 供应商: 'BaccName', 仓库: 'WareHouseName', 部门: 'DeptName' },
+  shows: { 日期: 'BillDate', 供应商: about('BaccName'), 部门: 'DeptName', 仓库: 'WareHouseName' },
   cites: { page, code: '2' },
 })
 
@@ -146,7 +151,7 @@ export const traded = (
   number: word + 'Code',
   shows: {
     日期: 'BillDate',
-    [party.label]: 'BaccName',
+    [party.label]: about('BaccName'),
     [dept]: 'DeptName',
     ...pairsFrom(
       also.filter(({ key }) => key !== word + 'Code').map(({ label, name, key }) => [label, name ?? key]),

@@ -28,14 +28,15 @@ export const operationType = (bill: string) => looked('OperationType', '业务�
 export const outOf = looked('WareHouse', '调出仓库', 'WareHouse')
 export const into = looked('AimWareHouse', '调入仓库', 'AimWareHouse')
 
-/** What tells such a bill from others. */
-export const workshopCard = {
+/** What tells a bill with production from others: by the workshop it is looked for. */
+export const workshopCard = ({ dept, counterman }: Roles) => ({
   日期: 'BillDate',
   业务类型: 'OperationTypeName',
+  [dept]: about('DeptName'),
+  [counterman]: 'CountermanName',
   仓库: 'WareHouseName',
-  生产车间: 'DeptName',
-  经办人: 'CountermanName',
-}
+})
+/** What tells a transfer from others: both warehouses. */
 export const transferCard = {
   日期: 'BillDate',
   调出仓库: about('WareHouseName'),

@@ -1,4 +1,4 @@
-import { blankAtFirst, list } from '../kit'
+import { amount, blankAtFirst, list } from '../kit'
 import * as by from './filters'
 
 /** What is in stock, batch by batch. The filters are sent as one blank each until they are applied. */
@@ -11,13 +11,13 @@ export const stockQuery = (title: string, controller: string) =>
     row: {
       title: 'MaterialName',
       pairs: {
+        数量: amount('{NowQuantity|Quantity} {UnitName}'),
         编码: 'MaterialCode',
         规格型号: 'SpeciModel',
-        数量: '{NowQuantity|Quantity} {UnitName}',
         件数: 'VisualUnitQuantity',
+        批号: 'ProductNumber',
         仓库: 'WareHouseName',
         货位: 'LocationName',
-        批号: 'ProductNumber',
       },
     },
     totals: { 合计: 'numberTotal' },

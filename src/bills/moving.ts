@@ -31,7 +31,7 @@ export const forProduction = (roles: typeof workshop, bill: string) =>
 export const deliveryIn = {
   name: '生产入库',
   status: 'DeliveryIn',
-  shows: workshopCard,
+  shows: workshopCard(workshop),
   header: forProduction(workshop, 'NKDeliveryIn'),
   lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {
@@ -46,13 +46,7 @@ export const deliveryIn = {
 export const pickingOut = {
   name: '生产领料',
   status: 'PickingOut',
-  shows: {
-    日期: 'BillDate',
-    业务类型: 'OperationTypeName',
-    仓库: 'WareHouseName',
-    领料部门: 'DeptName',
-    领料员: 'CountermanName',
-  },
+  shows: workshopCard(collector),
   header: forProduction(collector, 'NKPickingOut'),
   lines: storedInternalLines(outQuantity, references('AddInOut', 'PickApprise', 'PickingApply')),
   checks: {
@@ -67,7 +61,7 @@ export const pickingOut = {
 export const pickingBack = {
   name: '生产退料',
   status: 'PickingBack',
-  shows: workshopCard,
+  shows: workshopCard(workshop),
   header: forProduction(workshop, 'NKPickingBack'),
   lines: storedInternalLines(inQuantity, references('Ingoing')),
   checks: {

@@ -1,4 +1,4 @@
-import { byDocument, looked, notTaken, picked, remark, shown, typed, type Field } from '../kit'
+import { about, byDocument, looked, notTaken, picked, remark, shown, typed, type Field } from '../kit'
 import { numberOf, partOf } from './documents'
 import * as by from './filters'
 import { cited, company, heading, itsCompany, more, officeContact, project, unit, wareHouse } from './stock'
@@ -68,6 +68,6 @@ export const outsourcingNotes = (note: Note, page: string, called = processorAsP
   ],
   id: 'InvoiceMainID',
   number: 'InvoiceCode',
-  shows: { 日期: 'BillDate', 部门: 'DeptName', [called]: 'BaccName', 原始单号: 'OriginalInvoice' },
+  shows: { 日期: 'BillDate', 部门: 'DeptName', [called]: about('BaccName'), 原始单号: 'OriginalInvoice' },
   cites: { page, code: '1' },
 })

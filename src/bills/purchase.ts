@@ -24,6 +24,7 @@ import {
   more,
   noted,
   officeContact,
+  partyCard,
   pieces,
   project,
   references,
@@ -72,13 +73,7 @@ export const purchaseChecks = {
 }
 
 /** What tells such a bill from others. */
-export const purchaseCard = {
-  日期: 'BillDate',
-  供应商: 'BaccName',
-  仓库: 'WareHouseName',
-  部门: 'DeptName',
-  库管员: 'PersonName',
-}
+export const purchaseCard = partyCard('供应商')
 
 export const purchasePrice = number('PurchasePrice', '单价', 4)
 export const purchaseMoney = number('PurchaseMoney', '金额', 2)

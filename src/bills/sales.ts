@@ -24,6 +24,7 @@ import {
   noted,
   officeContact,
   outQuantity,
+  partyCard,
   pieces,
   project,
   references,
@@ -82,13 +83,7 @@ export const salesChecks = {
 }
 
 /** What tells such a bill from others. */
-export const salesCard = {
-  日期: 'BillDate',
-  客户: 'BaccName',
-  仓库: 'WareHouseName',
-  销售部门: 'DeptName',
-  库管员: 'PersonName',
-}
+export const salesCard = partyCard('客户', { dept: '销售部门' })
 
 export const taxedPrice = number('InTaxPrice', '含税单价', 4)
 export const taxedMoney = number('InTaxMoney', '含税金额', 2)

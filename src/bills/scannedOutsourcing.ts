@@ -2,6 +2,7 @@ import { leftEmpty, required, type Checks, type Field, type FormDefinition } fro
 import { asAgreed, outsourcingNotes, type Note } from './outsourcing'
 import { officePurchaseHeader, storedPurchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
+import { partyCard } from './stock'
 
 type Asked = Checks<'BusinessTypeID' | 'CompanyID' | 'OperationTypeCode'>
 
@@ -51,13 +52,7 @@ export function scannedOutsourcing<Key extends string>({
   })
   const bill = scannedBill<Key>({
     ...told,
-    shows: {
-      日期: 'BillDate',
-      委外单位: processor + 'Name',
-      仓库: 'WareHouseName',
-      部门: 'DeptName',
-      库管员: 'PersonName',
-    },
+    shows: partyCard('委外单位', { name: processor + 'Name' }),
     lines,
     checks: checksWith(asks),
   })

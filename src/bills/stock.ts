@@ -1,4 +1,5 @@
 import {
+  about,
   byRate,
   carried,
   counted,
@@ -109,6 +110,15 @@ export const contactRows = [
   { 手机号码: 'MobileTeleCode', 邮政编码: 'PostCode' },
   { 传真: 'Fax', Email: 'Email' },
 ] as const
+
+/** What tells a bill with another party from others: by that it is looked for. */
+export const partyCard = (party: string, { name = 'BaccName', dept = '部门' } = {}) => ({
+  日期: 'BillDate',
+  [party]: about(name),
+  [dept]: 'DeptName',
+  库管员: 'PersonName',
+  仓库: 'WareHouseName',
+})
 
 // --- lines -------------------------------------------------------------------------------------------
 

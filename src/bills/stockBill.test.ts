@@ -6,6 +6,7 @@ import { billForm, type FormDefinition } from '../kit/form/form'
 import type { Field } from '../kit/fields'
 import { offers } from '../kit/form/record'
 import { stepOf } from '../kit/details/road'
+import { valuesOf, type Pairs } from '../kit/show'
 import { internalHeader, into, newInternalLines, outOf, transfer } from './internal'
 import { closesLine, location, outQuantity, pieces } from './stock'
 import { salesCard, salesHeader, salesLines } from './sales'
@@ -57,7 +58,7 @@ it('shows the whole header once, what tells bills apart first', () => {
   const also: Field = { key: 'CompanyID', name: 'CompanyName', label: '公司机构' }
   const { definition } = bill.details({ update: 'XUpdate', more: [...salesHeader, also] })
   const { header } = definition as DetailsDefinition
-  const shown = Object.values(header)
+  const shown = valuesOf(header as Pairs, {}).map(({ shown }) => shown)
   expect(shown.slice(0, 3)).toEqual(['InOutCode', 'BillDate', 'BaccName'])
   expect(shown).toContain('CompanyName')
   expect(shown).not.toContain('Fax')

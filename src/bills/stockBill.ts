@@ -3,6 +3,7 @@ import {
   fromGoods,
   fillable,
   pairsFrom,
+  valuesOf,
   type DetailsDefinition,
   type Field,
   type FormDefinition,
@@ -249,7 +250,7 @@ const pairsOf = (fields: readonly Field[]) =>
 
 /** What matters first, and whatever else the fields tell; nothing stands there twice. */
 function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
-  const told = new Set<unknown>(Object.values(first))
+  const told = new Set(valuesOf(first, {}).map(({ shown }) => shown))
   const rest = fields.filter(({ label, key, name = key }) => {
     const fresh = label && !(label in first) && !told.has(name)
     if (label) told.add(name)
