@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { button, choose, goTo, pick, refused, save } from './forms.ts'
+import { button, choose, goTo, numberIn, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -24,13 +24,15 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await save(page)
 
   await goTo(page, 'Production/SCPRCOrder')
-  await row('P-0731').click()
+  const newest = row('多级泵转子部件').first()
+  const number = (await numberIn(newest)).replace('生产计划—', '')
+  await newest.click()
+  await page.getByText('P-0731').waitFor()
   await button(page, '审核').click()
   await button(page, '弃审').waitFor()
 
   await goTo(page, 'Production/SCPRCOrderRelease')
-  const plan = row('P-0731')
-  const number = (await plan.locator('strong').textContent())!.replace('生产计划—', '')
+  const plan = row(number)
   await plan.getByText('齐套检查').click()
   await plan.getByText(/原料不齐：传动主轴/).waitFor()
   await plan.getByRole('button', { name: '下达' }).click()
@@ -48,7 +50,8 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await expect.poll(() => plan.count()).toBe(0)
 
   await goTo(page, 'Production/SCPRCTask')
-  await row(number).click()
+  await newest.click()
+  await page.getByText(number).waitFor()
   await button(page, '工序执行').click()
   await page.getByText('工序-装配').waitFor()
 })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
-import { button, decide, goTo, pick, refused, save } from './forms.ts'
+import { button, decide, goTo, numberIn, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -51,10 +51,9 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
   await save(page)
 
   await goTo(page, 'Production/SCTaskOutput')
-  const newest = rows.first().locator('strong')
-  const number = (await newest.textContent())!.replace('工序报工—', '')
+  const number = (await numberIn(rows.first())).replace('工序报工—', '')
   await page.getByText('显示执行信息').first().click()
-  await newest.click()
+  await rows.first().locator('strong').click()
   await button(page, '修改').click()
   await page.getByLabel('完工量').last().fill('4')
   await save(page, '修改成功!')
@@ -72,7 +71,7 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
 
 it('reports a single process with its team, and takes the report back', async () => {
   const page = await phone.openAsKeeper('#/Production/SCSingleYieldingPending')
-  const first = page.locator('.row-card:visible', { hasText: '装配一线' }).first()
+  const first = page.locator('.row-card:visible', { hasText: '部装区' }).first()
   const process = (await first.textContent())!
   await first.click()
   await button(page, '创建').click()

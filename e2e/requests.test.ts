@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { button, choose, decide, goTo, refused, save } from './forms.ts'
+import { button, choose, decide, goTo, numberIn, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -47,7 +47,7 @@ it('asks for the material of a task, each from its warehouse, and takes the requ
   await page.getByRole('button', { name: /未领料\s*5/ }).waitFor()
   await goTo(page, 'Production/SCPickApprise')
   const newest = page.locator('.row-card').first()
-  const code = (await newest.locator('strong').textContent())!.replace('领料申请—', '')
+  const code = (await numberIn(newest)).replace('领料申请—', '')
   await newest.click()
   await page.getByText('A架4层').waitFor()
   await button(page, '修改').click()

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { createDemo } from '../demo/demo.ts'
-import { button, decide, goTo, refused, save } from './forms.ts'
+import { button, decide, goTo, numberIn, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -26,7 +26,7 @@ async function giveToLast(line: Locator) {
 /** Opens the newest bill of a list, and gives its number. */
 async function openNewest(page: Page) {
   const newest = page.locator('.row-card').first()
-  const title = (await newest.locator('strong').textContent())!
+  const title = await numberIn(newest)
   await newest.click()
   await page.locator('.bill-line').first().waitFor()
   return /\w+$/.exec(title.trim())![0]

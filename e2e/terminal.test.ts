@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { cameraSees } from './film.ts'
-import { button, choose, decide, pick, save } from './forms.ts'
+import { button, choose, decide, numberIn, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const PACKAGE = 'B2600011'
@@ -122,7 +122,7 @@ it('splits a package that the camera has read', async () => {
 
   const newest = page.locator('.row-card').first()
   await newest.getByText(OTHER).waitFor()
-  const code = (await newest.locator('strong').textContent())!.split('—')[1]!
+  const code = (await numberIn(newest)).split('—')[1]!
   await newest.click()
   await page.getByText('40.5').waitFor()
   await decide(page, '提交', code)

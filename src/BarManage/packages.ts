@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   barcode,
   byToday,
   byUser,
@@ -95,13 +97,15 @@ export function packageBill({ name, verb, controller, word }: PackageBill) {
         row: {
           title: `{RowNumberID} ${verb}单号—{${code}}`,
           pairs: {
+            货品名称: about('MaterialName'),
+            数量: amount('Quantity'),
             [verb + '日期']: 'BillDate',
             包号: 'MatPackageCode',
-            [told.narrows.label]: told.narrows.name!,
-            货品编码: 'MaterialCode',
-            货品名称: 'MaterialName',
             规格型号: 'SpeciModel',
-            数量: 'Quantity',
+          },
+          more: {
+            货品编码: 'MaterialCode',
+            [told.narrows.label]: told.narrows.name!,
             部门: 'DeptName',
             经办人: 'PersonName',
             客户: 'BaccName',

@@ -1,4 +1,4 @@
-import { fromMaster, list, looked, period, typed } from '../kit'
+import { about, amount, fromMaster, list, looked, period, typed } from '../kit'
 import * as by from './filters'
 
 /** What single pieces have earned their workers, as the terminals of the workshops have booked it. */
@@ -35,19 +35,28 @@ export const SCBookYielding = list({
   id: 'BarPartNumber',
   row: {
     title: '{RowNumberID} 单件条码—{BarPartNumber}',
-    pairs: [
-      { 报工时间: 'NormalOutTime' },
-      { 生产任务: 'PRCTaskCode', 工序序号: 'ProcessNumber' },
-      { 生产工序: 'ProcessName', 生产中心: 'ProductLineName' },
-      { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
-      { 员工卡号: 'PersonCardCode', 员工编号: 'PersonCode' },
-      { 员工名称: 'PersonName', 作业工种: 'RecordWorkName' },
-      { 设备编号: 'EquipmentCode', 设备名称: 'EquipmentName' },
-      { 产品编号: 'MatInCode' },
-      { 产品名称: 'MatInName' },
-      { 单位: 'BarUnitName', 数量: 'WorkQuantity' },
-      { 单价: 'WorkPrice', 金额: 'WorkMoney' },
-    ],
+    pairs: {
+      员工名称: about('PersonName'),
+      生产工序: about('ProcessName'),
+      金额: amount('WorkMoney'),
+      产品名称: 'MatInName',
+      数量: '{WorkQuantity} {BarUnitName}',
+      单价: 'WorkPrice',
+      报工时间: 'NormalOutTime',
+    },
+    more: {
+      产品编号: 'MatInCode',
+      生产任务: 'PRCTaskCode',
+      工序序号: 'ProcessNumber',
+      生产中心: 'ProductLineName',
+      生产班组: 'ProductTeamName',
+      生产班次: 'PartyEntryName',
+      员工卡号: 'PersonCardCode',
+      员工编号: 'PersonCode',
+      作业工种: 'RecordWorkName',
+      设备编号: 'EquipmentCode',
+      设备名称: 'EquipmentName',
+    },
   },
   sums: { 数量: 'WorkQuantity', 金额: 'WorkMoney' },
 })

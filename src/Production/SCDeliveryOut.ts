@@ -1,6 +1,19 @@
-import { carried, counted, long, ofHeader, orBlank, refer, remark, shown, typed, starred } from '../kit'
+import {
+  about,
+  amount,
+  carried,
+  counted,
+  long,
+  ofHeader,
+  orBlank,
+  refer,
+  remark,
+  shown,
+  typed,
+  starred,
+} from '../kit'
 import { knownLot, outQuantity, proposed, shelfLife, goodsSection } from '../bills/stock'
-import { madeBy, workshopBill, productName } from './bill'
+import { madeBy, productName, signed, workshopBill } from './bill'
 import * as by from './filters'
 import {
   day,
@@ -54,16 +67,22 @@ export const SCDeliveryOut = bill.list({
   ],
   row: {
     title: '产入申请—{IngoingCode}',
-    pairs: [
-      { 申请日期: 'BillDate', 生产车间: 'DeptName' },
-      { 生产任务: 'PRCTaskCode' },
-      { 生产计划: 'PRCOrderCode' },
-      { 经办人: 'PersonName', 生产线: 'ProductLineName' },
-      { 产品描述: productName },
-      { 生产批号: 'BatchNumber', 生产班次: 'PartyEntryName' },
-      { 已入库量: 'EMoveInQuantity', 完工数量: 'OutQuantity' },
-      { 制单人: 'MakerName', 提交人: 'CheckerName' },
-    ],
+    pairs: {
+      产品描述: about(productName),
+      完工数量: amount('OutQuantity'),
+      申请日期: 'BillDate',
+      生产线: 'ProductLineName',
+      经办人: 'PersonName',
+      已入库量: 'EMoveInQuantity',
+    },
+    more: {
+      生产任务: 'PRCTaskCode',
+      生产计划: 'PRCOrderCode',
+      生产批号: 'BatchNumber',
+      生产车间: 'DeptName',
+      生产班次: 'PartyEntryName',
+      ...signed,
+    },
   },
   details: 'SCDeliveryOutDetails',
 })
@@ -85,17 +104,24 @@ export const SCDeliveryOutReferTask = refer({
   id: 'PRCTaskID',
   row: {
     title: '生产任务-{PRCTaskCode}',
-    pairs: [
-      { 产品描述: productName },
-      { 生产批号: 'BatchNumber', 单位: 'UnitName' },
-      { 生产计划: 'PRCOrderCode' },
-      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
-      { 任务类型: 'TaskTypeName', 存放位置: 'ShopStoreName' },
-      { 完工数量: 'Quantity', 已申请量: 'ApplyQuantity' },
-      { 直接消耗: 'DirectQuantity', 已入库量: 'OutQuantity' },
-      { 剩余数量: 'SurplusQuantity', 待入库量: 'MayReferQuantity' },
-      { 相关单位: 'BaccName' },
-    ],
+    pairs: {
+      产品描述: about(productName),
+      待入库量: amount('{MayReferQuantity} {UnitName}'),
+      生产线: 'ProductLineName',
+      存放位置: 'ShopStoreName',
+      生产批号: 'BatchNumber',
+      完工数量: 'Quantity',
+    },
+    more: {
+      已申请量: 'ApplyQuantity',
+      直接消耗: 'DirectQuantity',
+      已入库量: 'OutQuantity',
+      剩余数量: 'SurplusQuantity',
+      生产计划: 'PRCOrderCode',
+      生产车间: 'DeptName',
+      任务类型: 'TaskTypeName',
+      相关单位: 'BaccName',
+    },
   },
   gives: '{PRCTaskID},{MatInCode},{ProductNumber},{MayReferQuantity}',
   many: true,

@@ -1,5 +1,6 @@
 import {
   after,
+  amount,
   byHand,
   byToday,
   byUser,
@@ -27,7 +28,7 @@ import {
   type ReferDefinition,
 } from '../kit'
 import { pagesOf } from '../bills/bill'
-import { madeBy } from './bill'
+import { madeBy, signed } from './bill'
 import * as by from './filters'
 import {
   aimsAt,
@@ -41,6 +42,8 @@ import {
   recipe,
   release,
   unit,
+  variant,
+  wanted,
 } from './orders'
 
 /** What is to be made: for customers, for other products, or for the stock. */
@@ -60,7 +63,6 @@ const sends = [
   'MaterialSortCode',
   'PRCOrderCode',
 ]
-const planned = { 产品属性: 'MaterialCharacter', 计划量: 'OrderQuantity' }
 
 const bill = pagesOf({ name: '生产计划', controller, id: 'PRCOrderID', status: 'Order' })
 
@@ -71,16 +73,22 @@ export const SCPRCOrder = bill.list({
   row: {
     title: '生产计划—{PRCOrderCode}',
     badge: 'OrderStatusName',
-    pairs: [
-      { 计划日期: 'BillDate' },
-      ...made,
-      planned,
-      { 生产批号: 'BatchNumber', 生产车间: 'DeptName' },
-      { 跟踪号: 'TrackingCode', 生产类型: 'PRCTypeName' },
-      { 相关单位: 'BaccName' },
-      { 制单人: 'MakerName', 提交人: 'CheckerName' },
-    ],
-    more: [{ 交货日期: 'DeliveryDate', 已安排量: 'ETaskQuantity' }, ...output],
+    pairs: {
+      ...wanted('计划量', 'OrderQuantity'),
+      计划日期: 'BillDate',
+      交货日期: 'DeliveryDate',
+      生产车间: 'DeptName',
+      相关单位: 'BaccName',
+    },
+    more: {
+      已安排量: 'ETaskQuantity',
+      ...output,
+      ...variant,
+      生产批号: 'BatchNumber',
+      跟踪号: 'TrackingCode',
+      生产类型: 'PRCTypeName',
+      ...signed,
+    },
     moreLabel: '显示执行信息',
   },
   details: 'SCPRCOrderDetails',
@@ -98,14 +106,13 @@ export const SCPRCOrderRelease = list({
   id: 'PRCOrderID',
   row: {
     title: '生产计划—{PRCOrderCode}',
-    pairs: [
-      { 计划日期: 'BillDate' },
-      { 生产车间: 'DeptName', 生产类型: 'PRCTypeName' },
-      ...made,
-      planned,
-      { 生产批号: 'BatchNumber', 跟踪号: 'TrackingCode' },
-      { 相关单位: 'BaccName' },
-    ],
+    pairs: {
+      ...wanted('计划量', 'OrderQuantity'),
+      计划日期: 'BillDate',
+      生产车间: 'DeptName',
+      相关单位: 'BaccName',
+    },
+    more: { ...variant, 生产批号: 'BatchNumber', 跟踪号: 'TrackingCode', 生产类型: 'PRCTypeName' },
     unfolds: {
       label: '齐套检查',
       path: controller + '/CompletelyCheck',
@@ -210,13 +217,17 @@ export const SCPRCOrderReferPlanOrder = demand({
   gives: '{PlanOrderID},{PlanOrderID},{PlanOrderID}',
   row: {
     title: '生产需求-{PlanOrderCode}',
-    pairs: [
-      { 建议下达日期: 'AssignDate' },
-      ...made,
-      { 产品属性: 'MaterialCharacter', 需求数量: 'OrderQuantity' },
-      { 需求类型: 'RequirementTypeName', 开工日期: 'ManufactureDate' },
-      { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
-    ],
+    pairs: {
+      ...wanted('需求数量', 'OrderQuantity'),
+      建议下达日期: 'AssignDate',
+      需求类型: 'RequirementTypeName',
+    },
+    more: {
+      开工日期: 'ManufactureDate',
+      交货日期: 'DeliveryDate',
+      ...variant,
+      跟踪号: 'TrackingCode',
+    },
   },
 })
 
@@ -237,14 +248,12 @@ export const SCPRCOrderReferSellOrder = demand({
   gives: '{OrderMainID},{OrderSubID},{RabbetStockQuantity}',
   row: {
     title: '销售订单-{OrderCode}',
-    pairs: [
-      { 订货日期: 'BillDate' },
-      { 客户: 'BaccName' },
-      ...made,
-      { 产品属性: 'MaterialCharacter', 数量: 'RabbetStockQuantity' },
-      { 销售部门: 'DeptName', 销售员: 'PersonName' },
-      { 交货日期: 'DeliveryDate' },
-    ],
+    pairs: {
+      ...wanted('数量', 'RabbetStockQuantity'),
+      客户: 'BaccName',
+      交货日期: 'DeliveryDate',
+    },
+    more: { 订货日期: 'BillDate', ...variant, 销售部门: 'DeptName', 销售员: 'PersonName' },
   },
 })
 
@@ -258,13 +267,18 @@ export const SCPRCOrderReferProduct = demand({
   gives: '{MatInCode},{UnitCode},{RabbetStockQuantity}',
   row: {
     title: '生产产品{MaterialName}（{MaterialCode}）',
-    pairs: [
-      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-      { 产品属性: 'MaterialCharacter', 缺口量: 'RabbetStockQuantity' },
-      { 安全库存: 'SafetyStockQuantity', 现有库存: 'InventoryQuantity' },
-      { 在采购量: 'ROCOrderQuantity', 在生产量: 'PRCOrderQuantity' },
-      { 需求总量: 'SellOrderQuantity' },
-    ],
+    pairs: {
+      缺口量: amount('{RabbetStockQuantity} {UnitName}'),
+      规格型号: 'SpeciModel',
+      需求总量: 'SellOrderQuantity',
+      现有库存: 'InventoryQuantity',
+    },
+    more: {
+      在生产量: 'PRCOrderQuantity',
+      安全库存: 'SafetyStockQuantity',
+      在采购量: 'ROCOrderQuantity',
+      产品属性: 'MaterialCharacter',
+    },
   },
 })
 

@@ -1,8 +1,8 @@
 import { carried, long, number, shown, yesNo, type ShownTable } from '../kit'
 import { pagesOf } from '../bills/bill'
-import { madeBy } from './bill'
+import { madeBy, signed } from './bill'
 import * as by from './filters'
-import { isNew, made, output, release } from './orders'
+import { isNew, output, release, variant, wanted } from './orders'
 import { costCenter, materials, planned, taskForms } from './tasks'
 
 /** A product that goes through the processes of a production line. */
@@ -39,17 +39,22 @@ export const SCPRCTask = bill.list({
   row: {
     title: '生产任务—{PRCTaskCode}',
     badge: 'TaskStatusName',
-    pairs: [
-      { 计划日期: 'BillDate' },
-      { 生产计划: 'PRCOrderCode', 生产车间: 'DeptName' },
-      { 任务类型: 'TaskTypeName', 生产线: 'ProductLineName' },
-      ...made,
-      { 产品属性: 'MaterialCharacter', 计划量: 'TaskQuantity' },
-      { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
-      { 相关单位: 'BaccName' },
-      { 制单人: 'MakerName', 提交人: 'CheckerName' },
-    ],
-    more: output,
+    pairs: {
+      ...wanted('计划量', 'TaskQuantity'),
+      计划日期: 'BillDate',
+      交货日期: 'DeliveryDate',
+      生产线: 'ProductLineName',
+      任务类型: 'TaskTypeName',
+      生产批号: 'BatchNumber',
+    },
+    more: {
+      ...output,
+      ...variant,
+      生产计划: 'PRCOrderCode',
+      生产车间: 'DeptName',
+      相关单位: 'BaccName',
+      ...signed,
+    },
     moreLabel: '显示执行信息',
   },
   details: 'SCPRCTaskDetails',

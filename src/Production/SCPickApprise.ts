@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   carried,
   counted,
   given,
@@ -19,7 +21,7 @@ import {
 import { knownLot, shelfLife, goodsSection } from '../bills/stock'
 import { lookups } from '../lib/lookups'
 import { codeOf } from '../lib/server'
-import { madeBy, workshopBill, productName } from './bill'
+import { madeBy, productName, workshopBill } from './bill'
 import * as by from './filters'
 import { day, ofBatch, person, requestForms, shift, tasks, workshop, type RequestLines } from './requests'
 
@@ -54,15 +56,21 @@ export const SCPickApprise = bill.list({
   ],
   row: {
     title: '领料申请—{PickAppriseCode}',
-    pairs: [
-      { 申请日期: 'BillDate', 生产线: 'ProductLineName' },
-      { 生产任务: 'PRCTaskCode' },
-      { 生产计划: 'PRCOrderCode' },
-      { 任务类型: 'TaskTypeName', 生产类型: 'PickingTypeName' },
-      { 产品描述: productName },
-      { 生产批号: 'BatchNumber', 生产人: 'PersonName' },
-      { 制单人: 'MakerName', 确认人: 'CheckerName' },
-    ],
+    pairs: {
+      产品描述: about(productName),
+      申请日期: 'BillDate',
+      生产类型: 'PickingTypeName',
+      生产线: 'ProductLineName',
+      生产人: 'PersonName',
+    },
+    more: {
+      生产任务: 'PRCTaskCode',
+      生产计划: 'PRCOrderCode',
+      任务类型: 'TaskTypeName',
+      生产批号: 'BatchNumber',
+      制单人: 'MakerName',
+      确认人: 'CheckerName',
+    },
   },
   details: 'SCPickAppriseDetails',
 })
@@ -79,16 +87,22 @@ export const SCPickAppriseReferTask = refer({
   row: {
     title: '生产任务-{PRCTaskCode}',
     badge: 'TaskStatusName',
-    pairs: [
-      { 计划日期: 'BillDate', 生产车间: 'DeptName' },
-      { 生产计划: 'PRCOrderCode' },
-      { 任务类型: 'TaskTypeName', 生产线: 'ProductLineName' },
-      { 产品描述: productName },
-      { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
-      { 单位: 'UnitName', 任务数量: 'TaskQuantity' },
-      { 开工日期: 'ManufactureDate', 完工日期: 'DeliveryDate' },
-      { 相关单位: 'BaccName' },
-    ],
+    pairs: {
+      产品描述: about(productName),
+      任务数量: amount('{TaskQuantity} {UnitName}'),
+      开工日期: 'ManufactureDate',
+      生产线: 'ProductLineName',
+      任务类型: 'TaskTypeName',
+    },
+    more: {
+      生产批号: 'BatchNumber',
+      计划日期: 'BillDate',
+      交货日期: 'DeliveryDate',
+      完工日期: 'DeliveryDate',
+      生产车间: 'DeptName',
+      生产计划: 'PRCOrderCode',
+      相关单位: 'BaccName',
+    },
   },
   gives: '{PRCTaskID},{PRCTaskID},{PRCTaskID}',
   inArray: true,

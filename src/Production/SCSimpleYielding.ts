@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   atLeast,
   byToday,
   byUser,
@@ -22,7 +24,7 @@ import {
   type FormDefinition,
 } from '../kit'
 import { goodsName } from '../bills/stock'
-import { madeBy, workshopBill } from './bill'
+import { madeBy, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { inCharge, shift, team, workshop } from './work'
 
@@ -57,15 +59,15 @@ export const SCSimpleYielding = bill.list({
   ],
   row: {
     title: '{RowNumberID} 组装报工—{SimpleYieldingCode}',
-    pairs: [
-      { 报工日期: 'BillDate' },
-      { 产品描述: 'MaterialDescribe' },
-      { 公司机构: 'CompanyName', 生产车间: 'DeptName' },
-      { 生产任务: 'PRCTaskCode', 生产中心: 'ProductLineName' },
-      { 负责人: 'PersonName', 生产班组: 'ProductTeamName' },
-      { 完工数量: 'DeliveryQuantity' },
-      { 制单人: 'MakerName', 提交人: 'CheckerName' },
-    ],
+    pairs: {
+      产品描述: about('MaterialDescribe'),
+      完工数量: amount('DeliveryQuantity'),
+      报工日期: 'BillDate',
+      生产中心: 'ProductLineName',
+      生产班组: 'ProductTeamName',
+      负责人: 'PersonName',
+    },
+    more: { 生产任务: 'PRCTaskCode', 公司机构: 'CompanyName', 生产车间: 'DeptName', ...signed },
   },
   details: 'SCSimpleYieldingDetails',
 })
@@ -125,15 +127,21 @@ export const SCSimpleYieldingAssign = refer({
   gives: '{PRCTaskID},{TaskIndividSubID}',
   row: {
     title: '{RowNumberID} 生产任务-{PRCTaskCode}',
-    pairs: [
-      { 产品描述: goodsName },
-      { 规格型号: 'SpeciModel' },
-      { 安排日期: 'BillDate', 生产中心: 'ProductLineName' },
-      { 生产批号: 'BatchNumber', 负责人: 'PersonName' },
-      { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
-      { 任务量: 'TaskQuantity', 可安排量: 'ENoAssignQuantity' },
-      { 备注: 'Remark' },
-    ],
+    pairs: {
+      产品描述: about(goodsName),
+      可安排量: amount('ENoAssignQuantity'),
+      安排日期: 'BillDate',
+      生产中心: 'ProductLineName',
+      生产班组: 'ProductTeamName',
+      任务量: 'TaskQuantity',
+    },
+    more: {
+      规格型号: 'SpeciModel',
+      生产批号: 'BatchNumber',
+      生产班次: 'PartyEntryName',
+      负责人: 'PersonName',
+      备注: 'Remark',
+    },
   },
   cites: { page: 'SCSimpleYieldingCreate' },
 })

@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   carried,
   carriedWords,
   constant,
@@ -14,9 +16,10 @@ import {
   shown,
   typed,
 } from '../kit'
-import { knownLot, proposed, goodsName, goodsSection } from '../bills/stock'
-import { madeBy, workshopBill, productName } from './bill'
+import { knownLot, proposed, goodsSection } from '../bills/stock'
+import { madeBy, productName, signed, workshopBill } from './bill'
 import * as by from './filters'
+import { wanted } from './orders'
 import { day, handedOver, person, requestForms, shift, store, workshop } from './requests'
 
 const id = 'SimplifyOutMainID'
@@ -54,17 +57,23 @@ export const SCSimplifyOut = bill.list({
   ],
   row: {
     title: '组装产出—{SimplifyOutCode}',
-    pairs: [
-      { 产出日期: 'BillDate', 生产班次: 'PartyEntryName' },
-      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
-      { 产品描述: productName },
-      { 生产批号: 'BatchNumber', 经办人: 'PersonName' },
-      { 组装任务: 'PRCTaskCode' },
-      { 生产计划: 'PRCOrderCode' },
-      { 产出数量: 'AcceptQuantity' },
-      { 正品数量: 'VerifyDeliveryQuantity', 废品数量: 'VerifyScrapQuantity' },
-      { 制单人: 'MakerName', 提交人: 'CheckerName' },
-    ],
+    pairs: {
+      产品描述: about(productName),
+      产出数量: amount('AcceptQuantity'),
+      产出日期: 'BillDate',
+      生产线: 'ProductLineName',
+      经办人: 'PersonName',
+      废品数量: 'VerifyScrapQuantity',
+    },
+    more: {
+      正品数量: 'VerifyDeliveryQuantity',
+      组装任务: 'PRCTaskCode',
+      生产计划: 'PRCOrderCode',
+      生产批号: 'BatchNumber',
+      生产车间: 'DeptName',
+      生产班次: 'PartyEntryName',
+      ...signed,
+    },
   },
   details: 'SCSimplifyOutDetails',
 })
@@ -93,14 +102,13 @@ export const SCSimplifyOutReferTask = refer({
   id: 'SimplifyMainID',
   row: {
     title: '组装任务-{SimplifyCode}',
-    pairs: [
-      { 任务日期: 'BillDate' },
-      { 生产车间: 'DeptName', 生产线: 'ProductLineName' },
-      { 生产产品: goodsName },
-      { 生产批号: 'BatchNumber', 单位: 'UnitName' },
-      { 任务数量: 'TaskQuantity', 已产出量: 'EDeliveryTaskQuantity' },
-      { 生产计划: 'PRCOrderCode' },
-    ],
+    pairs: {
+      ...wanted('任务数量', 'TaskQuantity'),
+      生产线: 'ProductLineName',
+      生产批号: 'BatchNumber',
+      已产出量: 'EDeliveryTaskQuantity',
+    },
+    more: { 任务日期: 'BillDate', 生产计划: 'PRCOrderCode', 生产车间: 'DeptName' },
   },
   gives: '{SimplifyMainID},{SimplifyMainID},{SimplifyMainID}',
   many: true,

@@ -1,7 +1,7 @@
 import { carried, long, number, typed, starred, type BillAction } from '../kit'
-import { madeBy, workshopBill } from './bill'
+import { madeBy, signed, workshopBill } from './bill'
 import * as by from './filters'
-import { made, output } from './orders'
+import { output, variant, wanted } from './orders'
 import { costCenter, materials, planned, taskForms } from './tasks'
 
 /** A product that is put together from its parts, without single processes. */
@@ -42,16 +42,14 @@ export const SCSimplifyTask = bill.list({
   ],
   row: {
     title: '组装任务—{SimplifyCode}',
-    pairs: [
-      { 计划日期: 'BillDate' },
-      { 生产计划: 'PRCOrderCode', 生产车间: 'DeptName' },
-      { 生产线: 'ProductLineName' },
-      ...made,
-      { 产品属性: 'MaterialCharacter', 计划量: 'TaskQuantity' },
-      { 生产批号: 'BatchNumber', 交货日期: 'DeliveryDate' },
-      { 制单人: 'MakerName', 提交人: 'CheckerName' },
-    ],
-    more: output,
+    pairs: {
+      ...wanted('计划量', 'TaskQuantity'),
+      计划日期: 'BillDate',
+      交货日期: 'DeliveryDate',
+      生产线: 'ProductLineName',
+      生产批号: 'BatchNumber',
+    },
+    more: { ...output, ...variant, 生产计划: 'PRCOrderCode', 生产车间: 'DeptName', ...signed },
     moreLabel: '显示执行信息',
   },
   details: 'SCSimplifyTaskDetails',

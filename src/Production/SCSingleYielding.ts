@@ -20,7 +20,6 @@ import {
   required,
   sets,
   shown,
-  strong,
   total,
   typed,
   updates,
@@ -30,7 +29,16 @@ import { reported } from './teamReports'
 import { makers, workshopBill } from './bill'
 import * as by from './filters'
 import { bringingPeople } from './people'
-import { alone, machine, processContent, processName, product, workDone } from './processes'
+import {
+  alone,
+  machine,
+  ownWork,
+  ownWorkDetails,
+  processContent,
+  processName,
+  product,
+  workDone,
+} from './processes'
 import { inCharge } from './work'
 
 /** A process of a task that is reported by itself, by a team or at a machine. */
@@ -59,28 +67,16 @@ export const SCSingleYielding = bill.list({
   row: {
     title: '{RowNumberID}  单序报工—{SingleYieldingCode}',
     pairs: {
+      正品数量: amount('VerifyGenuineQuantity'),
       报工日期: 'BillDate',
-      产品描述: product,
-      工序名称: strong(processName),
-      生产中心: 'ProductLineName',
-      工序内容: processContent,
-      生产班次: 'PartyEntryName',
-      生产任务: 'PRCTaskCode',
-      生产批号: 'BatchNumber',
-      生产班组: 'ProductTeamName',
-      负责人: 'PersonName',
-      作业人员: strong('PersonAnyName'),
-      正品数量: 'VerifyGenuineQuantity',
+      ...ownWork,
       废品数量: 'VerifyScrapQuantity',
+    },
+    more: {
       正品工时: 'GenuineDuration',
       废品工时: 'ScrapDuration',
-      设备编号: 'ResourceCode',
-      设备名称: 'ResourceName',
-      客户: 'BaccName',
       生产路线: 'BOMOfRoutingDescribe',
-      备注: long('Remark'),
-      制单人: 'MakerName',
-      提交人: 'CheckerName',
+      ...ownWorkDetails,
     },
   },
   details: 'SCSingleYieldingDetails',
@@ -118,12 +114,12 @@ export const SCSingleYieldingPending = refer({
     pairs: {
       可报工量: amount('ReportableQuantity'),
       产品描述: '{MatInName}（{MatInCode}）',
-      生产任务: 'PRCTaskCode',
       作业中心: 'BusyworkCenterName',
       生产批号: 'BatchNumber',
       交付时间: 'DeliveryDate',
     },
     more: {
+      生产任务: 'PRCTaskCode',
       工序内容: '{ProcessNumber}（{ProcessContent}）',
       生产中心: 'ProductLineName',
       任务总量: 'TaskQuantity',

@@ -1,8 +1,8 @@
-import { long } from '../kit'
+import { about, amount } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
-import { taskFields, taskHeader, taskLine } from './teamTasks'
-import { inShift, teamwork } from './teamwork'
+import { inShift, taskFields, taskHeader, taskLine } from './teamTasks'
+import { teamwork } from './teamwork'
 
 /** Processes of production tasks that a team does in one shift. */
 const bill = teamwork({
@@ -28,14 +28,18 @@ export const SCTaskAssignReferSection = bill.refer({
   whose: 'BaccCode',
   ids: ['PRCTaskID', 'ROSTaskID'],
   title: '生产任务-{PRCTaskCode}',
-  shows: [
-    { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
-    { 客户: 'BaccName' },
-    { 生产计划: 'PRCOrderCode', 生产批号: 'BatchNumber' },
-    { 产品描述: productName },
-    { 任务信息: long('taskInfo') },
-    { 工序信息: long('ProcessInfo') },
-  ],
+  pairs: {
+    工序信息: about('ProcessInfo'),
+    任务信息: amount('taskInfo'),
+    产品描述: productName,
+    生产中心: 'ProductLineName',
+  },
+  more: {
+    客户: 'BaccName',
+    加工机构: 'ProductBranchName',
+    生产计划: 'PRCOrderCode',
+    生产批号: 'BatchNumber',
+  },
   create: 'SCTaskAssignCreate',
 })
 

@@ -1,8 +1,8 @@
-import { carried, long, blankAtFirst, starred } from '../kit'
+import { about, amount, blankAtFirst, carried, starred } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
-import { taskFields, taskHeader, taskLine } from './teamTasks'
-import { inShift, inWorkshop, teamwork } from './teamwork'
+import { inShift, taskFields, taskHeader, taskLine } from './teamTasks'
+import { teamwork } from './teamwork'
 import { worker } from './work'
 
 /** Processes of a team's task, each for one of its workers. */
@@ -33,17 +33,22 @@ export const SCTaskIndividReferAssign = bill.refer({
   whose: 'ProductTeamCode',
   ids: ['TaskTeamMainID', 'TaskTeamSubID'],
   title: '班组任务-{TaskTeamCode}',
-  shows: [
-    { 任务日期: 'BillDate' },
-    { 生产任务: 'PRCTaskCode' },
-    { 生产计划: 'PRCOrderCode', 生产批号: 'BatchNumber' },
-    { 产品描述: productName },
-    { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
-    inWorkshop,
-    inShift,
-    { 加工信息: long('taskInfo') },
-    { 工序信息: long('ProcessInfo') },
-  ],
+  pairs: {
+    工序信息: about('ProcessInfo'),
+    加工信息: amount('taskInfo'),
+    产品描述: productName,
+    生产班组: 'ProductTeamName',
+  },
+  more: {
+    任务日期: 'BillDate',
+    生产任务: 'PRCTaskCode',
+    生产计划: 'PRCOrderCode',
+    生产批号: 'BatchNumber',
+    加工机构: 'ProductBranchName',
+    生产中心: 'ProductLineName',
+    生产车间: 'DeptName',
+    ...inShift,
+  },
   create: 'SCTaskIndividCreate',
 })
 

@@ -23,9 +23,9 @@ import {
   type FormDefinition,
   type TableDefinition,
 } from '../kit'
-import { makers, workshopBill } from './bill'
+import { makers, signed, workshopBill } from './bill'
 import { days } from './filters'
-import { ofTask, processName, product } from './processes'
+import { ofTask, product, workDetails, worked } from './processes'
 
 /** What workers have made of the processes that they were given. */
 
@@ -61,32 +61,21 @@ export const SCTaskOutput = bill.list({
   sends,
   row: {
     title: '工序报工—{TaskOutputCode}',
-    pairs: {
-      报工日期: 'BillDate',
-      产品描述: product,
-      生产批号: 'BatchNumber',
-      生产设备: 'ResourceName',
-      生产工序: processName,
-      工序序号: 'SequenceID',
-      生产工: 'PersonName',
+    pairs: { 报工日期: 'BillDate', ...worked('完工量', 'DeliveryQuantity') },
+    more: {
+      正品量: 'VerifyDeliveryQuantity',
+      正品工时: 'DeliveryDuration',
+      废品量: 'VerifyScrapQuantity',
+      废品工时: 'ScrapDuration',
+      计件工资: 'ElementMoney',
+      任务工时: 'WorkDuration',
+      质检员: 'VerifyerName',
+      质检日期: 'VerifyDate',
       任务数量: 'IndividQuantity',
-      生产线: 'ProductLineName',
-      工作中心: 'WorkCenterName',
-      生产任务: 'PRCTaskCode',
-      生产班组: 'ProductTeamName',
-      生产计划: 'PRCOrderCode',
-      生产班次: 'PartyEntryName',
       交货日期: 'DeliveryDate',
-      制单人: 'MakerName',
-      提交人: 'CheckerName',
+      ...workDetails,
+      ...signed,
     },
-    more: [
-      { 完工量: 'DeliveryQuantity', 计量单位: 'MeasureUnitName' },
-      { 正品量: 'VerifyDeliveryQuantity', 正品工时: 'DeliveryDuration' },
-      { 废品量: 'VerifyScrapQuantity', 废品工时: 'ScrapDuration' },
-      { 计件工资: 'ElementMoney', 任务工时: 'WorkDuration' },
-      { 质检员: 'VerifyerName', 质检日期: 'VerifyDate' },
-    ],
     moreLabel: '显示执行信息',
   },
   details: 'SCTaskOutputDetails',
@@ -101,25 +90,8 @@ export const SCTaskOutputReferIndivid = refer({
   id: 'TaskIndividMainID',
   row: {
     title: '个人任务-{TaskIndividCode}',
-    pairs: {
-      安排日期: 'BillDate',
-      产品描述: product,
-      生产批号: 'BatchNumber',
-      计量单位: 'MeasureUnitName',
-      生产计划: 'PRCOrderCode',
-      生产设备: 'ResourceName',
-      生产工序: processName,
-      工序序号: 'SequenceID',
-      生产工: 'PersonName',
-      任务工时: 'WorkDuration',
-      生产任务: 'PRCTaskCode',
-      任务数量: 'IndividQuantity',
-      生产线: 'ProductLineName',
-      工作中心: 'WorkCenterName',
-      生产班组: 'ProductTeamName',
-      生产班次: 'PartyEntryName',
-      交货日期: 'DeliveryDate',
-    },
+    pairs: { ...worked('任务数量', 'IndividQuantity'), 交货日期: 'DeliveryDate' },
+    more: { 安排日期: 'BillDate', 任务工时: 'WorkDuration', ...workDetails },
   },
   gives: '{TaskIndividMainID},{TaskIndividSubID},{TaskIndividSubID}',
   many: true,

@@ -1,4 +1,5 @@
 import {
+  amount,
   byUser,
   carried,
   dated,
@@ -27,7 +28,19 @@ import {
 } from '../kit'
 import { makers, workshopBill } from './bill'
 import * as by from './filters'
-import { alone, machine, ofTask, processContent, processName, product, workDone } from './processes'
+import {
+  alone,
+  machine,
+  ofTask,
+  ownWork,
+  ownWorkDetails,
+  processContent,
+  processName,
+  product,
+  workDetails,
+  workDone,
+  worked,
+} from './processes'
 
 /** What an inspector finds of a process that has been reported. */
 
@@ -57,30 +70,18 @@ export const SCTaskVerify = bill.list({
   row: {
     title: '{RowNumberID}  工序质检—{TaskVerifyCode}',
     pairs: {
+      完工数量: amount('{DeliveryQuantity} {MeasureUnitName}'),
       单据日期: 'BillDate',
-      产品描述: product,
-      工序名称: processName,
-      生产任务: 'PRCTaskCode',
-      工序内容: processContent,
-      生产中心: 'ProductLineName',
-      生产批号: 'BatchNumber',
-      作业工艺: 'TechnicsName',
-      生产班组: 'ProductTeamName',
-      生产班次: 'PartyEntryName',
-      作业人员: 'PersonAnyName',
-      负责人: 'PersonName',
-      设备编号: 'ResourceCode',
-      设备名称: 'ResourceName',
-      客户: 'BaccName',
-      备注: long('Remark'),
-      制单人: 'MakerName',
-      提交人: 'CheckerName',
+      ...ownWork,
+      废品数量: 'VerifyScrapQuantity',
     },
-    more: [
-      { 质检员: 'VerifyerName', 质检日期: 'VerifyDate' },
-      { 计量单位: 'MeasureUnitName', 完工数量: 'DeliveryQuantity' },
-      { 正品数量: 'VerifyGenuineQuantity', 废品数量: 'VerifyScrapQuantity' },
-    ],
+    more: {
+      质检员: 'VerifyerName',
+      质检日期: 'VerifyDate',
+      正品数量: 'VerifyGenuineQuantity',
+      作业工艺: 'TechnicsName',
+      ...ownWorkDetails,
+    },
     moreLabel: '显示执行信息',
   },
   opens: tab =>
@@ -96,25 +97,8 @@ export const SCTaskVerifyReferOutput = refer({
   id: 'TaskOutputMainID',
   row: {
     title: '{RowNumberID}  工序报工-{TaskOutputCode}',
-    pairs: {
-      报工日期: 'BillDate',
-      产品描述: product,
-      生产批号: 'BatchNumber',
-      生产设备: 'ResourceName',
-      生产工序: processName,
-      工序序号: 'SequenceID',
-      计量单位: 'MeasureUnitName',
-      任务数量: 'IndividQuantity',
-      生产任务: 'PRCTaskCode',
-      完工数量: 'DeliveryQuantity',
-      生产线: 'ProductLineName',
-      工作中心: 'WorkCenterName',
-      生产计划: 'PRCOrderCode',
-      生产班组: 'ProductTeamName',
-      生产工: 'PersonName',
-      生产班次: 'PartyEntryName',
-      交货日期: 'DeliveryDate',
-    },
+    pairs: { 报工日期: 'BillDate', ...worked('完工数量', 'DeliveryQuantity') },
+    more: { 任务数量: 'IndividQuantity', 交货日期: 'DeliveryDate', ...workDetails },
   },
   gives: '{TaskOutputMainID},{TaskOutputSubID},{TaskOutputSubID}',
   many: true,

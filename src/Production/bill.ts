@@ -4,6 +4,9 @@ import type { BillAction } from '../kit'
 
 export { madeBy, makers } from '../bills/stock'
 
+/** Who has made it and who has let it go, as rows tell it. */
+export const signed = { 制单人: 'MakerName', 提交人: 'CheckerName' }
+
 /** What a plan, a task or a report is about. */
 export const productName = '{MaterialDescribe}（{MatInCode}）'
 

@@ -1,5 +1,7 @@
 import { codeOf } from '../lib/server'
 import {
+  about,
+  amount,
   atRate,
   dated,
   empties,
@@ -11,6 +13,7 @@ import {
   type BillAction,
   type Field,
   type PairRows,
+  type Pairs,
 } from '../kit'
 import { goodsName } from '../bills/stock'
 
@@ -20,10 +23,20 @@ import { goodsName } from '../bills/stock'
 
 export const made: PairRows = [{ 生产产品: goodsName }, { 规格型号: 'SpeciModel', 单位: 'UnitName' }]
 
-export const output: PairRows = [
-  { 产出总量: 'EDeliveryTaskQuantity', 产出正品: 'EDeliveryDeliveryQuantity' },
-  { 产出废品: 'EDeliveryScrapQuantity', 完工日期: 'EDeliveryDate' },
-]
+/** By its product a row is found, and by how much of it there is to do. */
+export const wanted = (label: string, quantity: string): Pairs => ({
+  生产产品: about(goodsName),
+  [label]: amount(`{${quantity}} {UnitName}`),
+})
+/** What tells a product from others of its name. */
+export const variant = { 规格型号: 'SpeciModel', 产品属性: 'MaterialCharacter' }
+
+export const output = {
+  产出总量: 'EDeliveryTaskQuantity',
+  产出正品: 'EDeliveryDeliveryQuantity',
+  产出废品: 'EDeliveryScrapQuantity',
+  完工日期: 'EDeliveryDate',
+}
 
 // --- how it is planned -------------------------------------------------------------------------------
 

@@ -1,5 +1,5 @@
-import { fromMaster, long, picked, typedOr, type Pairs } from '../kit'
-import { productName } from './bill'
+import { about, amount, fromMaster, long, picked, typedOr, type Pairs } from '../kit'
+import { productName, signed } from './bill'
 import { pick } from '../lib/pickers'
 import * as by from './filters'
 
@@ -23,6 +23,47 @@ export const workDone: Pairs = {
   工序名称: 'ProcessName',
   工序内容: long('ProcessContent'),
   作业工艺: 'TechnicsName',
+}
+
+/** In a row stand out what is worked on and how much of it; then who does it, for which product and at which machine. */
+export const worked = (label: string, quantity: string): Pairs => ({
+  生产工序: about(processName),
+  [label]: amount(`{${quantity}} {MeasureUnitName}`),
+  生产工: 'PersonName',
+  产品描述: productName,
+  生产设备: 'ResourceName',
+})
+/** Where such work belongs. */
+export const workDetails = {
+  生产任务: 'PRCTaskCode',
+  工序序号: 'SequenceID',
+  生产批号: 'BatchNumber',
+  生产计划: 'PRCOrderCode',
+  生产线: 'ProductLineName',
+  工作中心: 'WorkCenterName',
+  生产班组: 'ProductTeamName',
+  生产班次: 'PartyEntryName',
+}
+
+/** The same of a process that stands on a bill of its own. */
+export const ownWork: Pairs = {
+  工序名称: about(processName),
+  作业人员: 'PersonAnyName',
+  产品描述: productName,
+  设备名称: 'ResourceName',
+}
+export const ownWorkDetails: Pairs = {
+  工序内容: processContent,
+  生产任务: 'PRCTaskCode',
+  生产批号: 'BatchNumber',
+  生产中心: 'ProductLineName',
+  生产班组: 'ProductTeamName',
+  生产班次: 'PartyEntryName',
+  负责人: 'PersonName',
+  设备编号: 'ResourceCode',
+  客户: 'BaccName',
+  备注: long('Remark'),
+  ...signed,
 }
 
 export const machine = fromMaster('Resource', '生产设备')

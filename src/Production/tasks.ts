@@ -25,7 +25,7 @@ import {
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
-import { aimsAt, dates, described, made, ofProduct, recipe, unit } from './orders'
+import { aimsAt, dates, described, made, ofProduct, recipe, unit, variant, wanted } from './orders'
 
 /** What tasks share, whether a product goes through processes or is put together at once. */
 
@@ -155,15 +155,20 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
       ...plans,
       row: {
         title: '生产计划-{PRCOrderCode}',
-        pairs: [
-          { 计划日期: 'BillDate' },
-          { 生产车间: 'DeptName', 生产类型: 'PRCTypeName' },
-          ...made,
-          { 产品属性: 'MaterialCharacter', 计划量: 'OrderQuantity' },
-          { 生产批号: 'BatchNumber', 未安排量: 'ENoAssignQuantity' },
-          { 跟踪号: 'TrackingCode', 交货日期: 'DeliveryDate' },
-          { 相关单位: 'BaccName' },
-        ],
+        pairs: {
+          ...wanted('未安排量', 'ENoAssignQuantity'),
+          计划日期: 'BillDate',
+          交货日期: 'DeliveryDate',
+          生产车间: 'DeptName',
+        },
+        more: {
+          计划量: 'OrderQuantity',
+          ...variant,
+          生产批号: 'BatchNumber',
+          跟踪号: 'TrackingCode',
+          生产类型: 'PRCTypeName',
+          相关单位: 'BaccName',
+        },
       },
       cites: { page: creates },
     }),

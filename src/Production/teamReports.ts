@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   carried,
   dated,
   difference,
@@ -14,7 +16,7 @@ import {
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
-import { inWorkshop, type Processes } from './teamwork'
+import type { Processes } from './teamwork'
 import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
 
 /** What teams and workers report of their tasks. */
@@ -64,18 +66,23 @@ export const reportLine = (checked: string, workers: PairRows[number]): PairRows
 ]
 
 /** Processes of tasks that wait for a report. */
-export const unreported: Pick<Processes, 'action' | 'filters' | 'whose' | 'shows'> = {
+export const unreported: Pick<Processes, 'action' | 'filters' | 'whose' | 'pairs' | 'more'> = {
   action: '/ReferSection',
   filters: [by.center, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.batch],
   whose: 'BaccCode',
-  shows: [
-    { 任务日期: 'BillDate' },
-    { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
-    inWorkshop,
-    { 生产班次: 'PartyEntryName', 生产批号: 'BatchNumber' },
-    { 生产计划: 'PRCOrderCode' },
-    { 产品描述: productName },
-    { 工序信息: long('ProcessInfo') },
-    { 加工信息: long('生产工:{PersonName},{taskInfo}') },
-  ],
+  pairs: {
+    工序信息: about('ProcessInfo'),
+    加工信息: amount('生产工:{PersonName},{taskInfo}'),
+    产品描述: productName,
+    生产班组: 'ProductTeamName',
+  },
+  more: {
+    任务日期: 'BillDate',
+    加工机构: 'ProductBranchName',
+    生产中心: 'ProductLineName',
+    生产车间: 'DeptName',
+    生产班次: 'PartyEntryName',
+    生产批号: 'BatchNumber',
+    生产计划: 'PRCOrderCode',
+  },
 }

@@ -43,6 +43,8 @@ export const taskFields: Field[] = [
   ...starred(workPlace, equipment),
 ]
 
+export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName' }
+
 /** `workers` stand beside the technique where a line has its own. */
 export const taskLine = (workers = {}): PairRows => [
   { 生产中心: 'ProductLineName', 工序内容: 'ProcessContent' },

@@ -1,6 +1,7 @@
 import * as kit from '../kit'
 import { pagesOf } from '../bills/bill'
 import {
+  about,
   byToday,
   byUser,
   carried,
@@ -17,9 +18,11 @@ import {
   type Field,
   type ListDefinition,
   type PairRows,
+  type Pairs,
+  type RowCard,
   type ReferDefinition,
 } from '../kit'
-import { madeBy, workshopBill, productName } from './bill'
+import { madeBy, productName, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { capacity } from './work'
 
@@ -38,19 +41,15 @@ interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
   fields: readonly Field[]
 }
 
-export interface Processes extends Pick<ReferDefinition, 'filters'> {
+export interface Processes
+  extends Pick<ReferDefinition, 'filters'>, Pick<RowCard, 'title' | 'pairs' | 'more'> {
   /** By whom they are found besides: the last filter that is sent. */
   whose: 'BaccCode' | 'ProductTeamCode'
   action: string
   /** Under which ids a process is cited. */
   ids: [document: string, line: string]
-  title: string
-  shows: PairRows
   create: string
 }
-
-export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName' }
-export const inWorkshop = { 生产车间: 'DeptName', 生产班组: 'ProductTeamName' }
 
 export function teamwork(bill: Teamwork) {
   const { name, making, controller, status, tabs, id, number, line } = bill
@@ -102,8 +101,8 @@ export function teamwork(bill: Teamwork) {
   })
 
   return {
-    /** `shows` stands between the team and those who made the bill. */
-    list: (details: string, ...shows: PairRows) =>
+    /** `more` is what only some of them tell. */
+    list: (details: string, more?: Pairs) =>
       pagesOf(told).list({
         tabs,
         filters: [...period('安排日期'), ...blankAtFirst(by.company), ...by.ofWork, typed(number, name)],
@@ -124,14 +123,13 @@ export function teamwork(bill: Teamwork) {
         ],
         row: {
           title: `{RowNumberID} ${name}—{${number}}`,
-          pairs: [
-            { 任务日期: 'BillDate' },
-            { 产品描述: productName },
-            { 生产批号: 'BatchNumber', 生产中心: 'ProductLineName' },
-            inWorkshop,
-            ...shows,
-            { 制单人: 'MakerName', 提交人: 'CheckerName' },
-          ],
+          pairs: {
+            产品描述: about(productName),
+            任务日期: 'BillDate',
+            生产班组: 'ProductTeamName',
+            生产中心: 'ProductLineName',
+          },
+          more: { 生产批号: 'BatchNumber', 生产车间: 'DeptName', ...more, ...signed },
           unfolds: {
             label: '加工信息',
             path: controller + '/getListSub',
@@ -168,7 +166,7 @@ export function teamwork(bill: Teamwork) {
       }),
 
     /** The processes that can be given out or reported. */
-    refer: ({ action, filters, whose, ids: [document, process], title, shows, create }: Processes) =>
+    refer: ({ action, filters, whose, ids: [document, process], title, pairs, more, create }: Processes) =>
       kit.refer({
         title: name + making,
         path: controller + action,
@@ -186,7 +184,7 @@ export function teamwork(bill: Teamwork) {
         id: process,
         gives: `{${document}},{${process}}`,
         many: true,
-        row: { title: '{RowNumberID} ' + title, pairs: shows },
+        row: { title: '{RowNumberID} ' + title, pairs, more },
         cites: { page: create },
       }),
 

@@ -1,4 +1,5 @@
 import {
+  about,
   carried,
   constant,
   looked,
@@ -21,7 +22,7 @@ export const ownOperationType = (code: string) => looked('OperationType', '业�
 
 export const shows = {
   日期: 'BillDate',
-  仓库: 'WareHouseName',
+  仓库: about('WareHouseName'),
   业务类型: 'OperationTypeName',
   部门: 'DeptName',
   库管员: 'PersonName',

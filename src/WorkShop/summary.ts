@@ -3,7 +3,7 @@ import { filters, shows } from './bills'
 
 /** What came into the workshops' stock and went out of it. */
 
-const moved = { ...shows, 入库数量: 'InQuantity', 出库数量: 'OutQuantity' }
+const moved = { ...shows, 入库数量: kit.amount('InQuantity'), 出库数量: kit.amount('OutQuantity') }
 const all = { 单据号: 'InOutCode', ...moved, 备注: 'Remark' }
 
 export const YZInOutAccount = kit.list({
