@@ -75,8 +75,7 @@ it('decides on several requisitions at once, though one is refused', async () =>
 
 it('brings a contract from its audit into force, and opens what is attached to it', async () => {
   const page = await phone.openAsKeeper('#/Contract/LCBuyContract')
-  const title = await cards(page).first().locator('strong').textContent()
-  const code = title!.split('—')[1]!
+  const [code] = /[A-Z]+\d{6,}/.exec((await cards(page).first().textContent())!)!
   await cards(page).first().click()
   await tab(page, '附件').click()
   const opened = page.context().waitForEvent('page')
