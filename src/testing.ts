@@ -26,6 +26,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
     camera: { scan: none },
     photos: { take: none, choose: none, shrink: none, open: none, toText: none, fromText: none },
     online: () => true,
+    onClose() {},
     holdOn() {},
     statusBar() {},
     onView() {},

@@ -32,6 +32,8 @@ interface Entries {
   unsaved(): boolean
   /** Whether it outlasts a look at the pages below. */
   kept(): boolean
+  /** Writes down what can be, now that the app is closed. */
+  write?(): void
 }
 
 /** One opening of a page: what it was opened with, and what it tells the page that opened it. */
@@ -79,9 +81,9 @@ export class PageWindow {
     // A covered window opens nothing: that was a second tap.
     if (!this.isOnTop()) return undefined
     const path = resolvePage(page, this.path)
-    const info = JSON.stringify(extras)
-    const left = [...aside].find(other => other.path === path && JSON.stringify(other.info) === info)
-    const window = left ?? PageWindow.create(path, extras)
+    const isSame = (left: PageWindow) =>
+      left.path === path && JSON.stringify(left.info) === JSON.stringify(extras)
+    const window = [...aside].find(isSame) ?? PageWindow.create(path, extras)
     window.opener = { ...opener, window: this }
     aside.delete(window)
     windows.push(window)
@@ -201,7 +203,7 @@ export class PageWindow {
     if (dismissDialog()) return
     const cover = this.covers.at(-1)
     if (cover) return cover()
-    if (!this.entries?.kept()) return void leave([this], () => this.back())
+    if (!this.entries?.kept()) return void unlessLost(loses(this), () => this.back())
     this.back()
     if (!windows.includes(this)) aside.add(this)
   }
@@ -212,11 +214,11 @@ export const windows = shallowReactive<PageWindow[]>([])
 /** Pages that have been left for a look at those below. Whoever opens them again finds them as they were. */
 export const aside = shallowReactive(new Set<PageWindow>())
 
-const loses = (pages: Iterable<PageWindow>) => [...pages].some(({ entries }) => entries?.unsaved())
+const loses = (...pages: PageWindow[]) => pages.some(({ entries }) => entries?.unsaved())
 
-/** Leaves pages; whoever would lose entries by it is asked first. */
-async function leave(pages: Iterable<PageWindow>, go: () => void) {
-  if (!loses(pages) || (await confirmYes('填写的内容还没有保存，确定离开吗？'))) go()
+/** Goes on; whoever would lose entries by it is asked first. */
+async function unlessLost(lost: boolean, go: () => void) {
+  if (!lost || (await confirmYes('填写的内容还没有保存，确定离开吗？'))) go()
   else showAddress()
 }
 
@@ -272,14 +274,15 @@ function showAddress(ahead = shown) {
 
 /** Makes the browser's back the phone's back. `typed` opens an address that somebody typed. */
 export function followAddress(typed: () => void) {
-  watchEffect(() => phone.holdOn(loses([...windows, ...aside])))
+  phone.onClose(() => windows.forEach(({ entries }) => entries?.write?.()))
+  watchEffect(() => phone.holdOn(loses(...windows, ...aside)))
   const depth = phone.address.depth()
   if (depth === undefined) phone.address.replace(phone.address.read(), -1)
   shown = depth ?? -1
   phone.address.onTravel(depth => {
     if (depth === undefined) {
       shown++
-      return void leave([...windows, ...aside], typed)
+      return void unlessLost(loses(...windows, ...aside), typed)
     }
     const before = shown
     shown = depth

@@ -11,6 +11,8 @@ export interface Phone {
   readonly photos: Photos
   /** Whether there is a network at all; a call may fail all the same. */
   online(): boolean
+  /** The app is closed, or begins anew: there is time for a few words. */
+  onClose(listener: () => void): void
   /** Whether the app asks, in the phone's own words, before it is closed or begins anew. */
   holdOn(asks: boolean): void
   /** Colours the phone's own status bar. */

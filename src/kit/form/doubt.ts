@@ -2,21 +2,16 @@ import { note } from '../../lib/note'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
 
-const THIS_START = Date.now()
-
 /**
  * Notes that a new bill may have been saved, from before the call until its answer: the app may be closed meanwhile,
- * and whoever comes back is asked. A bill `apart` has nothing to do with one that was begun since the app started.
+ * and whoever comes back is asked.
  */
-export function doubtOf({ path, info }: PageWindow, apart: boolean) {
+export function doubtOf({ path, info }: PageWindow) {
   const key = `doubt/${path} ${JSON.stringify(info)}`
   return {
-    isNoted() {
-      const start = runtimeStorage.getItem<number>(key)
-      return !!start && !(apart && start === THIS_START)
-    },
+    isNoted: () => !!runtimeStorage.getItem(key),
     note(unsure: boolean) {
-      if (unsure) note(runtimeStorage, key, THIS_START)
+      if (unsure) note(runtimeStorage, key, true)
       else runtimeStorage.removeItem(key)
     },
   }

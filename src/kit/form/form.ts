@@ -182,12 +182,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** What is filled in here is nobody else's to save meanwhile, also when the page is left and opened again. */
   const { id = JSON.stringify(window.info) } = window.info
   const definitions = [definition.lines ?? []].flat()
-  // A new bill of which nothing is known or kept has nothing to do with the one before it.
-  const { cites, known } = definition
-  const isApart = !corrects && !cites && !known && !definitions.some(({ draft }) => draft)
-  const bill = corrects ? documentOf(corrects, id) : `${window.path} ${isApart ? window.id : textOf(id)}`
+  const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
-  const doubt = corrects || window.holdsRecord ? undefined : doubtOf(window, isApart || !!definition.by)
+  const doubt = corrects || window.holdsRecord ? undefined : doubtOf(window)
   const choosing = chooser(window, { busy })
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
   const tables = definitions.map((table, place) =>
@@ -244,9 +241,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     getOne,
     start() {
+      const write = () => tables.forEach(({ draft }) => draft?.flush())
+      window.beforeBack(write)
       // What a save has become is seen on the pages below.
-      window.entries = { unsaved, kept: () => (busy.value || state.unsure) && unsaved() }
-      window.beforeBack(() => tables.forEach(({ draft }) => draft?.flush()))
+      window.entries = { unsaved, kept: () => (busy.value || state.unsure) && unsaved(), write }
       fillHeader(values, definition, window.info)
       choosing.prepare(header)
       if (isTouched(bill)) void untouched(bill, window).then(begin)
