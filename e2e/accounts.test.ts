@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import type { Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
-import { button, choose, decide, pick, refused, save } from './forms.ts'
+import { button, choose, decide, numberIn, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -26,7 +26,7 @@ async function tickTwo(page: Page, entrance: string) {
   const codes = []
   for (const card of [ofOne.first(), ofOne.nth(1)]) {
     await card.getByRole('checkbox').check()
-    codes.push((await card.locator('strong').textContent())!.split('-')[1]!)
+    codes.push((await numberIn(card)).split('-')[1]!)
   }
   await button(page, '创建').click()
   await secondLine(page)
@@ -99,7 +99,7 @@ it('applies for a payment, says what each part is for, and takes the application
   await save(page)
   await page.goBack()
   await button(page, /^付款申请\D*\d+/).click()
-  const code = (await cards(page).first().locator('strong').textContent())!.split('—')[1]!
+  const code = (await numberIn(cards(page).first())).split('—')[1]!
   await cards(page).first().click()
   await button(page, '日常应付').click()
   await page.getByText('月底前付清').waitFor()

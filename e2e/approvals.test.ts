@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, takesTyping } from './forms.ts'
+import { button, numberIn, takesTyping } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -9,7 +9,7 @@ const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
 
 it('approves an order with an opinion of its own, shows it on the road, and takes it back', async () => {
   const page = await phone.openAsKeeper('#/approve/PHBuyOrder')
-  const code = await cards(page).first().locator('strong').textContent()
+  const code = await numberIn(cards(page).first())
   await cards(page).first().click()
   // The second tap closes neither the question nor the page.
   await button(page, '审批').dblclick()
@@ -26,14 +26,14 @@ it('approves an order with an opinion of its own, shows it on the road, and take
 
   await page.goBack()
   await tab(page, '审批中').click()
-  await page.getByText(code!).click()
+  await page.getByText(code).click()
   await button(page, '撤回').click()
   await page.getByText('确认要撤回审批吗？').waitFor()
   await button(page, '确定').click()
   await page.getByText('撤回成功!').waitFor()
   await button(page, '审批').waitFor()
   await page.goBack()
-  await page.getByText(code!).waitFor()
+  await page.getByText(code).waitFor()
 })
 
 it('keeps a number in one piece beside a long status, and its tabs whole, on a narrow phone', async () => {
@@ -61,21 +61,21 @@ it('decides on several requisitions at once, though one is refused', async () =>
   await phone.trouble('/erp/PHRequisite/approval', { answer, times: 1 })
   await button(page, '审批').click()
   await page.getByText('请选择单据!').waitFor()
-  const codes = await cards(page).locator('strong').allTextContents()
+  const codes = await cards(page).locator('.row-number').allTextContents()
   for (const code of codes.slice(0, 3)) await page.getByLabel(code).check()
   await button(page, '审批').click()
   await button(page, '确定').click()
   await page.getByText('单据已作废').waitFor()
   for (const code of codes.slice(1, 3)) await page.getByText(code + '审批完成!').waitFor()
   await expect
-    .poll(() => cards(page).locator('strong').allTextContents())
+    .poll(() => cards(page).locator('.row-number').allTextContents())
     .toEqual(codes.filter((_, place) => place !== 1 && place !== 2))
   expect(await phone.sent('/erp/PHRequisite/approval')).toHaveLength(3)
 })
 
 it('brings a contract from its audit into force, and opens what is attached to it', async () => {
   const page = await phone.openAsKeeper('#/Contract/LCBuyContract')
-  const [code] = /[A-Z]+\d{6,}/.exec((await cards(page).first().textContent())!)!
+  const code = (await numberIn(cards(page).first())).split('—')[1]!
   await cards(page).first().click()
   await tab(page, '附件').click()
   const opened = page.context().waitForEvent('page')
@@ -103,7 +103,7 @@ it('brings a contract from its audit into force, and opens what is attached to i
 it('looks at the photos of a claim in the inbox of all kinds, and decides on it there', async () => {
   const page = await phone.openAsKeeper('#/approve/PHSynthesis')
   const claim = cards(page).filter({ hasText: '报销申请' }).first()
-  const code = (await claim.locator('strong').textContent())!
+  const code = await numberIn(claim)
   await claim.click()
   await tab(page, '电子发票').click()
   await page.getByLabel('图片2').click()

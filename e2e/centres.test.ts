@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Row } from '../demo/answers.ts'
-import { button, decide, goTo, openNewest, pick, refused, save } from './forms.ts'
+import { button, decide, goTo, numberIn, openNewest, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -10,7 +10,7 @@ it('receives goods from a customer and sends them on to another centre', async (
   await page.getByText('中心调拨').click()
   await button(page, '接收客户来料').click()
   const first = page.locator('.row-card').first()
-  const document = (await first.locator('strong').textContent())!.replace(/.*单据号-/, '')
+  const document = (await numberIn(first)).replace(/.*单据号-/, '')
   await first.locator('strong').click()
   const goods = (await page.locator('.line-head strong').first().textContent())!
   await button(page, '接收').last().click()

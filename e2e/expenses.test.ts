@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, choose, decide, pick, save } from './forms.ts'
+import { button, choose, decide, numberIn, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 import { look, photo } from './photos.ts'
 
@@ -10,8 +10,7 @@ const APPLICATION = '/erp/admin/BX_ReimburseApply_'
 
 const top = (page: Page) => page.locator('.window:not(.covered)')
 const cards = (page: Page) => top(page).locator('.row-card')
-const numberOn = async (page: Page, place: number) =>
-  (await cards(page).nth(place).locator('strong').textContent())!.split('—')[1]!
+const numberOn = async (page: Page, place: number) => (await numberIn(cards(page).nth(place))).split('—')[1]!
 
 /** Opens an entrance of the module. */
 async function enter(page: Page, entrance: string) {

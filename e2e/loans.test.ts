@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, choose, decide, pick, refused, save } from './forms.ts'
+import { button, choose, decide, numberIn, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
 const small = { width: 360, height: 640 }
 const top = (page: Page) => page.locator('.window:not(.covered)')
 const cards = (page: Page) => top(page).locator('.row-card')
-const newest = async (page: Page) =>
-  (await cards(page).first().locator('strong').textContent())!.split('—')[1]!
+const newest = async (page: Page) => (await numberIn(cards(page).first())).split('—')[1]!
 const turnTo = (page: Page, tab: string) => top(page).getByRole('navigation').getByText(tab).click()
 /** An entrance that tells how many bills wait behind it. */
 const enter = (page: Page, entrance: string) => button(page, new RegExp(`^${entrance}\\D*\\d+$`)).click()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, goTo, pick, refused, save } from './forms.ts'
+import { addGoods, button, choose, goTo, numberIn, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -15,7 +15,7 @@ async function audit(page: Page, code: string) {
 
 /** Opens the first bill of a list and gives its number. */
 async function openFirst(page: Page) {
-  const title = (await cards(page).first().locator('strong').textContent())!
+  const title = await numberIn(cards(page).first())
   await cards(page).first().locator('strong').click()
   return title.split('—')[1]!
 }
@@ -67,7 +67,7 @@ it('takes in what has been ordered, and inspects it', async () => {
   const page = await phone.openAsKeeper('#/Purchase/CGRewindingReferOrder')
   await button(page, '创建').click()
   await page.getByText('请选择单据!').waitFor()
-  const order = (await cards(page).first().locator('strong').textContent())!
+  const order = await numberIn(cards(page).first())
   for (const place of [0, 1]) await cards(page).nth(place).getByRole('checkbox').check()
   await button(page, '创建').click()
   await refused(page, '请填写开票类型', '开票类型')
@@ -87,7 +87,7 @@ it('takes in what has been ordered, and inspects it', async () => {
   await audit(page, note)
   await page.goBack()
   // The rest is still to come.
-  await expect.poll(() => cards(page).first().locator('strong').textContent()).toBe(order)
+  await expect.poll(() => numberIn(cards(page).first())).toBe(order)
 
   await goTo(page, 'Purchase/CGInspectReferRewinding')
   await cards(page).filter({ hasText: note }).first().getByRole('checkbox').check()

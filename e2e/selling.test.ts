@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, goTo, pick, refused, save } from './forms.ts'
+import { addGoods, button, choose, decide, goTo, numberIn, pick, refused, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -9,9 +9,9 @@ const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
 /** Opens the newest bill of a list and gives its number. */
 async function openNewest(page: Page, list: string) {
   await goTo(page, 'Sell/' + list)
-  const title = cards(page).first().locator('strong')
-  const code = (await title.textContent())!.split('—')[1]!
-  await title.click()
+  const newest = cards(page).first()
+  const code = (await numberIn(newest)).split('—')[1]!
+  await newest.locator('strong').click()
   return code
 }
 
@@ -77,7 +77,7 @@ it('offers goods, takes the order, and has them delivered', async () => {
 
 it('takes goods back, from the note that is put right to the ramp', async () => {
   const page = await phone.openAsKeeper('#/Sell/XSRejectReferDelivery')
-  const delivery = (await cards(page).first().locator('strong').textContent())!.split('—')[1]!
+  const delivery = (await numberIn(cards(page).first())).split('—')[1]!
   await cards(page).first().getByRole('checkbox').check()
   await button(page, '创建').click()
   await choose(page, '开票类型', '不开票')

@@ -1,4 +1,4 @@
-import { long, strong } from '../kit'
+import { about, amount, long } from '../kit'
 import { confirmed } from './confirmed'
 import { found, type Documents } from './finance'
 
@@ -15,15 +15,14 @@ const claims = (
   number: word + 'Code',
   money: 'ReceivableMoney',
   filters: found(word + 'Code'),
-  shows: [
-    { 应收日期: 'BillDate' },
-    { 公司机构: 'CompanyName' },
-    { [debtor]: 'BaccName' },
-    { 业务单元: 'BusinessTypeName', 收款期限: 'ComingDate' },
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 应收金额: 'ReceivableMoney', 收款金额: strong('EInceptMoney') },
-    { 摘要: 'Remark' },
-  ],
+  shows: {
+    [debtor]: about('BaccName'),
+    应收金额: amount('ReceivableMoney'),
+    应收日期: 'BillDate',
+    收款期限: 'ComingDate',
+    收款金额: 'EInceptMoney',
+    摘要: long('Remark'),
+  },
   table: `Incept${word}Table`,
   keys: ['InceptID', word + 'ID', 'InceptMoney'],
   due: { 收款期限: 'ComingDate' },

@@ -1,4 +1,4 @@
-import { long, strong } from '../kit'
+import { about, amount, long } from '../kit'
 import { confirmed } from './confirmed'
 import { found, type Documents } from './finance'
 
@@ -12,15 +12,14 @@ const debts = (
   word,
   number: word + 'Code',
   filters: found(word + 'Code'),
-  shows: [
-    { 应付日期: 'BillDate' },
-    { 公司机构: 'CompanyName' },
-    { 供应商: 'BaccName' },
-    { 业务单元: 'BusinessTypeName', 付款期限: 'PayingDate' },
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 应付金额: 'PayablesMoney', 付款金额: strong('EPaymentMoney') },
-    { 摘要: 'Remark' },
-  ],
+  shows: {
+    供应商: about('BaccName'),
+    应付金额: amount('PayablesMoney'),
+    应付日期: 'BillDate',
+    付款期限: 'PayingDate',
+    付款金额: 'EPaymentMoney',
+    摘要: long('Remark'),
+  },
   keys: ['PaymentID', own.id, 'PaymentMoney'],
   due: { 付款期限: 'PayingDate' },
   ...own,
@@ -44,16 +43,15 @@ const applications = debts('付款申请', 'PayingApply', {
   number: 'ApplyCode',
   money: 'MayReferMoney',
   filters: found('ApplyCode'),
-  shows: [
-    { 应付日期: 'BillDate' },
-    { 公司机构: 'CompanyName' },
-    { 供应商: 'BaccName' },
-    { 业务单位: 'BusBaccName' },
-    { 业务单元: 'BusinessTypeName', 付款期限: 'PayingDate' },
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 申请金额: 'ApplyMoney', 已付金额: strong('EPayingMoney') },
-    { 摘要: 'Remark' },
-  ],
+  shows: {
+    供应商: about('BaccName'),
+    申请金额: amount('ApplyMoney'),
+    应付日期: 'BillDate',
+    付款期限: 'PayingDate',
+    已付金额: 'EPayingMoney',
+    摘要: long('Remark'),
+  },
+  more: { 业务单位: 'BusBaccName' },
   table: 'PaymentApplyTable',
   heading: '付款申请内填写',
   also: { 费用类别: 'ExpenseSortName' },

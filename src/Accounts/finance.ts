@@ -32,7 +32,7 @@ import {
   type Section,
   type TableDefinition,
 } from '../kit'
-import { officeBill, type OfficeBill } from '../bills/office'
+import { branch, officeBill, type OfficeBill } from '../bills/office'
 import { unit } from '../bills/stock'
 import { codeOf, textOf } from '../lib/server'
 
@@ -62,9 +62,10 @@ export interface Documents {
   id: string
   number: string
   money?: string
-  /** How they are found, and what is told of them there. */
+  /** How they are found, and what is told of them there; who has written them all tell. */
   filters: Filter[]
-  shows: PairRows
+  shows: Pairs
+  more?: Pairs
   /** Under which name a bill holds their lines, and what it sends of each. */
   table: string
   keys: readonly string[]
@@ -81,8 +82,7 @@ export interface Documents {
 // --- headers -----------------------------------------------------------------------------------------
 
 /** The same for every finance bill, in this order. The account to be paid stands here, too. */
-const CONTACTS = '联系人信息填写'
-const contacts = section(CONTACTS)(
+const contacts = section('联系人信息填写')(
   typed('ContactAddress', '送货地址'),
   typed('ContactPerson', '联系人'),
   typed('PostCode', '邮政编码'),
@@ -112,7 +112,7 @@ interface Own {
   end: Field[]
 }
 
-const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own): Field[] => [
+export const financeHeader = ({ id, number, kind, partner, due, way, money, link, end }: Own): Field[] => [
   dated('BillDate', '申请日期', 'never empty'),
   ...carried(id),
   shown(number, '申请单号'),
@@ -139,7 +139,6 @@ const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own
   remark('Remark', '备注'),
   ...end,
 ]
-export const financeHeader = (own: Own) => fieldsOf(own).map(field => ({ group: '基本信息填写', ...field }))
 
 /** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
 const keepsBank = whenever(account(''), ({ values, documentHeader }) => {
@@ -258,13 +257,22 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
       }),
 
     /** The documents of one kind, from which bills are made on the page `cites`. */
-    refer: ({ name: kind, code, word, id, money, filters, shows, number }: Documents, page: string) =>
+    refer: ({ name: kind, code, word, id, money, filters, shows, more, number }: Documents, page: string) =>
       refer({
         title: `${kind}创建『${name}』`,
         path: `${controller}/Refer${word}`,
         filters,
         id,
-        row: { title: `{RowNumberID} ${kind}-{${number}}`, pairs: shows },
+        row: {
+          title: `{RowNumberID} ${kind}-{${number}}`,
+          pairs: shows,
+          more: {
+            ...more,
+            经办人: 'PersonName',
+            部门: 'DeptName',
+            ...branch,
+          },
+        },
         many: true,
         gives: money && `{${id}},{${money}}`,
         cites: { page, code },
@@ -288,7 +296,6 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
           title: `${name}『新建』`,
           cites: cited ? `${controller}/${cited.word}Create` : {},
           header,
-          last: CONTACTS,
           sources: { ...byToday, ...byUser },
           lines: cited && table(cited),
           effects: [keepsBank],
@@ -303,7 +310,6 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
         title: `${name}『修改』`,
         corrects: controller + '/getOne',
         header,
-        last: CONTACTS,
         sources: byToday,
         lines: (asked ?? documents).map(cited => ({ ...table(cited), table: cited.table })),
         oneKind: true,

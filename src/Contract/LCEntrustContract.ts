@@ -1,6 +1,6 @@
 import { looked } from '../kit'
 import { entrustContract } from '../bills/contract'
-import { details, duration, list } from './contracts'
+import { details, list } from './contracts'
 
 const controller = '/LCEntrustContract'
 
@@ -9,13 +9,9 @@ export const LCEntrustContract = list({
   controller,
   details: 'LCEntrustContractDetails',
   filters: [looked('EntrustType', '受托类型', 'EntrustType')],
-  terms: [duration, { 受托性质: 'EntrustTypeName' }],
+  terms: { 受托性质: 'EntrustTypeName' },
   partner: ['受托单位', '受托单位'],
-  amounts: [
-    ['合同金额', '订购金额'],
-    ['结算金额', '开票金额'],
-    ['回款金额', '执行比率'],
-  ],
+  amounts: ['订购金额', '结算金额', '开票金额', '回款金额'],
 })
 
 export const LCEntrustContractDetails = details('受托合同', controller, entrustContract)

@@ -1,5 +1,5 @@
 import { payPlan, recContract } from '../bills/contract'
-import { details, duration, list } from './contracts'
+import { details, list } from './contracts'
 
 const controller = '/LCRecContract'
 
@@ -7,9 +7,8 @@ export const LCRecContract = list({
   name: '收款合同',
   controller,
   details: 'LCRecContractDetails',
-  terms: [duration],
   partner: ['供应商', '对方单位'],
-  amounts: [['合同金额', '结算金额'], ['开票金额', '回款金额'], ['执行比率']],
+  amounts: ['结算金额', '开票金额', '回款金额'],
 })
 
 export const LCRecContractDetails = details('收款合同', controller, recContract, payPlan)

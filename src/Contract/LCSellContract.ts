@@ -1,6 +1,6 @@
 import { looked } from '../kit'
 import { payPlan, sellContract } from '../bills/contract'
-import { details, duration, list } from './contracts'
+import { details, list } from './contracts'
 
 const controller = '/LCSellContract'
 
@@ -9,13 +9,9 @@ export const LCSellContract = list({
   controller,
   details: 'LCSellContractDetails',
   filters: [looked('SellType', '销售类型', 'SellType'), looked('ContractType', '合同类型', 'ContractType')],
-  terms: [{ 销售类型: 'SellTypeName', 合同类型: 'ContractTypeName' }, duration],
+  terms: { 销售类型: 'SellTypeName', 合同类型: 'ContractTypeName' },
   partner: ['供应商', '供应商'],
-  amounts: [
-    ['合同金额', '订购金额'],
-    ['出库金额', '开票金额'],
-    ['回款金额', '执行比率'],
-  ],
+  amounts: ['订购金额', '出库金额', '开票金额', '回款金额'],
 })
 
 export const LCSellContractDetails = details('销售合同', controller, sellContract, payPlan)

@@ -1,6 +1,6 @@
 import { looked } from '../kit'
 import { trustContract } from '../bills/contract'
-import { details, duration, list } from './contracts'
+import { details, list } from './contracts'
 
 const controller = '/LCTrustContract'
 
@@ -9,9 +9,9 @@ export const LCTrustContract = list({
   controller,
   details: 'LCTrustContractDetails',
   filters: [looked('TrustNature', '委外类型', 'TrustNature')],
-  terms: [duration, { 委外性质: 'TrustNatureName' }],
+  terms: { 委外性质: 'TrustNatureName' },
   partner: ['委外单位', '委外单位'],
-  amounts: [['合同金额', '订购金额'], ['结算金额', '开票金额'], ['请款金额', '付款金额'], ['执行比率']],
+  amounts: ['订购金额', '结算金额', '开票金额', '请款金额', '付款金额'],
 })
 
 export const LCTrustContractDetails = details('委外合同', controller, trustContract)

@@ -10,17 +10,18 @@ import {
   typed,
   type BillAction,
   type Filter,
-  type PairRows,
+  type Pairs,
   type Section,
 } from '../kit'
 import { approvalRoad } from '../bills/approval'
+import { branch } from '../bills/office'
 import { clauses, contact, control, documents, subjects, supplements, type Contract } from '../bills/contract'
 import { codeOf } from '../lib/server'
 
 /** What the six kinds of contracts share. */
 
+/** How far a contract has been carried out. */
 const money = {
-  合同金额: 'EContractMoney',
   订购金额: 'EOrderMoney',
   结算金额: 'ESettleMoney',
   出库金额: 'EStockMoney',
@@ -28,11 +29,7 @@ const money = {
   请款金额: 'EApplyMoney',
   付款金额: 'EPaymentMoney',
   回款金额: 'EInceptMoney',
-  执行比率: 'ContractMoneyRate',
 }
-type Money = keyof typeof money
-
-export const duration = { 开始日期: 'ContractStartDate', 结束日期: 'ContractEndDate' }
 
 interface ListShape {
   /** Such as 采购合同. */
@@ -41,12 +38,11 @@ interface ListShape {
   details: string
   /** Filters of this kind alone. */
   filters?: Filter[]
-  /** Rows of the card from the duration on, or up to it. */
-  terms: PairRows
+  /** What only this kind agrees on. */
+  terms?: Pairs
   /** What the other party is called in the filters and on the card. */
   partner: [filter: string, card: string]
-  /** Amounts, as they stand side by side. */
-  amounts: Money[][]
+  amounts: (keyof typeof money)[]
 }
 
 export const list = ({ name, controller, details, filters = [], terms, partner, amounts }: ListShape) =>
@@ -89,18 +85,27 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
     row: {
       title: `{RowNumberID} ${name}—{ContractCode}`,
       badge: 'ContractStatusName',
-      pairs: [
-        { 合同日期: 'BillDate', [partner[1]]: about('BaccName'), 合同金额: amount('EContractMoney') },
-        { 合同名称: 'ContractName', 执行比率: 'ContractMoneyRate', 经办人: 'PersonName' },
-      ],
-      more: [
-        { 合同编号: 'ContractNumber', 合同分类: 'ContractSortName' },
-        { 部门: 'DeptName', 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
+      pairs: {
+        [partner[1]]: about('BaccName'),
+        合同金额: amount('EContractMoney'),
+        合同日期: 'BillDate',
+        经办人: 'PersonName',
+        执行比率: 'ContractMoneyRate',
+        合同名称: 'ContractName',
+      },
+      more: {
+        ...Object.fromEntries(amounts.map(label => [label, money[label]])),
+        开始日期: 'ContractStartDate',
+        结束日期: 'ContractEndDate',
+        合同编号: 'ContractNumber',
+        合同分类: 'ContractSortName',
         ...terms,
-        { 工程项目: 'ProjectName' },
-        Object.fromEntries(amounts.flat().map(label => [label, money[label]])),
-        { 制单人: 'MakerName', 提交人: 'CheckerName' },
-      ],
+        工程项目: 'ProjectName',
+        部门: 'DeptName',
+        ...branch,
+        制单人: 'MakerName',
+        提交人: 'CheckerName',
+      },
       unfolds: overviewOf(controller + '/OverviewDetail'),
     },
     opens: { page: details, extras: ['ContractMainID'] },

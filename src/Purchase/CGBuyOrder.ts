@@ -1,4 +1,4 @@
-import { fromMaster, long, period, typed } from '../kit'
+import { about, amount, fromMaster, long, period, typed } from '../kit'
 import { files, road } from '../bills/approval'
 import { closesLine, unit, company, goodsSection } from '../bills/stock'
 import { amountsAndMoney } from '../bills/office'
@@ -40,15 +40,15 @@ export const CGBuyOrder = bill.list({
     'ProjectCode',
     'BaccCode',
   ],
-  shows: [
-    { 订单日期: 'BillDate' },
-    { 部门: 'DeptName', 公司机构: 'CompanyName' },
-    { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
-    { 项目编号: 'ProjectCode', 供商编号: 'BaccCode' },
-    { 订单总额: 'OrderMoney', 采购类型: 'PurchaseTypeName' },
-    { 项目名称: 'ProjectName' },
-    { 供应商: 'BaccName' },
-  ],
+  shows: {
+    供应商: about('BaccName'),
+    订单总额: amount('OrderMoney'),
+    订单日期: 'BillDate',
+    业务员: 'PersonName',
+    采购类型: 'PurchaseTypeName',
+    项目名称: 'ProjectName',
+  },
+  more: { 部门: 'DeptName', 供商编号: 'BaccCode', 项目编号: 'ProjectCode' },
   details: 'CGBuyOrderDetails',
 })
 

@@ -1,4 +1,4 @@
-import { details, list, strong, blankAtFirst } from '../kit'
+import { about, amount, details, list, strong, blankAtFirst } from '../kit'
 import { company, goodsName } from '../bills/stock'
 import { goodsFilters } from '../bills/office'
 
@@ -10,18 +10,24 @@ export const CGBuyingPrice = list({
   sends: [...goodsFilters.map(({ key }) => key), 'CompanyID'],
   id: 'RowNumberID',
   row: {
-    title: '{RowNumberID} 货品名称—{MaterialName}',
-    pairs: [
-      { 货品编号: 'MaterialCode' },
-      { 货品分类: 'MaterialSortName', 公司机构: 'CompanyName' },
-      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-      { 货品属性: 'MaterialCharacter', 限定采购价格: 'HighPurchasePrice' },
-    ],
-    more: [
-      { 最近询报单价: strong('RecentQuotePrice'), 最近报价日期: strong('RecentQuoteDate') },
-      { 最近订购单价: strong('RecentOrderPrice'), 最近订购日期: strong('RecentOrderDate') },
-      { 最近成交单价: strong('RecentClinchPrice'), 最近成交日期: strong('RecentClinchDate') },
-    ],
+    title: '{RowNumberID} 货品编号—{MaterialCode}',
+    pairs: {
+      货品名称: about('MaterialName'),
+      最近成交单价: amount('RecentClinchPrice'),
+      规格型号: 'SpeciModel',
+      货品属性: 'MaterialCharacter',
+      单位: 'UnitName',
+      限定采购价格: 'HighPurchasePrice',
+    },
+    more: {
+      最近成交日期: 'RecentClinchDate',
+      最近订购单价: 'RecentOrderPrice',
+      最近订购日期: 'RecentOrderDate',
+      最近询报单价: 'RecentQuotePrice',
+      最近报价日期: 'RecentQuoteDate',
+      货品分类: 'MaterialSortName',
+      公司机构: 'CompanyName',
+    },
   },
   opens: {
     page: 'CGBuyingPriceDetails',

@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   atMost,
   byToday,
   byUser,
@@ -27,7 +29,7 @@ import {
   starred,
 } from '../kit'
 import { proposed, unitRate, unit, company, goodsSection, goodsName } from '../bills/stock'
-import { material, materialSort } from '../bills/office'
+import { branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
 
 /** How much of what has been delivered the firm accepts. */
@@ -62,14 +64,14 @@ export const CGInspect = bill.list({
     'BaccCode',
     'WareHouseCode',
   ],
-  shows: [
-    { 检验日期: 'BillDate' },
-    { 检验部门: 'DeptName', 公司机构: 'CompanyName' },
-    { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-    { 订单编号: 'OrderCode', 仓库: 'WareHouseName' },
-    { 检验方法: 'InspectMethodName', 采购类型: 'PurchaseTypeName' },
-    { 供应商: 'BaccName' },
-  ],
+  shows: {
+    供应商: about('BaccName'),
+    检验日期: 'BillDate',
+    仓库: 'WareHouseName',
+    经办人: 'PersonName',
+    订单编号: 'OrderCode',
+  },
+  more: { 检验部门: 'DeptName', 检验方法: 'InspectMethodName', 采购类型: 'PurchaseTypeName' },
   details: 'CGInspectDetails',
 })
 
@@ -131,16 +133,21 @@ export const CGInspectReferRewinding = refer({
   id: 'RowNumberID',
   row: {
     title: '{RowNumberID} 到货单号-{RewindingCode}',
-    pairs: [
-      { 到货日期: 'BillDate' },
-      { 部门: 'DeptName', 公司机构: 'CompanyName' },
-      { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-      { 订单编号: 'OrderCode', 仓库: 'WareHouseName' },
-      { 货品: goodsName },
-      { 规格型号: 'SpeciModel', 货品属性: 'MaterialCharacter' },
-      { 单位: 'UnitName', 数量: 'Quantity' },
-      { 供应商: 'BaccName' },
-    ],
+    pairs: {
+      货品: about(goodsName),
+      数量: amount('{Quantity} {UnitName}'),
+      到货日期: 'BillDate',
+      供应商: 'BaccName',
+      规格型号: 'SpeciModel',
+      仓库: 'WareHouseName',
+    },
+    more: {
+      货品属性: 'MaterialCharacter',
+      订单编号: 'OrderCode',
+      部门: 'DeptName',
+      经办人: 'PersonName',
+      ...branch,
+    },
   },
   many: true,
   gives: '{RewindingMainID},{RewindingSubID},{MayReferQuantity}',

@@ -1,4 +1,4 @@
-import { fromMaster, list, blankAtFirst } from '../kit'
+import { about, amount, fromMaster, list, blankAtFirst } from '../kit'
 import { company } from '../bills/stock'
 import { goodsFilters } from '../bills/office'
 
@@ -10,15 +10,16 @@ export const CGInventory = list({
   sends: ['WareHouseCode', ...goodsFilters.map(({ key }) => key), 'uuid', 'CompanyID'],
   id: 'RowNumberID',
   row: {
-    title: '{RowNumberID} 货品名称—{MaterialName}',
-    pairs: [
-      { 货品编号: 'MaterialCode' },
-      { 仓库: 'WareHouseName', 公司机构: 'CompanyName' },
-      { 分类编码: 'MaterialSortCode', 货品分类: 'MaterialSortName' },
-      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-      { 货品属性: 'MaterialCharacter', 数量: 'NowQuantity' },
-      { 批号: 'ProductNumber' },
-    ],
+    title: '{RowNumberID} 货品编号—{MaterialCode}',
+    pairs: {
+      货品名称: about('MaterialName'),
+      数量: amount('{NowQuantity} {UnitName}'),
+      仓库: 'WareHouseName',
+      规格型号: 'SpeciModel',
+      货品属性: 'MaterialCharacter',
+      批号: 'ProductNumber',
+    },
+    more: { 分类编码: 'MaterialSortCode', 货品分类: 'MaterialSortName', 公司机构: 'CompanyName' },
   },
   sums: { 数量合计: 'NowQuantity' },
 })

@@ -1,4 +1,4 @@
-import { fromMaster, long, looked, period, typed, type PairRows } from '../kit'
+import { about, fromMaster, long, looked, period, typed, type PairRows } from '../kit'
 import { unit, company, goodsSection, shownGoods } from '../bills/stock'
 import { amounts } from '../bills/office'
 import { purchase, supplyBranch } from './purchases'
@@ -35,13 +35,13 @@ export const CGPlanning = bill.list({
     'DeptCode',
     'ExecutionTypeCode',
   ],
-  shows: [
-    { 计划日期: 'BillDate' },
-    { 部门: 'DeptName', 公司机构: 'CompanyName' },
-    { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-    { 采购类型: 'PurchaseTypeName', 执行方式: 'ExecutionTypeName' },
-    { 采购组织: 'SupplyBranchName' },
-  ],
+  shows: {
+    采购类型: about('PurchaseTypeName'),
+    计划日期: 'BillDate',
+    经办人: 'PersonName',
+    执行方式: 'ExecutionTypeName',
+  },
+  more: { 采购组织: 'SupplyBranchName', 部门: 'DeptName' },
   details: 'CGPlanningDetails',
 })
 

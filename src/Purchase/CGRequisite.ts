@@ -1,4 +1,5 @@
 import {
+  about,
   asMade,
   byHand,
   byToday,
@@ -67,14 +68,14 @@ export const CGRequisite = bill.list({
     'PurchaseTypeCode',
     'ProjectCode',
   ],
-  shows: [
-    { 申请日期: 'BillDate' },
-    { 部门: 'DeptName', 公司机构: 'CompanyName' },
-    { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-    { 采购类型: 'PurchaseTypeName', 紧急采购: yesNo('ExigenceFlag') },
-    { 项目编号: 'ProjectCode', 采购组织: 'SupplyBranchName' },
-    { 项目名称: 'ProjectName' },
-  ],
+  shows: {
+    部门: about('DeptName'),
+    申请日期: 'BillDate',
+    经办人: 'PersonName',
+    紧急采购: yesNo('ExigenceFlag'),
+    项目名称: 'ProjectName',
+  },
+  more: { 采购类型: 'PurchaseTypeName', 采购组织: 'SupplyBranchName', 项目编号: 'ProjectCode' },
   details: 'CGRequisiteDetails',
   creates: 'CGRequisiteCreate',
 })

@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   asMade,
   byToday,
   byUser,
@@ -18,7 +20,6 @@ import {
   required,
   shown,
   starred,
-  strong,
   toggled,
   typed,
   updates,
@@ -36,7 +37,7 @@ import {
   goodsSection,
   goodsName,
 } from '../bills/stock'
-import { amountsAndMoney, material, materialSort } from '../bills/office'
+import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
@@ -71,14 +72,14 @@ export const CGRewinding = bill.list({
     'WareHouseCode',
     'RewindingCode',
   ],
-  shows: [
-    { 到货日期: 'BillDate' },
-    { 部门: 'DeptName', 公司机构: 'CompanyName' },
-    { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-    { 仓库: 'WareHouseName', 采购类型: 'PurchaseTypeName' },
-    { 订单编号: 'OrderCode' },
-    { 供应商: 'BaccName' },
-  ],
+  shows: {
+    供应商: about('BaccName'),
+    到货日期: 'BillDate',
+    仓库: 'WareHouseName',
+    经办人: 'PersonName',
+    订单编号: 'OrderCode',
+  },
+  more: { 部门: 'DeptName', 采购类型: 'PurchaseTypeName' },
   details: 'CGRewindingDetails',
 })
 
@@ -101,7 +102,7 @@ export const CGRewindingDetails = bill.details({
       { 批号: 'ProductNumber', 数量: 'Quantity' },
       { 检验: yesNo('IsInspect'), 单价: 'InTaxPrice' },
       { 申请部门: 'ApplyDeptName', 金额: 'InTaxMoney' },
-      { 申请人: 'ApplyPersonName', '税率(%)': 'TaxRate' },
+      { 申请人: 'ApplyPersonName', 税率: 'TaxRate' },
       { 项目名称: 'ProjectName' },
       { 备注: long('RemarkSub') },
       { 可入库量: 'ECanReceiveQuantity', 已入库量: 'EReceiveQuantity' },
@@ -142,15 +143,14 @@ export const CGRewindingReferOrder = refer({
   id: 'RowNumberID',
   row: {
     title: '{RowNumberID} 采购订单-{OrderCode}',
-    pairs: [
-      { 订单日期: 'BillDate' },
-      { 采购部门: 'DeptName', 公司机构: 'CompanyName' },
-      { 业务员: 'PersonName', 业务单元: 'BusinessTypeName' },
-      { 产品名称: goodsName },
-      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-      { 交货日期: 'DeliveryDate', 数量: strong('MayReferQuantity') },
-      { 供应商: 'BaccName' },
-    ],
+    pairs: {
+      产品名称: about(goodsName),
+      数量: amount('{MayReferQuantity} {UnitName}'),
+      供应商: 'BaccName',
+      规格型号: 'SpeciModel',
+      交货日期: 'DeliveryDate',
+    },
+    more: { 订单日期: 'BillDate', 业务员: 'PersonName', 采购部门: 'DeptName', ...branch },
   },
   many: true,
   gives: '{OrderMainID},{OrderSubID},{MayReferQuantity}',
@@ -208,7 +208,7 @@ const lines: TableDefinition = {
     prices: [price, money],
     fields: [
       ...carried('RewindingMainID', 'RewindingSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
-      ...starred(quantity, money, number('TaxRate', '税率(%)', 2), price, typed('ProductNumber', '批号')),
+      ...starred(quantity, money, number('TaxRate', '税率', 2), price, typed('ProductNumber', '批号')),
       remark('RemarkSub', '备注'),
       ...carried('ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode'),
       ...flagTexts(...carried('IsExistVisualUnit')),

@@ -1,4 +1,4 @@
-import { typed } from '../kit'
+import { amount, typed } from '../kit'
 import { stockRecords } from './records'
 
 /** Purchased goods that the warehouse has sent back. */
@@ -10,10 +10,7 @@ const record = stockRecords({
   number: '退库单号',
   date: '退库日期',
   cause: typed('ReturnNotifyCode', '订单编号'),
-  listed: [
-    { 仓库: 'WareHouseName', 退货总额: 'PayingPurchaseMoney' },
-    { 库管员: 'PersonName', 创建方式: 'GenerationTypeName' },
-  ],
+  shows: { 退货总额: amount('PayingPurchaseMoney') },
   header: [
     { 退库单号: 'InOutCode', 公司机构: 'CompanyName' },
     { 退库日期: 'BillDate', 业务单元: 'BusinessTypeName' },

@@ -1,4 +1,4 @@
-import { typed } from '../kit'
+import { amount, typed } from '../kit'
 import { stockRecords } from './records'
 
 /** Purchased goods that the warehouse has taken in. */
@@ -10,12 +10,8 @@ const record = stockRecords({
   number: '入库单号',
   date: '入库日期',
   cause: typed('RewindingCode', '采购收料'),
-  listed: [
-    { 仓库: 'WareHouseName', 库管员: 'PersonName' },
-    { 采购总额: 'PayingPurchaseMoney', 创建方式: 'GenerationTypeName' },
-    { 已请款额: 'EPayingApplyMoney', 已付款额: 'EPayingPaymentMoney' },
-    { 工程项目: 'ProjectName' },
-  ],
+  shows: { 采购总额: amount('PayingPurchaseMoney'), 已付款额: 'EPayingPaymentMoney' },
+  more: { 已请款额: 'EPayingApplyMoney', 工程项目: 'ProjectName' },
   header: [
     { 入库单号: 'InOutCode', 入库日期: 'BillDate' },
     { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },

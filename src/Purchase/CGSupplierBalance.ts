@@ -1,5 +1,6 @@
 import { amount, fromMaster, list, period, blankAtFirst } from '../kit'
 import { unit, company } from '../bills/stock'
+import { branch } from '../bills/office'
 import { supplier } from './purchases'
 
 /** What the firm owes its suppliers. */
@@ -27,12 +28,16 @@ export const CGSupplierBalance = list({
       暂估应付: 'EstimateMoney',
       预付金额: 'DyeingPaymentMoney',
     },
-    more: [
-      { 期初余额: 'StartMoney', 应付金额: 'PayablesMoney' },
-      { 付款金额: 'PaymentMoney', 抹零金额: 'EffaceMoney' },
-      { 冲销金额: 'HedgingMoney', 单位编码: 'BaccCode' },
-      { 业务员编号: 'CountermanCode', 业务员名称: 'CountermanName' },
-      { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
-    ],
+    more: {
+      期初余额: 'StartMoney',
+      应付金额: 'PayablesMoney',
+      付款金额: 'PaymentMoney',
+      抹零金额: 'EffaceMoney',
+      冲销金额: 'HedgingMoney',
+      单位编码: 'BaccCode',
+      业务员编号: 'CountermanCode',
+      业务员名称: 'CountermanName',
+      ...branch,
+    },
   },
 })

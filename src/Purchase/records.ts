@@ -1,4 +1,5 @@
 import {
+  about,
   fromMaster,
   long,
   period,
@@ -7,6 +8,7 @@ import {
   type Field,
   type ListDefinition,
   type PairRows,
+  type Pairs,
 } from '../kit'
 import { contactRows, unit, company, goodsSection, placeAndDates } from '../bills/stock'
 import { purchase, supplier } from './purchases'
@@ -22,15 +24,11 @@ interface StockRecords extends Pick<ListDefinition, 'tabs'> {
   /** The document by which it came about. */
   cause: Field
   /** What the list and the single bill tell beyond what is common. */
-  listed: PairRows
+  shows: Pairs
+  more?: Pairs
   header: PairRows
   reach?: PairRows
 }
-
-const buyer: PairRows = [
-  { 采购部门: 'DeptName', 公司机构: 'CompanyName' },
-  { 采购员: 'CountermanName', 业务单元: 'BusinessTypeName' },
-]
 
 export function stockRecords({ name, controller, status, tabs, number, date, cause, ...own }: StockRecords) {
   const bill = purchase({
@@ -74,7 +72,14 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
           'BusinessTypeID',
           'CompanyID',
         ],
-        shows: [{ [date]: 'BillDate' }, ...buyer, ...own.listed, { 供应商: 'BaccName' }],
+        shows: {
+          供应商: about('BaccName'),
+          [date]: 'BillDate',
+          仓库: 'WareHouseName',
+          采购员: 'CountermanName',
+          ...own.shows,
+        },
+        more: { ...own.more, 库管员: 'PersonName', 采购部门: 'DeptName', 创建方式: 'GenerationTypeName' },
         details,
       }),
 
@@ -89,7 +94,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
               { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
               { 批号: 'ProductNumber', 数量: 'InQuantity' },
               { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
-              { '税率(%)': 'TaxRate' },
+              { 税率: 'TaxRate' },
               ...placeAndDates,
               { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' },
               { 工程项目: 'ProjectName' },

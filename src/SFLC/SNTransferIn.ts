@@ -1,7 +1,9 @@
 import {
+  about,
   details,
   fromMaster,
   goodsOf,
+  labelled,
   list,
   long,
   looked,
@@ -10,6 +12,7 @@ import {
   strong,
   typed,
   type PairRows,
+  type Pairs,
 } from '../kit'
 import { acceptance } from '../bills/acceptance'
 import { goodsSection, madeBy, placeAndDates, shownGoods, stockActions, wareHouse } from '../bills/stock'
@@ -35,13 +38,6 @@ const goodsLines = (...told: Parameters<typeof goodsSection>) => ({
 
 // --- what has been received --------------------------------------------------------------------------
 
-const whereTo: PairRows = [
-  company,
-  { 生产中心: 'ProductLineName', 生产班组: 'ProductTeamName' },
-  { 生产班次: 'PartyEntryName', 生产车间: 'DeptName' },
-  { 出入性质: 'IngoingNatureName', 经办人: 'PersonName' },
-]
-
 /** Goods that a production centre has received. Nobody writes such a bill: it is made by accepting what was sent. */
 export const SNTransferIn = list({
   title: '领料退回记录',
@@ -64,7 +60,20 @@ export const SNTransferIn = list({
   id: 'IngoingMainID',
   row: {
     title: '{RowNumberID} 单据号—{IngoingCode}',
-    pairs: [{ 单据日期: 'BillDate' }, ...whereTo, { 制单人: 'MakerName', 提交人: 'CheckerName' }],
+    pairs: {
+      生产车间: about('DeptName'),
+      单据日期: 'BillDate',
+      生产中心: 'ProductLineName',
+      生产班组: 'ProductTeamName',
+      经办人: 'PersonName',
+    },
+    more: {
+      生产班次: 'PartyEntryName',
+      出入性质: 'IngoingNatureName',
+      ...company,
+      制单人: 'MakerName',
+      提交人: 'CheckerName',
+    },
   },
   opens: { page: 'SNTransferInDetails', made: { InOutMainID: 'IngoingMainID' } },
 })
@@ -75,7 +84,10 @@ export const SNTransferInDetails = details({
   load: controller + '/getOne',
   header: [
     { 单据号: 'IngoingCode', 单据日期: 'BillDate' },
-    ...whereTo,
+    company,
+    { 生产中心: 'ProductLineName', 生产班组: 'ProductTeamName' },
+    { 生产班次: 'PartyEntryName', 生产车间: 'DeptName' },
+    { 出入性质: 'IngoingNatureName', 经办人: 'PersonName' },
     { 引用单号: 'ReferBillCode' },
     { 备注: long('Remark') },
     ...madeBy,
@@ -106,7 +118,9 @@ interface Sent {
   /** The word before MainID, SubID and Code. */
   word?: string
   dated?: string
-  row: PairRows
+  /** What a row tells besides the workshop for which the goods are, and what it tells on demand. */
+  shows: Pairs
+  more: Pairs
   header: PairRows
 }
 
@@ -114,7 +128,7 @@ interface Sent {
 const place = { 存放位置: 'ShopStoreName', 生产任务: 'PRCTaskCode' }
 
 /** Documents with which others have sent goods, and one of them with its goods. */
-function sent(kind: string, { word = 'InOut', dated = '退回日期', row, header }: Sent) {
+function sent(kind: string, { word = 'InOut', dated = '退回日期', shows, more, header }: Sent) {
   const code = word + 'Code'
   const accepted = acceptance(`${controller}/${kind}Create`, word + 'MainID')
   const quantity = 'OutQuantity|InQuantity'
@@ -132,7 +146,8 @@ function sent(kind: string, { word = 'InOut', dated = '退回日期', row, heade
       ],
       row: {
         title: `{RowNumberID} 单据号-{${code}}`,
-        pairs: [{ [dated]: 'BillDate' }, ...row],
+        pairs: { 领料车间: about('DeptName'), [dated]: 'BillDate', ...shows },
+        more,
         unfolds: { ...goodsOf(`${controller}/Refer${kind}QuerySub`), label: '货品信息' },
       },
       ...accepted.rows(`SNTransferInRefer${kind}Details`),
@@ -169,14 +184,19 @@ export const { refer: SNTransferInReferClientOut, details: SNTransferInReferClie
   'ClientOut',
   {
     dated: '单据日期',
-    row: [centre, { 受托客户: 'EntrustBaccName', 业务类型: 'OperationTypeName' }, ...fetched],
+    shows: { 仓库: 'WareHouseName', 领料员: 'CountermanName', 受托客户: 'EntrustBaccName' },
+    more: { ...centre, 库管员: 'PersonName', 业务类型: 'OperationTypeName' },
     header: whole(customer),
   },
 )
 
 export const { refer: SNTransferInReferFactoryOut, details: SNTransferInReferFactoryOutDetails } = sent(
   'FactoryOut',
-  { row: [centre, ...fetched, made, project], header: whole(project) },
+  {
+    shows: { 仓库: 'WareHouseName', 领料员: 'CountermanName', 项目名称: 'ProjectName' },
+    more: { ...centre, 库管员: 'PersonName', ...made },
+    header: whole(project),
+  },
 )
 
 const between: PairRows = [
@@ -190,7 +210,14 @@ export const { refer: SNTransferInReferTransferOut, details: SNTransferInReferTr
   'TransferOut',
   {
     word: 'Ingoing',
-    row: [...between, customer],
+    shows: { 生产中心: labelled('ProductLineName'), 领取中心: labelled('SendProductLineName') },
+    more: {
+      受托客户: 'EntrustBaccName',
+      库管员: 'PersonName',
+      出入性质: 'IngoingNatureName',
+      业务类型: 'OperationTypeName',
+      ...company,
+    },
     header: [
       ...between,
       { 创建方式: 'GenerationTypeName', 引用单号: 'ReferBillCode' },

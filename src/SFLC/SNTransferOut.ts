@@ -1,4 +1,4 @@
-import { looked, typed } from '../kit'
+import { about, looked, typed } from '../kit'
 import * as by from '../bills/filters'
 import { citedInternalLines, internalHeader, newInternalLines, workshop } from '../bills/internal'
 import { pickingBack } from '../bills/moving'
@@ -30,7 +30,12 @@ export const SNTransferOutReferPrivate = bill.refer({
   filters: [...by.documentOf(workshop), by.materialSort, by.task, typed('IngoingCode', '单据号')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
-  shows: { 日期: 'BillDate', 生产中心: 'ProductLineName', 生产车间: 'DeptName', 经办人: 'PersonName' },
+  shows: {
+    日期: 'BillDate',
+    生产车间: about('DeptName'),
+    生产中心: 'ProductLineName',
+    经办人: 'PersonName',
+  },
   many: true,
   cites: { page: 'SNTransferOutCiteCreate', code: 1 },
 })

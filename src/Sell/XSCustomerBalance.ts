@@ -1,5 +1,6 @@
-import { blankAtFirst, fromMaster, list, period, strong } from '../kit'
+import { amount, blankAtFirst, fromMaster, list, period } from '../kit'
 import { company, unit } from '../bills/stock'
+import { branch } from '../bills/office'
 import { customer } from './sales'
 
 /** What customers owe the firm. */
@@ -11,17 +12,22 @@ export const XSCustomerBalance = list({
   id: 'RowNumberID',
   row: {
     title: '{RowNumberID} {BaccName}',
-    pairs: [
-      { 客户编码: 'BaccCode' },
-      { 业务员: 'CountermanName', 公司机构: 'CompanyName' },
-      { 业务单元: 'BusinessTypeName' },
-      { 期初余额: 'StartMoney', 应收金额: 'ReceivableMoney' },
-      { 收款金额: 'InceptMoney', 抹零金额: 'EffaceMoney' },
-      { 冲销金额: 'HedgingMoney', 期末结余: 'EndMoney' },
-    ],
-    more: [
-      { 确认应收: strong('DyeingReceivableMoney'), 暂估应收: strong('EstimateMoney') },
-      { 预收金额: strong('DyeingInceptMoney'), 逾期应收: strong('DyeingOverdueMoney') },
-    ],
+    pairs: {
+      期末结余: amount('EndMoney'),
+      逾期应收: 'DyeingOverdueMoney',
+      确认应收: 'DyeingReceivableMoney',
+      暂估应收: 'EstimateMoney',
+      预收金额: 'DyeingInceptMoney',
+    },
+    more: {
+      期初余额: 'StartMoney',
+      应收金额: 'ReceivableMoney',
+      收款金额: 'InceptMoney',
+      抹零金额: 'EffaceMoney',
+      冲销金额: 'HedgingMoney',
+      客户编码: 'BaccCode',
+      业务员: 'CountermanName',
+      ...branch,
+    },
   },
 })

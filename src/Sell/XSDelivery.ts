@@ -66,7 +66,7 @@ export const XSDelivery = bill.list({
     'DeliveryCode',
     'OrderCode',
   ],
-  shows: [{ 订单号: 'OrderCode', 仓库: 'WareHouseName' }],
+  shows: { 仓库: 'WareHouseName', 订单号: 'OrderCode' },
   details: 'XSDeliveryDetails',
 })
 

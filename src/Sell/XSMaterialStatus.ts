@@ -13,11 +13,14 @@ export const XSMaterialStatus = list({
   id: 'RowNumberID',
   row: {
     title: '{RowNumberID} {MaterialName}',
-    pairs: [
-      { 货品编号: 'MaterialCode', 公司机构: 'CompanyName' },
-      { 规格型号: 'SpeciModel', 单位: 'UnitName' },
-      { 货品属性: 'MaterialCharacter', 货品分类: 'MaterialSortName' },
-    ],
+    pairs: {
+      货品编号: 'MaterialCode',
+      规格型号: 'SpeciModel',
+      货品属性: 'MaterialCharacter',
+      单位: 'UnitName',
+      货品分类: 'MaterialSortName',
+      公司机构: 'CompanyName',
+    },
     unfolds: stockOf('/XSMaterialStatus'),
   },
 })

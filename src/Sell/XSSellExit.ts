@@ -21,7 +21,7 @@ const record = stockRecords({
     'BaccCode',
     'WareHouseCode',
   ],
-  causes: [{ 订单号: 'SellOrderCode', 退货单号: 'RejectCode' }],
+  cause: { 退货单号: 'RejectCode' },
 })
 
 export const XSSellExit = record.list('XSSellExitDetails')

@@ -73,7 +73,7 @@ export const XSSellOrder = bill.list({
     'SellTypeCode',
     'BaccCode',
   ],
-  shows: [{ 销售类型: 'SellTypeName', 项目: 'ProjectName' }],
+  shows: { 销售类型: 'SellTypeName', 项目: 'ProjectName' },
   details: 'XSSellOrderDetails',
   creates: 'XSSellOrderCreate',
 })

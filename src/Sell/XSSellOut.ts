@@ -23,7 +23,7 @@ const record = stockRecords({
     'BaccCode',
     'WareHouseCode',
   ],
-  causes: [{ 订单号: 'SellOrderCode', 送货单号: 'DeliveryCode' }],
+  cause: { 送货单号: 'DeliveryCode' },
 })
 
 export const XSSellOut = record.list('XSSellOutDetails')

@@ -1,6 +1,7 @@
 import {
   form,
   fromMaster,
+  labelled,
   overviewOf,
   typed,
   updates,
@@ -50,11 +51,14 @@ export const customerList = (bill: Omit<Bill, 'id'>, list: Pick<Listed, 'tabs' |
     ],
     row: {
       title: '{RowNumberID} {CustomerName}',
-      pairs: [
-        { 客户编码: 'CustomerCode', 客户等级: 'ClientLevelName' },
-        { 销售部门: 'DeptName', 销售人员: 'PersonName' },
-        { 联系人: 'ContactPerson', 电话: 'TelephoneCode' },
-      ],
+      pairs: {
+        联系人: labelled('ContactPerson'),
+        电话: 'TelephoneCode',
+        客户等级: 'ClientLevelName',
+        客户编码: 'CustomerCode',
+        销售人员: labelled('PersonName'),
+        销售部门: 'DeptName',
+      },
       unfolds: {
         ...overviewOf(bill.controller + '/OverviewDetail'),
         label: '联系人',

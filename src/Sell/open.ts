@@ -1,5 +1,5 @@
-import { period, refer, strong, typed, type Filter, type ReferDefinition } from '../kit'
-import { material, materialSort } from '../bills/office'
+import { about, amount, period, refer, typed, type Filter, type Pairs, type ReferDefinition } from '../kit'
+import { branch, material, materialSort } from '../bills/office'
 import { company, goodsName, unit } from '../bills/stock'
 import { customer, dept } from './sales'
 
@@ -16,7 +16,8 @@ interface Open extends Pick<ReferDefinition, 'title' | 'path' | 'sends' | 'cites
 const open = (
   { word, number, also = [], ...page }: Open,
   told: Pick<ReferDefinition, 'id' | 'gives'>,
-  pairs = {},
+  shows: Pairs,
+  more?: Pairs,
 ) =>
   refer({
     filters: [
@@ -32,13 +33,8 @@ const open = (
     ],
     row: {
       title: `{RowNumberID} ${number}—{${word}Code}`,
-      pairs: [
-        { 单据日期: 'BillDate' },
-        { 部门: 'DeptName', 公司机构: 'CompanyName' },
-        { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-        pairs,
-        { 客户: 'BaccName' },
-      ],
+      pairs: { 单据日期: 'BillDate', ...shows },
+      more: { ...more, 部门: 'DeptName', ...branch },
     },
     many: true,
     ...told,
@@ -63,7 +59,7 @@ export function openBills(bills: Omit<Open, 'sends'>) {
   return open(
     { also, sends, ...bills },
     { id: bills.word + 'MainID' },
-    also.length ? { 订单号: 'OrderCode' } : {},
+    { 客户: about('BaccName'), 经办人: 'PersonName', ...(also.length && { 订单号: 'OrderCode' }) },
   )
 }
 
@@ -72,5 +68,6 @@ export const openLines = (lines: Open) =>
   open(
     lines,
     { id: 'RowNumberID', gives: `{${lines.word}MainID},{${lines.word}SubID},{MayReferQuantity}` },
-    { 货品: goodsName, 数量: strong('{MayReferQuantity} {UnitName}') },
+    { 货品: about(goodsName), 数量: amount('{MayReferQuantity} {UnitName}'), 客户: 'BaccName' },
+    { 经办人: 'PersonName' },
   )

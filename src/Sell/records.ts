@@ -1,4 +1,4 @@
-import { long, period, typed, type ListDefinition, type PairRows, type Section } from '../kit'
+import { about, long, period, typed, type ListDefinition, type Pairs, type Section } from '../kit'
 import { officeBill } from '../bills/office'
 import { company, goodsSection, unit } from '../bills/stock'
 import { contacts, customer, dept, person, wareHouse } from './sales'
@@ -11,20 +11,14 @@ interface Records extends Pick<ListDefinition, 'tabs' | 'filters'> {
   number: string
   /** The field that tells how much of some goods it is. */
   quantity: string
-  /** Which documents it came about by. */
-  causes: PairRows
+  /** The document by which it came about, besides the order. */
+  cause: Pairs
   /** The keys of the filters in the order in which they are sent, after the days. */
   sends: readonly string[]
 }
 
-export function stockRecords({ name, controller, status, number, quantity, causes, ...list }: Records) {
+export function stockRecords({ name, controller, status, number, quantity, cause, ...list }: Records) {
   const bill = officeBill({ name, controller, id: 'InOutMainID', number: ['InOutCode', number], status })
-  const about: PairRows = [
-    { 部门: 'DeptName', 公司机构: 'CompanyName' },
-    { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-    { 仓库: 'WareHouseName', 销售类型: 'SellTypeName' },
-    ...causes,
-  ]
   return {
     list: (details: string) =>
       bill.list({
@@ -42,7 +36,14 @@ export function stockRecords({ name, controller, status, number, quantity, cause
           company,
         ],
         sends: ['billDateStart', 'billDateEnd', ...list.sends],
-        shows: [{ 单据日期: 'BillDate' }, ...about, { 客户: 'BaccName' }],
+        shows: {
+          客户: about('BaccName'),
+          单据日期: 'BillDate',
+          仓库: 'WareHouseName',
+          经办人: 'PersonName',
+          订单号: 'SellOrderCode',
+        },
+        more: { ...cause, 销售类型: 'SellTypeName', 部门: 'DeptName' },
         details,
       }),
 
@@ -50,7 +51,10 @@ export function stockRecords({ name, controller, status, number, quantity, cause
       bill.details({
         header: [
           { [number]: 'InOutCode', 单据日期: 'BillDate' },
-          ...about,
+          { 部门: 'DeptName', 公司机构: 'CompanyName' },
+          { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
+          { 仓库: 'WareHouseName', 销售类型: 'SellTypeName' },
+          { 订单号: 'SellOrderCode', ...cause },
           { 客户: long('BaccName') },
           { 备注: long('Remark') },
         ],
@@ -59,7 +63,7 @@ export function stockRecords({ name, controller, status, number, quantity, cause
             { 规格型号: 'SpeciModel', 单位: 'UnitName' },
             { 货品属性: 'MaterialCharacter' },
             { 批号: 'ProductNumber', 件数: 'VisualUnitQuantity' },
-            { '税率(%)': 'TaxRate', 数量: quantity },
+            { 税率: 'TaxRate', 数量: quantity },
             { 单价: 'InTaxPrice', 金额: 'InTaxMoney' },
             { 备注: long('RemarkSub') },
           ]),

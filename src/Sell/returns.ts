@@ -72,7 +72,7 @@ export function returned(told: Sale) {
           word + 'Code',
           'OrderCode',
         ],
-        shows: [{ 订单号: 'OrderCode', 仓库: 'WareHouseName' }],
+        shows: { 仓库: 'WareHouseName', 订单号: 'OrderCode' },
         ...list,
       }),
 
@@ -162,7 +162,7 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
     ),
     lineRemark,
   ]
-  const lines = { ...soldLines(word, fields), pairs: [{ '税率(%)': 'TaxRate' }, ...known] }
+  const lines = { ...soldLines(word, fields), pairs: [{ 税率: 'TaxRate' }, ...known] }
   const checks = {
     ...whoSells,
     BaccCode: required,

@@ -1,4 +1,4 @@
-import { details, list, type Section } from '../kit'
+import { about, amount, details, list, type Section } from '../kit'
 import { approvalDetails, approvalList, type ApprovalKind } from '../bills/approval'
 import {
   buyContract,
@@ -21,15 +21,17 @@ import { kinds } from './kinds'
 
 const contracts = (kind: ApprovalKind) =>
   list(
-    approvalList(kind, {
-      合同名称: 'ContractName',
-      合同日期: 'BillDate',
-      部门: 'DeptName',
-      经办人: 'PersonName',
-      合同金额: 'EContractMoney',
-      对方单位: 'BaccName',
-      工程项目: 'ProjectName',
-    }),
+    approvalList(
+      kind,
+      {
+        经办人: about('PersonName'),
+        合同金额: amount('EContractMoney'),
+        对方单位: 'BaccName',
+        合同日期: 'BillDate',
+        合同名称: 'ContractName',
+      },
+      { more: { 部门: 'DeptName', 工程项目: 'ProjectName' } },
+    ),
   )
 
 const contractDetails = (kind: ApprovalKind, { header }: Contract, ...sections: Section[]) =>

@@ -1,4 +1,4 @@
-import { details, long, type PairRows, type Section } from '../kit'
+import { about, amount, details, long, type PairRows, type Section } from '../kit'
 import { approvalDetails, files, type ApprovalKind } from '../bills/approval'
 import { account, loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
 import { madeBy } from '../bills/stock'
@@ -8,7 +8,7 @@ import { documents, kinds } from './kinds'
 
 const whose = (dept = 'Dept', person = 'Person') => ({
   申请部门: dept + 'Name',
-  申请人: person + 'Name',
+  申请人: about(person + 'Name'),
 })
 const header = ({ code }: ApprovalKind, ...told: PairRows): PairRows => [
   { 单号: code, 单据日期: 'BillDate' },
@@ -21,7 +21,7 @@ const assist = (...pairs: PairRows): Section => ({ title: '辅助信息', pairs:
 export const PHReimburseApply = documents(kinds.ReimburseApply, {
   单据日期: 'BillDate',
   ...whose(),
-  报销金额: 'ClaimingMoney',
+  报销金额: amount('ClaimingMoney'),
   报销事由: long('ReimburseDescribe'),
 })
 
@@ -67,7 +67,7 @@ const spender = whose('DutyDept', 'DutyPerson')
 export const PHClaimingExpense = documents(kinds.ClaimingExpense, {
   单据日期: 'BillDate',
   ...spender,
-  报销金额: 'ClaimingMoney',
+  报销金额: amount('ClaimingMoney'),
   报销事由: long('ReimburseDescribe'),
 })
 
@@ -97,7 +97,7 @@ export const PHClaimingExpenseDetails = details(
 export const PHLoanApply = documents(kinds.LoanApply, {
   单据日期: 'BillDate',
   ...whose(),
-  借款金额: 'LoanMoney',
+  借款金额: amount('LoanMoney'),
   还款日期: 'RepayDate',
   借款事由: long('LoanDescribe'),
 })
@@ -112,7 +112,7 @@ export const PHLoanApplyDetails = details(
 export const PHRepayApply = documents(kinds.RepayApply, {
   单据日期: 'BillDate',
   ...whose(),
-  还款金额: 'RepayMoney',
+  还款金额: amount('RepayMoney'),
   还款说明: long('RepayDescribe'),
 })
 

@@ -1,4 +1,4 @@
-import { list } from '../kit'
+import { about, amount, list } from '../kit'
 import { approves, recalls, type ApprovalKind } from '../bills/approval'
 import { rowsOf, textOf, type Tables } from '../lib/server'
 import { kinds } from './kinds'
@@ -24,16 +24,16 @@ export const PHSynthesis = list({
     title: 'code',
     badge: 'name',
     pairs: {
+      经办人: about('PersonName'),
+      订单金额: amount('OrderMoney'),
+      合同金额: amount('EContractMoney'),
+      申请金额: amount('ApplyMoney'),
+      借款金额: amount('LoanMoney'),
+      报销金额: amount('ClaimingMoney'),
+      还款金额: amount('RepayMoney'),
+      对方单位: 'BaccName',
       单据日期: 'BillDate',
       部门: 'DeptName',
-      经办人: 'PersonName',
-      订单金额: 'OrderMoney',
-      合同金额: 'EContractMoney',
-      申请金额: 'ApplyMoney',
-      借款金额: 'LoanMoney',
-      报销金额: 'ClaimingMoney',
-      还款金额: 'RepayMoney',
-      对方单位: 'BaccName',
       项目名称: 'ProjectName',
     },
   },

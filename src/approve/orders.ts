@@ -1,4 +1,4 @@
-import { details, list } from '../kit'
+import { about, amount, details, list } from '../kit'
 import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
 import { contactPairs, makers, goodsSection } from '../bills/stock'
 import { kinds } from './kinds'
@@ -8,11 +8,11 @@ import { kinds } from './kinds'
 const orders = (kind: ApprovalKind, partner: string) =>
   list(
     approvalList(kind, {
+      经办人: about('PersonName'),
+      订单金额: amount('OrderMoney'),
+      [partner]: 'BaccName',
       订单日期: 'BillDate',
       部门: 'DeptName',
-      经办人: 'PersonName',
-      订单金额: 'OrderMoney',
-      [partner]: 'BaccName',
       项目名称: 'ProjectName',
     }),
   )

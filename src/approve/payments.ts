@@ -1,4 +1,4 @@
-import { details, list, type Pairs, type Section } from '../kit'
+import { about, amount, details, list, type Pairs, type Section } from '../kit'
 import { approvalDetails, approvalList, files } from '../bills/approval'
 import { contactPairs, makers, goodsName } from '../bills/stock'
 import { kinds } from './kinds'
@@ -6,12 +6,12 @@ import { kinds } from './kinds'
 /** Money that somebody asks to have paid. */
 export const PHPayingApply = list(
   approvalList(kinds.PayingApply, {
+    经办人: about('PersonName'),
+    申请金额: amount('ApplyMoney'),
+    对方单位: 'BaccName',
     申请日期: 'BillDate',
     部门: 'DeptName',
-    经办人: 'PersonName',
-    申请金额: 'ApplyMoney',
     付款期限: 'PayingDate',
-    对方单位: 'BaccName',
   }),
 )
 

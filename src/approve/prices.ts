@@ -1,4 +1,4 @@
-import { details, list, type BillLine } from '../kit'
+import { about, details, list, type BillLine } from '../kit'
 import { approvalDetails, approvalList, type ApprovalKind } from '../bills/approval'
 import { makers, goodsName } from '../bills/stock'
 import { kinds } from './kinds'
@@ -8,11 +8,11 @@ import { kinds } from './kinds'
 const prices = (kind: ApprovalKind) =>
   list(
     approvalList(kind, {
+      经办人: about('PersonName'),
       日期: 'BillDate',
       部门: 'DeptName',
-      经办人: 'PersonName',
-      业务单元: 'BusinessTypeName',
       工程项目: 'ProjectName',
+      业务单元: 'BusinessTypeName',
     }),
   )
 

@@ -1,4 +1,4 @@
-import { details, long, type ListDefinition, type PairRows, type Section } from '../kit'
+import { about, details, long, type ListDefinition, type PairRows, type Section } from '../kit'
 import { approvalDetails, files, type ApprovalKind } from '../bills/approval'
 import { madeBy } from '../bills/stock'
 import { documents, kinds } from './kinds'
@@ -10,9 +10,9 @@ const begun = (kind: ApprovalKind, word: string, differences?: Partial<ListDefin
   documents(
     kind,
     {
+      经办人: about('PersonName'),
       单据日期: 'BillDate',
       部门: 'DeptName',
-      经办人: 'PersonName',
       项目名称: 'ProjectName',
       内容说明: long(word + 'Describe'),
     },

@@ -1,4 +1,4 @@
-import { details, list } from '../kit'
+import { about, details, list } from '../kit'
 import { approvalDetails, approvalList, files } from '../bills/approval'
 import { makers, goodsSection } from '../bills/stock'
 import { kinds } from './kinds'
@@ -8,9 +8,9 @@ export const PHRequisite = list(
   approvalList(
     kinds.Requisite,
     {
+      经办人: about('PersonName'),
       申请日期: 'BillDate',
       部门: 'DeptName',
-      经办人: 'PersonName',
       采购类型: 'PurchaseTypeName',
       项目名称: 'ProjectName',
     },

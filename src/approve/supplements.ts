@@ -1,4 +1,4 @@
-import { details, list, long } from '../kit'
+import { about, details, list, long } from '../kit'
 import { approvalDetails, approvalList } from '../bills/approval'
 import { clauses, contact, documents } from '../bills/contract'
 import { textOf } from '../lib/server'
@@ -10,12 +10,12 @@ export const PHAllContractSupplement = list(
   approvalList(
     kinds.Supplement,
     {
-      协议名称: 'SupplementName',
+      经办人: about('PersonName'),
+      对方单位: 'BaccName',
       协议日期: 'BillDate',
       部门: 'DeptName',
-      经办人: 'PersonName',
+      协议名称: 'SupplementName',
       合同单号: 'ContractCode',
-      对方单位: 'BaccName',
     },
     {
       opens: {

@@ -7,8 +7,8 @@ import {
   type BillAction,
   type DetailsDefinition,
   type ListDefinition,
-  type PairRows,
   type Pairs,
+  type RowCard,
   type Section,
 } from '../kit'
 import { unit, company } from './stock'
@@ -58,8 +58,8 @@ export const recalls = (controller: string, code: string): Action => ({
 
 export const approvalList = (
   { name, controller, details, id, code }: ApprovalKind,
-  pairs: Pairs | PairRows,
-  differences: Partial<ListDefinition> = {},
+  pairs: Pairs,
+  { more, ...differences }: Partial<ListDefinition> & Pick<RowCard, 'more'> = {},
 ): ListDefinition => ({
   title: name + '审批',
   path: controller + '/getList',
@@ -68,7 +68,7 @@ export const approvalList = (
   tabs: { 待审批: '01', 审批中: '02', 已通过: '03', 未通过: '04' },
   filters: [...period('单据日期'), typed(code, '单据号'), unit, ...blankAtFirst(company)],
   id,
-  row: { title: code, badge: 'ApprovalStatusName', pairs },
+  row: { title: code, badge: 'ApprovalStatusName', pairs, more },
   opens: { page: details, extras: [id, 'ApprovalStatusName'] },
   rowsActions: {
     '01': [approves(controller, code)],

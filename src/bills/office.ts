@@ -1,4 +1,4 @@
-import { fromMaster, overviewOf, type BillAction, type PairRows, type Totals } from '../kit'
+import { fromMaster, overviewOf, type BillAction, type PairRows, type Pairs, type Totals } from '../kit'
 import { pagesOf, type Bill, type Detailed, type Listed } from './bill'
 import { decisions, madeBy, unsubmitted } from './stock'
 
@@ -12,9 +12,9 @@ export interface OfficeBill extends Bill {
 }
 
 interface OfficeList extends Omit<Listed, 'row'> {
-  shows: PairRows
-  /** What is rarely looked for. */
-  more?: PairRows
+  shows: Pairs
+  /** What is rarely looked for, besides what all these bills have. */
+  more?: Pairs
   /** What it is about can't be unfolded. */
   brief?: true
 }
@@ -39,13 +39,18 @@ export function officeBill({ number: [number, label], called = '单号', submit,
     submits: steps.filter(({ kind }) => kind !== 'delete'),
     submitsAndDeletes: steps,
 
-    list: ({ shows, more = [], brief, ...list }: OfficeList) =>
+    list: ({ shows, more, brief, ...list }: OfficeList) =>
       pages.list({
         row: {
           title: `{RowNumberID} ${label}—{${number}}`,
           badge: status + 'StatusName',
           pairs: shows,
-          more: [...more, { 制单人: 'MakerName', 提交人: 'CheckerName' }],
+          more: {
+            ...more,
+            ...branch,
+            制单人: 'MakerName',
+            提交人: 'CheckerName',
+          },
           unfolds: brief ? undefined : overviewOf(controller + '/OverviewDetail'),
         },
         ...list,
@@ -61,6 +66,9 @@ export function officeBill({ number: [number, label], called = '单号', submit,
       }),
   }
 }
+
+/** To which part of the firm a document belongs. */
+export const branch = { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' }
 
 /** How much a bill is about, and what that costs. */
 export const amounts: Totals = { 数量: 'Quantity', 件数: 'VisualUnitQuantity' }

@@ -1,6 +1,8 @@
 import {
+  amount,
   carried,
   form,
+  labelled,
   long,
   looked,
   remark,
@@ -44,7 +46,7 @@ const [dutyDept, dutyPerson, whose] = spender
 /** What tells a claim from others. */
 const card: PairRows = [
   whose,
-  { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
+  { 报销金额: amount('ClaimingMoney'), 申请单号: 'ReimburseApplyCode' },
   { 报销事由: long('ReimburseDescribe') },
 ]
 
@@ -93,7 +95,7 @@ export const BXClaimingExpenseReferApply = bill.refer({
   ...foundBy(typed('ReimburseApplyCode', '申请单号'), unit, keptCompany, applicantDept, applicant),
   shows: [
     whoApplies,
-    { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
+    { 报销金额: amount('ClaimingMoney'), 收款人: labelled('PayerName') },
     { 报销事由: long('ReimburseDescribe') },
   ],
   cites: { page: 'BXClaimingExpenseCreate' },

@@ -1,4 +1,4 @@
-import { atLeast, carried, dated, form, number, remark, required, shown, typed } from '../kit'
+import { amount, atLeast, carried, dated, form, number, remark, required, shown, typed } from '../kit'
 import { road } from '../bills/approval'
 import { loanPairs } from '../bills/expenses'
 import { company, unit } from '../bills/stock'
@@ -28,7 +28,7 @@ export const BXLoanApply = bill.list({
   }),
   shows: [
     whoApplies,
-    { 借款金额: 'LoanMoney', 剩余金额: 'ERemainderMoney' },
+    { 借款金额: amount('LoanMoney'), 剩余金额: 'ERemainderMoney' },
     { 借款日期: 'LoanDate', 还款日期: 'RepayDate' },
   ],
   total: { 剩余金额: 'ERemainderMoney' },

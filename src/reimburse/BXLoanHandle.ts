@@ -1,4 +1,5 @@
 import {
+  amount,
   atLeast,
   carried,
   dated,
@@ -59,8 +60,8 @@ export const BXLoanHandle = bill.list({
   ),
   shows: [
     whose,
-    { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
-    { 项目: 'ProjectName', 还款日期: 'RepayDate' },
+    { 支付金额: amount('HandleMoney'), 剩余金额: 'ERemainderMoney' },
+    { 还款日期: 'RepayDate', 项目: 'ProjectName' },
   ],
   total: { 剩余金额: 'ERemainderMoney' },
   creates: 'BXLoanHandleReferApply',
@@ -111,7 +112,11 @@ export const BXLoanHandleReferApply = bill.refer({
   id: 'LoanApplyMainID',
   number: 'LoanApplyCode',
   ...foundBy(typed('LoanApplyCode', '申请单号'), applicantDept, project, sort, unit, keptCompany, applicant),
-  shows: [whoApplies, { 借款金额: 'LoanMoney', 借款日期: 'LoanDate' }, { 借款事由: long('LoanDescribe') }],
+  shows: [
+    whoApplies,
+    { 借款金额: amount('LoanMoney'), 借款日期: 'LoanDate' },
+    { 借款事由: long('LoanDescribe') },
+  ],
   cites: { page: 'BXLoanHandleCreate' },
 })
 

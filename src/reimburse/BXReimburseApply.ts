@@ -1,10 +1,13 @@
 import {
+  about,
+  amount,
   byNow,
   byToday,
   byUser,
   carried,
   form,
   fromMaster,
+  labelled,
   leftEmpty,
   long,
   overviewOf,
@@ -61,7 +64,7 @@ export const BXReimburseApply = bill.list({
   ...foundBy(applicantDept, applicant, payer, typed('ReimburseApplyCode', '申请单号'), unit, keptCompany),
   shows: [
     whoApplies,
-    { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
+    { 报销金额: amount('ClaimingMoney'), 收款人: labelled('PayerName') },
     { 报销事由: long('ReimburseDescribe') },
   ],
   total: { 报销金额: 'ClaimingMoney' },
@@ -98,8 +101,8 @@ export const BXReimburseApplyReferStockIn = bill.refer({
   ),
   shows: [
     { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 仓库: 'WareHouseName', 金额: 'InTaxMoney' },
-    { 供应商: long('BaccName') },
+    { 仓库: 'WareHouseName', 金额: amount('InTaxMoney') },
+    { 供应商: about('BaccName') },
   ],
   unfolds: overviewOf('/CGStockIn/OverviewDetail'),
   cites: { page: 'BXReimburseApplyCiteRKCreate', code: 2 },

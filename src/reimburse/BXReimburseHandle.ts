@@ -1,9 +1,11 @@
 import {
+  amount,
   byFirstLine,
   byToday,
   byUser,
   carried,
   form,
+  labelled,
   long,
   looked,
   mapAndLines,
@@ -58,9 +60,9 @@ export const BXReimburseHandle = bill.list({
     company,
   ],
   shows: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
     whose,
-    { 支付金额: 'HandleMoney', 费用类别: 'ExpenseSortName' },
+    { 支付金额: amount('HandleMoney'), 费用类别: 'ExpenseSortName' },
+    { 部门: labelled('DeptName'), 经办人: labelled('PersonName') },
   ],
   total: { 支付金额: 'HandleMoney' },
   creates: 'BXReimburseHandleReferExpense',
@@ -100,7 +102,7 @@ export const BXReimburseHandleReferExpense = bill.refer({
   ),
   shows: [
     whose,
-    { 报销金额: 'ClaimingMoney', 申请单号: 'ReimburseApplyCode' },
+    { 报销金额: amount('ClaimingMoney'), 申请单号: 'ReimburseApplyCode' },
     { 报销事由: long('ReimburseDescribe') },
   ],
   cites: { page: 'BXReimburseHandleCreate' },

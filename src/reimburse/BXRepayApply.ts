@@ -1,4 +1,5 @@
 import {
+  amount,
   byNow,
   byToday,
   byUser,
@@ -30,6 +31,7 @@ import {
   person,
   units,
   whoHandles,
+  whoMade,
 } from './expenses'
 
 /** Lent money that somebody gives back. */
@@ -38,11 +40,7 @@ const bill = expenseBill({ name: '还款申请', word: 'RepayApply', status: 'Ap
 export const BXRepayApply = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待收款: '03', 已收款: '04' },
   ...foundBy(dept, person, typed('RepayApplyCode', '申请单号'), unit, company),
-  shows: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 还款金额: 'RepayMoney' },
-    { 还款说明: long('RepayDescribe') },
-  ],
+  shows: [whoMade, { 还款金额: amount('RepayMoney') }, { 还款说明: long('RepayDescribe') }],
   total: { 还款金额: 'RepayMoney' },
   creates: 'BXRepayApplyReferLoanHandle',
   opens: { page: 'BXRepayApplyDetails', made: { id: 'RepayApplyMainID' } },

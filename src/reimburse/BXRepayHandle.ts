@@ -1,4 +1,5 @@
 import {
+  amount,
   blankAtFirst,
   byToday,
   byUser,
@@ -34,6 +35,7 @@ import {
   sort,
   units,
   whoHandles,
+  whoMade,
 } from './expenses'
 
 /** Lent money that has come back to the firm. */
@@ -54,7 +56,7 @@ export const BXRepayHandle = bill.list({
   ],
   shows: [
     whose,
-    { 收款金额: 'HandleMoney', 申请单号: 'RepayApplyCode' },
+    { 收款金额: amount('HandleMoney'), 申请单号: 'RepayApplyCode' },
     { 还款说明: long('RepayDescribe') },
   ],
   total: { 收款金额: 'HandleMoney' },
@@ -86,11 +88,7 @@ export const BXRepayHandleReferApply = bill.refer({
   id: 'RepayApplyMainID',
   number: 'RepayApplyCode',
   ...foundBy(typed('RepayApplyCode', '申请单号'), dept, person, unit, keptCompany),
-  shows: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 还款金额: 'RepayMoney' },
-    { 还款说明: long('RepayDescribe') },
-  ],
+  shows: [whoMade, { 还款金额: amount('RepayMoney') }, { 还款说明: long('RepayDescribe') }],
   cites: { page: 'BXRepayHandleCreate' },
 })
 

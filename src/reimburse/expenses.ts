@@ -1,4 +1,6 @@
 import {
+  about,
+  amount,
   byToday,
   byUser,
   dated,
@@ -43,7 +45,7 @@ const party = (dept: string, person: string) =>
   [
     fromMaster('DutyDept', dept, 'Dept'),
     fromMaster('DutyPerson', person, 'Person'),
-    { [dept]: 'DutyDeptName', [person]: 'DutyPersonName' },
+    { [dept]: 'DutyDeptName', [person]: about('DutyPersonName') },
   ] as const
 export const spender = party('费用部门', '报销人')
 export const borrower = party('借款部门', '借款人')
@@ -93,10 +95,10 @@ export const lentLoans: Omit<Cited, 'of' | 'from' | 'cites'> = {
   ),
   shows: [
     borrower[2],
-    { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
-    { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
+    { 剩余金额: amount('ERemainderMoney'), 支付金额: 'HandleMoney' },
     { 借款事由: long('LoanDescribe') },
   ],
+  more: { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
 }
 
 // --- pages -------------------------------------------------------------------------------------------
@@ -118,7 +120,7 @@ interface Listed extends Pick<ListDefinition, 'tabs' | 'filters' | 'sends' | 'cr
 }
 
 interface Cited
-  extends Pick<ReferDefinition, 'filters' | 'sends' | 'id' | 'cites'>, Pick<RowCard, 'unfolds'> {
+  extends Pick<ReferDefinition, 'filters' | 'sends' | 'id' | 'cites'>, Pick<RowCard, 'more' | 'unfolds'> {
   /** What the documents are called, and the action that lists them. */
   of: string
   from: string
@@ -141,8 +143,8 @@ export const unchecked: BillAction['when'] = ({ CheckerName }) => !codeOf(Checke
 /** The second review closes a bill: nothing is left to be done with it. */
 const checkedOnce: BillAction['when'] = header => !unchecked(header) && !isOn(header.ClosedownFlag)
 
-const whoMade = { 部门: 'DeptName', 经办人: 'PersonName' }
-export const whoApplies = { 申请部门: 'DeptName', 申请人: 'PersonName' }
+export const whoMade = { 部门: 'DeptName', 经办人: about('PersonName') }
+export const whoApplies = { 申请部门: 'DeptName', 申请人: about('PersonName') }
 
 export function expenseBill({ name, word, status, done = ['创建成功!', '修改成功!'] }: Expense) {
   const controller = '/admin/BX_' + word
@@ -232,17 +234,18 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
       }),
 
     /** The documents from which such a bill is made; any number of them makes one. */
-    refer: ({ of, from, number, shows, unfolds, ...more }: Cited) =>
+    refer: ({ of, from, number, shows, more, unfolds, ...rest }: Cited) =>
       refer({
         title: `${of}创建『${name}』`,
         path: controller + from,
         row: {
           title: `{RowNumberID} 单号—{${number}}`,
           pairs: [{ 单据日期: 'BillDate' }, ...shows],
+          more,
           unfolds,
         },
         many: true,
-        ...more,
+        ...rest,
       }),
   }
 }

@@ -1,4 +1,4 @@
-import { list, period, typed, type Filter, type PairRows, type Totals } from '../kit'
+import { amount, list, period, typed, type Filter, type PairRows, type Totals } from '../kit'
 import { company, unit } from '../bills/stock'
 import { borrower, project, sort, spender } from './expenses'
 
@@ -47,7 +47,7 @@ export const BXReimbursePayment = payments({
   ],
   unset: ['null', 'null'],
   number: 'ReimburseHandleCode',
-  shows: [ofSpender, { 支付金额: 'HandleMoney', 申请单号: 'ReimburseApplyCode' }],
+  shows: [ofSpender, { 支付金额: amount('HandleMoney'), 申请单号: 'ReimburseApplyCode' }],
   sums: { 支付金额: 'HandleMoney' },
 })
 
@@ -82,7 +82,7 @@ export const BXLoanPayment = payments({
   number: 'LoanHandleCode',
   shows: [
     ofBorrower,
-    { 支付金额: 'HandleMoney', 剩余金额: 'ERemainderMoney' },
+    { 支付金额: amount('HandleMoney'), 剩余金额: 'ERemainderMoney' },
     { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
     { 申请单号: 'LoanApplyCode' },
   ],
@@ -101,6 +101,6 @@ export const BXRepayPayment = payments({
     company,
   ],
   number: 'RepayHandleCode',
-  shows: [ofBorrower, { 收款金额: 'HandleMoney', 申请单号: 'RepayApplyCode' }],
+  shows: [ofBorrower, { 收款金额: amount('HandleMoney'), 申请单号: 'RepayApplyCode' }],
   sums: { 收款金额: 'HandleMoney' },
 })
