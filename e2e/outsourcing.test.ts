@@ -34,6 +34,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
 
   // Leaving in the middle keeps the lines, not the header.
   await page.goBack()
+  await button(page, '是').click()
   await goTo(page, 'Trustee/NKDelegateDeliverCreate')
   await page.getByText('金额 50.00').waitFor()
   await choose(page, '采购类型', '生产采购')
