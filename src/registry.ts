@@ -29,7 +29,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   WareHouseBar: () => import('./WareHouseBar'),
   SFLC: () => import('./SFLC'),
   BarManage: () => import('./BarManage'),
-  WorkShop: async () => (await import('./WorkShop')).pages,
+  WorkShop: () => import('./WorkShop'),
 }
 
 /** What users call the module of a folder. */

@@ -12,7 +12,16 @@ import {
   type Filter,
 } from '../kit'
 import * as by from '../bills/filters'
-import { amountOf, forAllGoods, heading, lineRemark, shelfLife, stockLines } from '../bills/stock'
+import {
+  amountOf,
+  forAllGoods,
+  heading,
+  lineRemark,
+  locationsFollow,
+  shelfLife,
+  stockLines,
+} from '../bills/stock'
+import { stockBill } from '../bills/stockBill'
 
 /** What the bills of the workshops share. They tell how much, never what it is worth. */
 
@@ -69,4 +78,42 @@ export const lines = {
   cite: (quantity: Field) => linesOf(quantity, lineRemark),
   update: (quantity: Field) =>
     linesOf(quantity, ...carried('LocationCode'), lineRemark, ...carried('ProductNumber')),
+}
+
+interface WorkshopBill {
+  name: string
+  controller: string
+  /** The word of the status. */
+  status: string
+  /** The status code of submitted bills; without one, all bills stand in one list. */
+  submitted?: '02' | '03'
+  quantity: Field
+  /** The code of the operation types that are offered. */
+  operationTypes: string | Record<'list' | 'create' | 'update', string>
+}
+
+export function workshopBill({ submitted, quantity, operationTypes, ...told }: WorkshopBill) {
+  const typeOn = (page: 'list' | 'create' | 'update') =>
+    ownOperationType(typeof operationTypes === 'string' ? operationTypes : operationTypes[page])
+  const bill = stockBill({
+    ...told,
+    tabs: submitted && { 待提交: '01', 已提交: submitted },
+    shows,
+    header: header(typeOn('update')),
+    lines: lines.update(quantity),
+    checks: checks.update,
+    // Their warehouses keep no storage locations.
+    effects: locationsFollow,
+  })
+  return {
+    ...bill,
+    list: (list: Omit<Parameters<typeof bill.list>[0], 'filters'>) =>
+      bill.list({ filters: [...filters, typeOn('list')], ...list }),
+    create: (draft: string) =>
+      bill.create(draft, {
+        header: header(typeOn('create')),
+        lines: lines.create(quantity),
+        checks: checks.create,
+      }),
+  }
 }

@@ -7,7 +7,10 @@ import { referPage, type ReferDefinition } from '../kit/list/refer'
 import { today } from '../lib/dates'
 import { windows, type Extras } from '../lib/windows'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { pages } from './index'
+import type { Folder } from '../lib/pages'
+import * as workshop from './index'
+
+const pages: Folder = workshop
 
 beforeEach(() => void loggedInPhone())
 

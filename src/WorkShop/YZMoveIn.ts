@@ -2,9 +2,25 @@ import * as kit from '../kit'
 import { byToday, byUser, inserts, looked } from '../kit'
 import * as by from '../bills/filters'
 import { inQuantity } from '../bills/stock'
-import { checks, header, lines, shows, ownWareHouse } from './bills'
+import { checks, header, lines, ownWareHouse, shows, workshopBill } from './bills'
 
-/** What one workshop has issued to another is received there by citing the issue. */
+/** Goods that another workshop has handed over: received by hand, or by citing its issue. */
+const bill = workshopBill({
+  name: '车间调拨入库',
+  controller: '/YZMoveIn',
+  status: 'MoveIn',
+  submitted: '02',
+  quantity: inQuantity,
+  operationTypes: 'YZ31',
+})
+
+export const YZMoveIn = bill.list({
+  details: 'YZMoveInDetails',
+  creates: { 选择出库单: 'YZMoveInReferMoveOut', 新建: 'YZMoveInCreate' },
+})
+export const YZMoveInDetails = bill.details({ update: 'YZMoveInUpdate' })
+export const YZMoveInCreate = bill.create('MoveInlsshuju')
+export const YZMoveInUpdate = bill.update()
 
 export const YZMoveInReferMoveOut = kit.refer({
   title: '选择调拨出库单',

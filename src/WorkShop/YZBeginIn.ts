@@ -1,0 +1,20 @@
+import { inQuantity } from '../bills/stock'
+import { workshopBill } from './bills'
+
+/** What a workshop has when its stock is counted here for the first time. */
+const bill = workshopBill({
+  name: '车间期初',
+  controller: '/YZBeginIn',
+  status: 'MoveOut',
+
+  quantity: inQuantity,
+  operationTypes: 'YZ01',
+})
+
+export const YZBeginIn = bill.list({
+  details: 'YZBeginInDetails',
+  creates: 'YZBeginInCreate',
+})
+export const YZBeginInDetails = bill.details({ update: 'YZBeginInUpdate' })
+export const YZBeginInCreate = bill.create('MoveOutlsshuju')
+export const YZBeginInUpdate = bill.update()

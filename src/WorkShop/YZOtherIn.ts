@@ -1,0 +1,20 @@
+import { inQuantity } from '../bills/stock'
+import { workshopBill } from './bills'
+
+/** Goods that come in for no other reason known here. */
+const bill = workshopBill({
+  name: '车间其他入库',
+  controller: '/YZOtherIn',
+  status: 'OtherIn',
+  submitted: '02',
+  quantity: inQuantity,
+  operationTypes: 'YZ22',
+})
+
+export const YZOtherIn = bill.list({
+  details: 'YZOtherInDetails',
+  creates: 'YZOtherInCreate',
+})
+export const YZOtherInDetails = bill.details({ update: 'YZOtherInUpdate' })
+export const YZOtherInCreate = bill.create('OtherInlsshuju')
+export const YZOtherInUpdate = bill.update()

@@ -1,0 +1,20 @@
+import { outQuantity } from '../bills/stock'
+import { workshopBill } from './bills'
+
+/** Goods that go out for no other reason known here. */
+const bill = workshopBill({
+  name: '车间其他出库',
+  controller: '/YZOtherOut',
+  status: 'OtherOut',
+  submitted: '02',
+  quantity: outQuantity,
+  operationTypes: 'YZ21',
+})
+
+export const YZOtherOut = bill.list({
+  details: 'YZOtherOutDetails',
+  creates: 'YZOtherOutCreate',
+})
+export const YZOtherOutDetails = bill.details({ update: 'YZOtherOutUpdate' })
+export const YZOtherOutCreate = bill.create('OtherOutlsshuju')
+export const YZOtherOutUpdate = bill.update()

@@ -1,0 +1,20 @@
+import { inQuantity } from '../bills/stock'
+import { workshopBill } from './bills'
+
+/** What a workshop has made, or got from a warehouse. */
+const bill = workshopBill({
+  name: '车间入库',
+  controller: '/YZWorkShopIn',
+  status: 'WorkshopIn',
+  submitted: '03',
+  quantity: inQuantity,
+  operationTypes: { list: 'YZ13', create: 'YZ12', update: 'YZ01' },
+})
+
+export const YZWorkShopIn = bill.list({
+  details: 'YZWorkShopInDetails',
+  creates: 'YZWorkShopInCreate',
+})
+export const YZWorkShopInDetails = bill.details({ update: 'YZWorkShopInUpdate' })
+export const YZWorkShopInCreate = bill.create('MoveOutlsshuju')
+export const YZWorkShopInUpdate = bill.update()

@@ -1,0 +1,20 @@
+import { outQuantity } from '../bills/stock'
+import { workshopBill } from './bills'
+
+/** What a workshop uses up, or gives to a warehouse. */
+const bill = workshopBill({
+  name: '车间出库',
+  controller: '/YZWorkShopOut',
+  status: 'WorkshopOut',
+  submitted: '03',
+  quantity: outQuantity,
+  operationTypes: 'YZ12',
+})
+
+export const YZWorkShopOut = bill.list({
+  details: 'YZWorkShopOutDetails',
+  creates: 'YZWorkShopOutCreate',
+})
+export const YZWorkShopOutDetails = bill.details({ update: 'YZWorkShopOutUpdate' })
+export const YZWorkShopOutCreate = bill.create('MoveOutlsshuju')
+export const YZWorkShopOutUpdate = bill.update()
