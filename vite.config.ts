@@ -10,32 +10,21 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
   version: string
 }
 
-const PRELOAD = 'preloadOnce(seen, dep.href, () => {'
-const FETCH_FIRST = `preloadOnce(seen, dep.href, async () => {
-  const file = isCss ? undefined : await fetch(dep.href)
-  if (file && !file.ok) throw new Error(dep.href + ' ' + file.status)
-  await file?.text()`
-
-/**
- * A browser never asks again for a module that once failed to load. So its file is fetched as a mere text first,
- * and what could not be opened without network opens at the next try.
- */
-const textsFirst = (): Plugin => ({
-  name: 'texts-first',
+/** Vite's own loader never gets a module that once failed to come. */
+const loader = (): Plugin => ({
+  name: 'loader',
   transform: {
     filter: { id: /vite\/preload-helper/ },
-    handler(code) {
-      if (!code.includes(PRELOAD)) this.error('Vite loads modules in another way now')
-      return code.replace(PRELOAD, FETCH_FIRST)
-    },
+    handler: () => `export { loadWith as __vitePreload } from '/src/platform/modules.ts'`,
   },
 })
 
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
-  plugins: [vue({ features: { optionsAPI: false } }), protection(), demoServers(), textsFirst(), release()],
+  plugins: [vue({ features: { optionsAPI: false } }), protection(), demoServers(), loader(), release()],
   build: {
     target: 'es2022',
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
         codeSplitting: {

@@ -1,0 +1,31 @@
+const styled = (link: HTMLLinkElement) =>
+  new Promise((resolve, reject) => {
+    link.rel = 'stylesheet'
+    link.onload = resolve
+    link.onerror = () => reject(new Error(link.href))
+  })
+
+/** A browser never asks again for a module that once failed to load. So its file is fetched as a mere text first. */
+async function fetched(link: HTMLLinkElement) {
+  const file = await fetch(link.href)
+  if (!file.ok) throw new Error(`${link.href} ${file.status}`)
+  await file.text()
+  link.rel = 'modulepreload'
+}
+
+const files: Record<string, Promise<unknown> | undefined> = {}
+function come(file: string) {
+  const link = document.createElement('link')
+  link.href = '/' + file
+  document.head.append(link)
+  return (file.endsWith('.css') ? styled(link) : fetched(link)).catch(fault => {
+    files[file] = undefined
+    throw fault
+  })
+}
+
+/** Loads a module once all files that it needs are there. What failed to come is asked for again the next time. */
+export async function loadWith<Module>(load: () => Promise<Module>, needed: readonly string[] = []) {
+  await Promise.all(needed.map(file => (files[file] ??= come(file))))
+  return load()
+}
