@@ -145,6 +145,7 @@ it('stores an application once, however often its photos fail, and sends only th
     await insert()
     expect(toasts().at(-1)).toBe(failure)
     expect([state.made, window.round]).toEqual([failure, 0])
+    expect(window.entries!.unsaved(), 'a photo would be lost').toBe(true)
   }
   await insert()
   expect(toasts().at(-1)).toBe('报销申请完成!')

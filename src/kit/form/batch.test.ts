@@ -75,12 +75,14 @@ it('keeps everything after a visit without a code, and empties the lists after t
   batch.add()
   await endVisit('G2', false)
   expect(batch.state).toMatchObject({ Guid: 'G1', codes, lines, read: 'done' })
+  expect(batch.unsaved()).toBe(true)
 
   server.handlers['/ServerData'] = holds([])
   batch.remove()
   expect(windows.at(-1)!.info).toEqual({ Guid: 'G1', BasicBarcodeArr: ['货品 A'] })
   await endVisit('G1')
   expect(batch.state).toMatchObject({ Guid: 'G1', codes: [], lines: [] })
+  expect(batch.unsaved(), 'nothing is left to lose').toBe(false)
   expect(bill.round, 'the page goes on').toBe(0)
 })
 
@@ -103,7 +105,7 @@ it('takes codes first out of the saved bill, then out of the batch that came of 
     expect(windows.at(-1)!.path).toBe('kit/saomaUpdate')
     expect(windows.at(-1)!.info).toMatchObject({ InOutBarTable: saved, OldBarcodeArr: ['A', 'B'] })
     await endVisit('G2', changed)
-    expect(batch.state.Guid).toBe(Guid)
+    expect([batch.state.Guid, batch.unsaved()]).toEqual([Guid, changed])
   }
   batch.remove()
   expect([windows.at(-1)!.path, windows.at(-1)!.info.Guid]).toEqual(['kit/saomaDel', 'G2'])
@@ -129,7 +131,7 @@ it('saves only what the page has read', async () => {
   }
   batch.add()
   await endVisit('G2')
-  expect(batch.state.read).toBe('failed')
+  expect([batch.state.read, batch.unsaved()]).toEqual(['failed', true])
   await expect(toSave(batch)).rejects.toThrow('网络不给力')
   server.handlers['/ServerData'] = { code: 500, message: '批次已过期' }
   expect(await toSave(batch), 'a refused batch is not saved unseen').toBe('unread')

@@ -145,7 +145,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
   return {
     state,
     /** Whether codes have been scanned, or taken out. */
-    unsaved: () => state.codes !== stored && state.codes.length + stored.length > 0,
+    unsaved: () =>
+      state.read !== 'done' || (state.codes !== stored && state.codes.length + stored.length > 0),
     scans: !definition.asCited,
     free,
     cite,
