@@ -83,8 +83,8 @@ export const BXLoanPayment = payments({
   shows: [
     ofBorrower,
     { 支付金额: amount('HandleMoney'), 剩余金额: 'ERemainderMoney' },
-    { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
-    { 申请单号: 'LoanApplyCode' },
+    { 费用类别: 'ExpenseSortName', 申请单号: 'LoanApplyCode' },
+    { 项目: 'ProjectName' },
   ],
   sums: { 剩余金额: 'ERemainderMoney', 支付金额: 'HandleMoney' },
 })
