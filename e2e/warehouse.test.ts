@@ -111,6 +111,7 @@ it('sells by hand with tax, corrects the bill and submits it', async () => {
   await addGoods(page, '多级泵转子部件')
   await page.getByLabel('数量').fill('2')
   await page.getByLabel('含税单价').fill('9000.5')
+  await button(page, '更多').click()
   await page.getByLabel('税率').fill('13')
   await page.getByText('金额 18001.00').waitFor()
   await save(page)

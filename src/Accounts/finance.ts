@@ -82,7 +82,8 @@ export interface Documents {
 // --- headers -----------------------------------------------------------------------------------------
 
 /** The same for every finance bill, in this order. The account to be paid stands here, too. */
-const contacts = section('联系人信息填写')(
+const CONTACTS = '联系人信息填写'
+const contacts = section(CONTACTS)(
   typed('ContactAddress', '送货地址'),
   typed('ContactPerson', '联系人'),
   typed('PostCode', '邮政编码'),
@@ -112,7 +113,7 @@ interface Own {
   end: Field[]
 }
 
-export const financeHeader = ({ id, number, kind, partner, due, way, money, link, end }: Own): Field[] => [
+const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own): Field[] => [
   dated('BillDate', '申请日期', 'never empty'),
   ...carried(id),
   shown(number, '申请单号'),
@@ -139,6 +140,7 @@ export const financeHeader = ({ id, number, kind, partner, due, way, money, link
   remark('Remark', '备注'),
   ...end,
 ]
+export const financeHeader = (own: Own) => fieldsOf(own).map(field => ({ group: '基本信息填写', ...field }))
 
 /** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
 const keepsBank = whenever(account(''), ({ values, documentHeader }) => {
@@ -296,6 +298,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
           title: `${name}『新建』`,
           cites: cited ? `${controller}/${cited.word}Create` : {},
           header,
+          last: CONTACTS,
           sources: { ...byToday, ...byUser },
           lines: cited && table(cited),
           effects: [keepsBank],
@@ -310,6 +313,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
         title: `${name}『修改』`,
         corrects: controller + '/getOne',
         header,
+        last: CONTACTS,
         sources: byToday,
         lines: (asked ?? documents).map(cited => ({ ...table(cited), table: cited.table })),
         oneKind: true,

@@ -147,7 +147,7 @@ export const SCPRCOrderDetails = bill.details({
         ...made,
         { 产品属性: 'MaterialCharacter', 目标量: 'AimReceiptQuantity' },
         { 开工日期: 'ManufactureDate', 计划量: 'OrderQuantity' },
-        { 交货日期: 'DeliveryDate', 废品率: 'ScrapRate' },
+        { 交货日期: 'DeliveryDate', '废品率(系数)': 'ScrapRate' },
         { BOM描述: long('BOMDescribe') },
         { 工艺描述: long('RoutingDescribe') },
         { 备注: long('Remark') },
@@ -293,7 +293,7 @@ const product = oneOfGoods(
   'UnitCode',
 )
 const quantity = number('OrderQuantity', '计划量', 4)
-const scrapRate = number('ScrapRate', '废品率', 2)
+const scrapRate = number('ScrapRate', '废品率(系数)', 2)
 const target = number('AimReceiptQuantity', '目标量', 4)
 
 const header = <Code extends Field>(code: Code) => [

@@ -139,7 +139,7 @@ const forms = taskForms({
   taskType: shown('TaskTypeCode', '任务类型', 'TaskTypeName'),
   costCenter: [costCenter],
   quantity: number('TaskQuantity', '计划量', 4),
-  scrapRate: number('ScrapRate', '废品率', 2),
+  scrapRate: number('ScrapRate', '废品率(系数)', 2),
   target: number('AimReceiptQuantity', '目标量', 4),
   tells: [...materials, ...processes],
   stored: carried('MakeDate', 'Maker'),

@@ -102,7 +102,7 @@ const forms = taskForms({
   taskType: carried('TaskTypeCode')[0],
   costCenter: starred(costCenter),
   quantity: number('TaskQuantity', '计划量'),
-  scrapRate: number('ScrapRate', '废品率'),
+  scrapRate: number('ScrapRate', '废品率(系数)'),
   target: number('AimReceiptQuantity', '目标量'),
   tells: materials,
 })

@@ -59,7 +59,7 @@ export const materials: ShownTable[] = [
 export const planned: PairRows = [
   ...made,
   { 产品属性: 'MaterialCharacter', 计划量: 'TaskQuantity' },
-  { 废品率: 'ScrapRate', 目标量: 'AimReceiptQuantity' },
+  { '废品率(系数)': 'ScrapRate', 目标量: 'AimReceiptQuantity' },
 ]
 
 // --- a task being made -------------------------------------------------------------------------------

@@ -102,7 +102,7 @@ export const CGRewindingDetails = bill.details({
       { 批号: 'ProductNumber', 数量: 'Quantity' },
       { 检验: yesNo('IsInspect'), 单价: 'InTaxPrice' },
       { 申请部门: 'ApplyDeptName', 金额: 'InTaxMoney' },
-      { 申请人: 'ApplyPersonName', 税率: 'TaxRate' },
+      { 申请人: 'ApplyPersonName', '税率(%)': 'TaxRate' },
       { 项目名称: 'ProjectName' },
       { 备注: long('RemarkSub') },
       { 可入库量: 'ECanReceiveQuantity', 已入库量: 'EReceiveQuantity' },
@@ -208,7 +208,7 @@ const lines: TableDefinition = {
     prices: [price, money],
     fields: [
       ...carried('RewindingMainID', 'RewindingSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
-      ...starred(quantity, money, number('TaxRate', '税率', 2), price, typed('ProductNumber', '批号')),
+      ...starred(quantity, money, number('TaxRate', '税率(%)', 2), price, typed('ProductNumber', '批号')),
       remark('RemarkSub', '备注'),
       ...carried('ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode'),
       ...flagTexts(...carried('IsExistVisualUnit')),

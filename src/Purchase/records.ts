@@ -94,7 +94,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
               { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
               { 批号: 'ProductNumber', 数量: 'InQuantity' },
               { 单价: 'PurchasePrice', 金额: 'PurchaseMoney' },
-              { 税率: 'TaxRate' },
+              { '税率(%)': 'TaxRate' },
               ...placeAndDates,
               { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' },
               { 工程项目: 'ProjectName' },

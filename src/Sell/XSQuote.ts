@@ -26,6 +26,7 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
+import { taxRate } from '../bills/purchase'
 import { goodsLine, lineRemark } from '../bills/stock'
 import { standardPrices } from './prices'
 import {
@@ -46,7 +47,6 @@ import {
   receivers,
   sale,
   sellType,
-  taxRate,
   transferWay,
   units,
   whoSells,
@@ -88,9 +88,9 @@ export const XSQuoteDetails = bill.details({
   lines: [
     { 规格型号: 'SpeciModel', 单位: 'UnitName' },
     { 货品属性: 'MaterialCharacter', 数量: 'Quantity' },
-    { 售价: 'SellingPrice', 优惠率: 'FavorableRate' },
+    { 售价: 'SellingPrice', '优惠率(%)': 'FavorableRate' },
     { 单价: 'InTaxPrice', 金额: 'InTaxMoney' },
-    { 税率: 'TaxRate', 交货期: 'DeliveryDays' },
+    { '税率(%)': 'TaxRate', '交货期(天)': 'DeliveryDays' },
     { 最近报价: 'RecentQuotePrice', 最近售价: 'RecentSellPrice' },
   ],
   sections: [receivers],
@@ -121,8 +121,9 @@ const header = <Key extends string>(...stored: Field<Key>[]) => [
 ]
 
 const sellingPrice = number('SellingPrice', '售价', 4)
-const discount = number('FavorableRate', '优惠率')
-const days = number('DeliveryDays', '交货期')
+const discount = number('FavorableRate', '优惠率(%)')
+const days = number('DeliveryDays', '交货期(天)')
+const noDays = '第{place}条货品交货期未填写'
 
 /** `named` says by which field the server knows the goods, and `rate` how a missing discount is sent. */
 const lines = (checks: Checks, named: Field, rate: Field, ...stored: Field[]): TableDefinition => ({
@@ -176,7 +177,7 @@ export const XSQuoteCreate = form({
   header: header(),
   sources: { ...byToday, ...byUser, ...byHand },
   lines: {
-    ...lines({ DeliveryDays: counted() }, sameAs('MaterialPropertyCode', { key: 'MatInCode' }), {
+    ...lines({ DeliveryDays: counted(noDays) }, sameAs('MaterialPropertyCode', { key: 'MatInCode' }), {
       ...discount,
       ifEmpty: 0,
     }),
@@ -194,12 +195,10 @@ export const XSQuoteUpdate = form({
   title: '销售报价『修改』',
   corrects: '/XSQuote/getOne',
   header: header(...carried('QuoteMainID')),
-  lines: lines(
-    { DeliveryDays: '第{place}条货品交货期未填写' },
-    ...carried('MaterialPropertyCode'),
-    discount,
-    { ...ofHeader('QuoteMainID'), worded: true },
-  ),
+  lines: lines({ DeliveryDays: noDays }, ...carried('MaterialPropertyCode'), discount, {
+    ...ofHeader('QuoteMainID'),
+    worded: true,
+  }),
   checks: { ...whoSells, BaccCode: required, ...inWhichUnit, ...conditions },
   saves: updates('/XSQuote/Update'),
 })

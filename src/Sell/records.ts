@@ -63,7 +63,7 @@ export function stockRecords({ name, controller, status, number, quantity, cause
             { 规格型号: 'SpeciModel', 单位: 'UnitName' },
             { 货品属性: 'MaterialCharacter' },
             { 批号: 'ProductNumber', 件数: 'VisualUnitQuantity' },
-            { 税率: 'TaxRate', 数量: quantity },
+            { '税率(%)': 'TaxRate', 数量: quantity },
             { 单价: 'InTaxPrice', 金额: 'InTaxMoney' },
             { 备注: long('RemarkSub') },
           ]),

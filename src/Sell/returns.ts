@@ -162,7 +162,7 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
     ),
     lineRemark,
   ]
-  const lines = { ...soldLines(word, fields), pairs: [{ 税率: 'TaxRate' }, ...known] }
+  const lines = { ...soldLines(word, fields), pairs: [{ '税率(%)': 'TaxRate' }, ...known] }
   const checks = {
     ...whoSells,
     BaccCode: required,

@@ -25,6 +25,7 @@ import {
   type Totals,
 } from '../kit'
 import { amountsAndMoney, officeBill } from '../bills/office'
+import { taxRate } from '../bills/purchase'
 import {
   closesLine,
   company,
@@ -75,7 +76,6 @@ export const ofItsOwn = leftEmpty('BillingTypeCode', 'BillingTypeName', 'Contrac
 export const quantity = number('Quantity', '数量', 4)
 export const price = number('InTaxPrice', '单价', 4)
 export const money = number('InTaxMoney', '金额', 2)
-export const taxRate = number('TaxRate', '税率', 2)
 
 /** Goods counted in pieces, too, as they are sent behind their price. */
 export const inPieces = [
@@ -159,7 +159,7 @@ export const receivers: Section = {
 export const goodsPairs: PairRows = [
   { 规格型号: 'SpeciModel', 单位: 'UnitName' },
   { 货品属性: 'MaterialCharacter', 件数: 'VisualUnitQuantity' },
-  { 税率: 'TaxRate', 数量: 'Quantity' },
+  { '税率(%)': 'TaxRate', 数量: 'Quantity' },
   { 单价: 'InTaxPrice', 金额: 'InTaxMoney' },
 ]
 

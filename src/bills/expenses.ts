@@ -19,7 +19,7 @@ export interface SpentTable extends ShownTable {
 }
 
 const charged = { 费用部门: 'DutyDeptName', 项目名称: 'DutyProjectName', 备注: long('RemarkSub') }
-const taxed = { 税率: 'TaxRate', 税额: 'TaxMoney', 单据张数: 'NumberBills' }
+const taxed = { '税率(%)': 'TaxRate', 税额: 'TaxMoney', 单据张数: 'NumberBills' }
 
 /** So much for each day on a trip. */
 export const subsidy: Spent = {

@@ -28,6 +28,7 @@ import {
   pieces,
   project,
   references,
+  seldom,
   stockLines,
   terms,
   wareHouse,
@@ -77,7 +78,8 @@ export const purchaseCard = partyCard('供应商')
 
 export const purchasePrice = number('PurchasePrice', '单价', 4)
 export const purchaseMoney = number('PurchaseMoney', '金额', 2)
-export const taxRate = number('TaxRate', '税率', 2)
+/** It comes with the goods. */
+export const taxRate = seldom(number('TaxRate', '税率(%)', 2))
 
 const purchaseLines = (cited: Field[], documents: string[]) =>
   stockLines({

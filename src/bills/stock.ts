@@ -133,7 +133,10 @@ export const amountOf = (quantity: Field): Field[] => [
   ...orBlank(...carried('InOutSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate')),
   quantity,
 ]
-export const lineRemark = typed('RemarkSub', '备注')
+
+/** What a line can mostly do without. */
+export const seldom = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, folded: true })
+export const lineRemark = seldom(typed('RemarkSub', '备注'))
 
 /** Goods that are not counted in pieces offer none. */
 export const pieces: Field = {

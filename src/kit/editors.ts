@@ -34,8 +34,9 @@ export function controlOf({ editor }: Field): Way['control'] | undefined {
 
 const rank = ({ editor }: Field) => (editor ? ways[editor.by].rank : 0)
 
-/** Whether the user fills the field with words. */
-export const isWritten = (field: Field) => rank(field) === 2
+/** Whether the user may fill the field with words, or with a code of any length. */
+export const isWritten = (field: Field) =>
+  rank(field) === 2 || (rank(field) === 1 && controlOf(field) === 'input')
 
 /** What the user fills in of a line, in the order in which it is worked through. */
 export const fillable = (fields: readonly Field[]) =>

@@ -90,6 +90,8 @@ export interface FormDefinition<Key extends string = string> {
   header: readonly Field<Key>[]
   /** Fields that stand first, though others are sent before them. */
   first?: readonly NoInfer<Key>[]
+  /** The heading of what is seldom looked at: it stands folded below the lines. */
+  last?: string
   /** Where fields get their values from that do not take them from the document. */
   sources?: Sources
   /** How the figures of the header follow from one another. */
@@ -298,3 +300,5 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     insert: (way?: Save) => alone(async () => (state.stage === 'ready' ? insert(way) : undefined)),
   }
 }
+
+export type BillForm = ReturnType<typeof billForm>

@@ -28,26 +28,37 @@ const inOrder = (fields: readonly Field[], first: readonly string[] = []) => {
  * The header as it stands on the screen, from the fields `first` on. What must be filled is never folded away; a
  * remark comes last.
  */
-export function groupsOf(header: readonly Field[], checks: Checks, first?: readonly string[]): Group[] {
+export function groupsOf(
+  header: readonly Field[],
+  checks: Checks,
+  first?: readonly string[],
+  last?: string,
+): Group[] {
   const groups = new Map<string, Group>([['', { heading: '', folded: false, fields: [] }]])
   const shown = inOrder(header, first).filter(({ label }) => label)
   for (const field of [...shown.filter(field => !isRemark(field)), ...shown.filter(isRemark)]) {
     const heading = (field.folded && isRequired(field, checks) ? '' : field.group) ?? ''
-    const group = groups.get(heading) ?? { heading, folded: !!field.folded, fields: [] }
+    const group = groups.get(heading) ?? { heading, folded: !!field.folded || heading === last, fields: [] }
     groups.set(heading, group)
     group.fields.push(field)
   }
   return [...groups.values()].filter(({ fields }) => fields.length)
 }
 
+/** What a save asks for comes first, and last what is folded away. */
+const rankOf = ({ field, required }: { field: Field; required: boolean }) =>
+  required ? 0 : field.folded ? 2 : 1
+
 /** The fields that the user fills in a line, with what is the same on every line. */
 export const cellsOf = (table: TableDefinition) =>
-  fillable(inOrder(table.fields, (table.first ?? []).map(keyOf))).map(field => ({
-    field,
-    control: controlOf(field),
-    inputmode: field.editor?.by === 'number' ? ('decimal' as const) : ('text' as const),
-    written: isWritten(field),
-    required: isRequired(field, table.checks ?? {}),
-  }))
+  fillable(inOrder(table.fields, (table.first ?? []).map(keyOf)))
+    .map(field => ({
+      field,
+      control: controlOf(field),
+      inputmode: field.editor?.by === 'number' ? ('decimal' as const) : ('text' as const),
+      written: isWritten(field),
+      required: isRequired(field, table.checks ?? {}),
+    }))
+    .sort((one, other) => rankOf(one) - rankOf(other))
 
 export type LineCell = ReturnType<typeof cellsOf>[number]
