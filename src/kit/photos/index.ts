@@ -1,10 +1,10 @@
-import { defineAsyncComponent, h, type FunctionalComponent } from 'vue'
+import { h, type FunctionalComponent } from 'vue'
 import type { Row } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import type { Enclosed } from '../form/form'
 import { enclosedPhotos } from './enclosed'
-
-const PhotoField = defineAsyncComponent(() => import('./PhotoField.vue'))
+import PhotoField from './PhotoField.vue'
+import PhotosView from './PhotosView.vue'
 
 /** Photos on a form, which go with the bill under this heading. */
 export const photos =
@@ -16,7 +16,7 @@ export const photos =
   })
 
 /** The photos of a bill, as the server keeps them for itself. */
-export const PhotosView = defineAsyncComponent(() => import('./PhotosView.vue'))
+export { PhotosView }
 /** Photos that the server gives to whoever knows their address. */
 export const OpenPhotosView: FunctionalComponent<{ rows: Row[] }> = ({ rows }) =>
   h(PhotosView, { rows, byAddress: true })
