@@ -1,0 +1,49 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { button } from './forms.ts'
+import { phones } from './phone.ts'
+
+const phone = phones()
+
+/** Codes, dates and figures that stand in two lines or beyond the screen, and those wider than their fields. */
+const cutFigures = (page: Page) =>
+  page.evaluate(() => {
+    const cut: string[] = []
+    const texts = document.createTreeWalker(document.querySelector('#app')!, NodeFilter.SHOW_TEXT)
+    const place = document.createRange()
+    while (texts.nextNode()) {
+      const text = texts.currentNode as Text
+      if (text.parentElement!.closest('.tabs, .long-text')) continue
+      for (const { 0: figure, index } of text.data.matchAll(/[A-Z]*\d[\d.,:-]{2,}/g)) {
+        place.setStart(text, index)
+        place.setEnd(text, index + figure.length)
+        const [first, more] = place.getClientRects()
+        if (more || (first && first.right > innerWidth)) cut.push(figure)
+      }
+    }
+    for (const field of document.querySelectorAll<HTMLInputElement>('[inputmode=decimal]'))
+      if (field.scrollWidth > field.clientWidth) cut.push(field.value)
+    return cut
+  })
+
+it.each([
+  'Sell/XSSellOrder',
+  'Contract/LCBuyContract',
+  'Trustee/NKDelegateDeliver',
+  'Production/SCSingleYielding',
+])('shows every figure of %s as a whole on a small phone with letters enlarged by a third', async path => {
+  const page = await phone.openAsKeeper('#/' + path, { width: 360, height: 640 })
+  await page.evaluate(() => {
+    const { style } = document.documentElement
+    style.fontSize = 1.3 * parseFloat(getComputedStyle(document.documentElement).fontSize) + 'px'
+  })
+  await page.locator('.row-card').first().waitFor()
+  expect(await cutFigures(page)).toEqual([])
+  await page.locator('.row-card').first().click()
+  await page.locator('.block').first().waitFor()
+  expect(await cutFigures(page)).toEqual([])
+  if (!(await button(page, '修改').count())) return
+  await button(page, '修改').click()
+  await page.locator('.form:not([inert])').waitFor()
+  expect(await cutFigures(page)).toEqual([])
+})
