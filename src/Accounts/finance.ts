@@ -18,10 +18,10 @@ import {
   picked,
   refer,
   remark,
-  section,
   shown,
   starred,
   typed,
+  under,
   updates,
   whenever,
   type Checks,
@@ -83,7 +83,7 @@ export interface Documents {
 
 /** The same for every finance bill, in this order. The account to be paid stands here, too. */
 const CONTACTS = '联系人信息填写'
-const contacts = section(CONTACTS)(
+const contacts = under(CONTACTS)(
   typed('ContactAddress', '送货地址'),
   typed('ContactPerson', '联系人'),
   typed('PostCode', '邮政编码'),
@@ -96,7 +96,7 @@ const contacts = section(CONTACTS)(
   typed('BankAccountName', '开户名称'),
   typed('BankAccountNumber', '银行账户'),
 )
-export const related = section('关联信息填写')
+export const related = under('关联信息填写')
 const account = (way: string) => looked('TradingAccount', `${way}款账户`, 'TradingAccountBank')
 
 /** What only one kind of bills has, by where it stands among what all of them have. */

@@ -2,15 +2,15 @@ import {
   about,
   amount,
   carried,
-  counted,
   long,
+  notZero,
   ofHeader,
   orBlank,
   refer,
   remark,
   shown,
-  typed,
   starred,
+  typed,
 } from '../kit'
 import { knownLot, outQuantity, proposed, shelfLife, goodsSection } from '../bills/stock'
 import { madeBy, productName, signed, workshopBill } from './bill'
@@ -51,7 +51,7 @@ export const SCDeliveryOut = bill.list({
     typed('IngoingCode', '申请单号'),
     by.task,
     by.plan,
-    by.batch,
+    by.lot,
   ],
   sends: [
     'billDateStart',
@@ -187,7 +187,7 @@ const lines: RequestLines = {
     remark('RemarkSub', '备注'),
     ...carried('PRCTaskID'),
   ],
-  checks: { OutQuantity: counted() },
+  checks: { OutQuantity: notZero() },
   totals: { 数量: 'OutQuantity' },
 }
 

@@ -22,7 +22,7 @@ export const SCPRCTask = bill.list({
     by.productSort,
     by.task,
     by.plan,
-    by.batch,
+    by.lot,
   ],
   sends: [
     'billDateStart',

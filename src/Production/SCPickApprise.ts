@@ -2,10 +2,10 @@ import {
   about,
   amount,
   carried,
-  counted,
   given,
   long,
   looked,
+  notZero,
   number,
   ofHeader,
   orBlank,
@@ -13,10 +13,10 @@ import {
   remark,
   required,
   shown,
+  starred,
   trimmed,
   typed,
   whenever,
-  starred,
 } from '../kit'
 import { knownLot, shelfLife, goodsSection } from '../bills/stock'
 import { lookups } from '../lib/lookups'
@@ -52,7 +52,7 @@ export const SCPickApprise = bill.list({
     typed('PickAppriseCode', '申请单号'),
     by.task,
     by.plan,
-    by.batch,
+    by.lot,
   ],
   row: {
     title: '领料申请—{PickAppriseCode}',
@@ -139,7 +139,7 @@ export const SCPickAppriseDetails = bill.details({
   ],
 })
 
-/** Where the goods of a line lie: the location and the batch come with the warehouse. */
+/** Where the goods of a line lie: the location and the lot come with the warehouse. */
 const wareHouse = looked('WareHouse', '仓库', 'AppriseWareHouses', ['MatInCode', 'UnitCode'])
 
 const there = ['WareHouseCode', ...lookups.AppriseWareHouses.also!]
@@ -201,7 +201,7 @@ const lines: RequestLines = {
   ],
   place: 'PickAppriseSubID',
   numberedAnew: true,
-  checks: { Quantity: counted() },
+  checks: { Quantity: notZero() },
   totals: { 数量: 'Quantity' },
 }
 

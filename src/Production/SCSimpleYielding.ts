@@ -109,7 +109,7 @@ export const SCSimpleYieldingAssign = refer({
     by.center,
     fromMaster('Process', '生产工序'),
     fromMaster('Material', '产品编号'),
-    by.batch,
+    by.lot,
     by.task,
     ...carried('BaccCode'),
   ],

@@ -4,9 +4,9 @@ import {
   carried,
   carriedWords,
   constant,
-  counted,
   given,
   long,
+  notZero,
   number,
   ofHeader,
   orBlank,
@@ -88,7 +88,7 @@ export const SCSimplifyOutReferTask = refer({
     by.productSort,
     typed('SimplifyCode', '组装任务'),
     by.plan,
-    by.batch,
+    by.lot,
   ],
   sends: [
     'SimplifyCode',
@@ -181,7 +181,7 @@ const goods = orBlank(
 const lines = {
   place: 'GradingID',
   numberedAnew: true as const,
-  checks: { Quantity: counted('产品数量未填写') },
+  checks: { Quantity: notZero('产品数量未填写') },
 }
 
 export const SCSimplifyOutCreate = forms.create({

@@ -1,4 +1,4 @@
-import { carried, long, number, typed, starred, type BillAction } from '../kit'
+import { carried, long, number, starred, typed, type BillAction } from '../kit'
 import { madeBy, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { output, variant, wanted } from './orders'
@@ -27,7 +27,7 @@ export const SCSimplifyTask = bill.list({
     by.productSort,
     typed('SimplifyCode', '组装任务'),
     by.plan,
-    by.batch,
+    by.lot,
   ],
   sends: [
     'billDateStart',

@@ -24,7 +24,7 @@ export const SCTaskAssignDetails = bill.details('SCTaskAssignUpdate', taskLine()
 
 export const SCTaskAssignReferSection = bill.refer({
   action: '/ReferSection',
-  filters: [by.center, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.batch],
+  filters: [by.center, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.lot],
   whose: 'BaccCode',
   ids: ['PRCTaskID', 'ROSTaskID'],
   title: '生产任务-{PRCTaskCode}',

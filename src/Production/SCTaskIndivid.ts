@@ -29,7 +29,7 @@ export const SCTaskIndividDetails = bill.details('SCTaskIndividUpdate', taskLine
 
 export const SCTaskIndividReferAssign = bill.refer({
   action: '/ReferAssign',
-  filters: blankAtFirst(by.center, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.batch),
+  filters: blankAtFirst(by.center, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.lot),
   whose: 'ProductTeamCode',
   ids: ['TaskTeamMainID', 'TaskTeamSubID'],
   title: '班组任务-{TaskTeamCode}',

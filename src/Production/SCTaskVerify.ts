@@ -1,5 +1,6 @@
 import {
   amount,
+  blankAtFirst,
   byUser,
   carried,
   dated,
@@ -16,14 +17,13 @@ import {
   period,
   refer,
   remark,
-  section,
   sets,
   shown,
   today,
   typed,
+  under,
   updates,
   userAs,
-  blankAtFirst,
   type TableDefinition,
 } from '../kit'
 import { makers, workshopBill } from './bill'
@@ -63,7 +63,7 @@ export const SCTaskVerify = bill.list({
     ...alone('负责人'),
     fromMaster('Verifyer', '质检员', 'Person'),
     machine,
-    by.batch,
+    by.lot,
     by.task,
     typed('TaskVerifyCode', '质检单号'),
   ],
@@ -154,7 +154,7 @@ const reported = [
   ...carried('ROSTaskID', 'ROSDeliveryID', 'ROSVerifyID'),
 ]
 
-const process = section('工序信息填写')
+const process = under('工序信息填写')
 
 const made = shown('DeliveryQuantity', '完工数量')
 const good = shown('VerifyDeliveryQuantity', '正品数量')

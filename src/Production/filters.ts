@@ -19,7 +19,7 @@ export const goodsSort = picked('MaterialSort', '货品分类', 'MaterialSortRef
 export const tracking = typed('TrackingCode', '跟踪号')
 export const plan = typed('PRCOrderCode', '生产计划')
 export const task = typed('PRCTaskCode', '生产任务')
-export const batch = typed('BatchNumber', '生产批号')
+export const lot = typed('BatchNumber', '生产批号')
 
 /** Lists of work choose these as the workshops call them. */
 export const company = looked('Company', '公司机构', 'Company')
@@ -35,6 +35,6 @@ export const ofWork = [
   fromMaster('Person', '负责人'),
   team,
   fromMaster('Material', '产品编号'),
-  batch,
+  lot,
   task,
 ]

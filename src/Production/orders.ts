@@ -6,9 +6,9 @@ import {
   dated,
   empties,
   onLeaving,
-  section,
   sets,
   shown,
+  under,
   unsent,
   type BillAction,
   type Field,
@@ -40,7 +40,7 @@ export const output = {
 
 // --- how it is planned -------------------------------------------------------------------------------
 
-export const ofProduct = section('产品信息')
+export const ofProduct = under('产品信息')
 
 /** What is known of the product besides its number. */
 export const described = unsent(

@@ -86,7 +86,7 @@ export const ofTask = [
   machine,
   by.task,
   by.plan,
-  by.batch,
+  by.lot,
 ]
 
 /** By which a process is found that stands on a bill of its own; `person` is what the bill calls the worker. */

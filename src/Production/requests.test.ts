@@ -92,7 +92,7 @@ it('asks for material, and fetches the same goods from one place', async () => {
   const first = ['原料库', 'N1', '五排']
   expect(table.lines.map(placeOf)).toEqual([first, [undefined, undefined], first])
   await choose(0, 1)
-  expect(table.lines[2]!.row, 'another batch in the same warehouse').toMatchObject({ ProductNumber: 'N2' })
+  expect(table.lines[2]!.row, 'another lot in the same warehouse').toMatchObject({ ProductNumber: 'N2' })
   const lots = table.fill(table.lines[2]!, field('ProductNumber'))
   await comeBack({ code: '1', name: 'N3' })
   await lots

@@ -27,10 +27,10 @@ export const tasks = [
   by.productSort,
   by.task,
   by.plan,
-  by.batch,
+  by.lot,
 ]
 
-/** What goods tell of their batch, as far as they are kept by batches. */
+/** What goods tell of their lot, as far as they are kept by lots. */
 export const ofBatch = {
   批号: given('IsBatchManage', 'ProductNumber'),
   生产日期: given('IsGuaranteePeriod', 'ProductDate'),

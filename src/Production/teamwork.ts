@@ -2,25 +2,25 @@ import * as kit from '../kit'
 import { pagesOf } from '../bills/bill'
 import {
   about,
+  blankAtFirst,
   byToday,
   byUser,
   carried,
-  counted,
   long,
+  notZero,
   ofHeader,
   orStored,
   period,
   remark,
   required,
-  section,
   typed,
-  blankAtFirst,
+  under,
   type Field,
   type ListDefinition,
   type PairRows,
   type Pairs,
-  type RowCard,
   type ReferDefinition,
+  type RowCard,
 } from '../kit'
 import { madeBy, productName, signed, workshopBill } from './bill'
 import * as by from './filters'
@@ -71,7 +71,7 @@ export function teamwork(bill: Teamwork) {
       生产批号: 'BatchNumber',
     },
     header: [
-      ...section(header)(...(stored.length ? bill.header.map(orStored) : bill.header)),
+      ...under(header)(...(stored.length ? bill.header.map(orStored) : bill.header)),
       ...carried(...stored),
     ],
     checks: {
@@ -92,7 +92,7 @@ export function teamwork(bill: Teamwork) {
         ...capacity,
       ],
       checks: Object.fromEntries(
-        figures.map(({ key }) => [key, counted('生产任务{PRCTaskCode}的任务量未填写')]),
+        figures.map(({ key }) => [key, notZero('生产任务{PRCTaskCode}的任务量未填写')]),
       ),
       oneByOne: true as const,
       place: line,

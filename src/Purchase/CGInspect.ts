@@ -2,10 +2,10 @@ import {
   about,
   amount,
   atMost,
+  blankAtFirst,
   byToday,
   byUser,
   carried,
-  counted,
   dated,
   difference,
   flagTexts,
@@ -15,6 +15,7 @@ import {
   leftEmpty,
   long,
   looked,
+  notZero,
   number,
   period,
   perRate,
@@ -24,9 +25,8 @@ import {
   result,
   sets,
   shown,
-  typed,
-  blankAtFirst,
   starred,
+  typed,
 } from '../kit'
 import { proposed, unitRate, unit, company, goodsSection, goodsName } from '../bills/stock'
 import { branch, material, materialSort } from '../bills/office'
@@ -215,7 +215,7 @@ export const CGInspectCreate = form({
     place: 'InspectSubID',
     numberedBy: 'InspectSubID',
     rules: [sets(returned, difference(waiting, accepted))],
-    checks: { CanReceiveQuantity: [counted(), atMost(waiting, '可接收量不可大于待检数量!')] },
+    checks: { CanReceiveQuantity: [notZero(), atMost(waiting, '可接收量不可大于待检数量!')] },
     totals: { 待检数量: 'Quantity', 可接收量: 'CanReceiveQuantity' },
   },
   checks: {

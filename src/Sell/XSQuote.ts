@@ -4,13 +4,14 @@ import {
   byToday,
   byUser,
   carried,
-  counted,
   dated,
   form,
   fromGoods,
   inserts,
   lessPercent,
+  notZero,
   number,
+  ofHeader,
   product,
   required,
   sameAs,
@@ -21,7 +22,6 @@ import {
   when,
   whenever,
   withDecimals,
-  ofHeader,
   type Checks,
   type Field,
   type TableDefinition,
@@ -156,8 +156,8 @@ const lines = (checks: Checks, named: Field, rate: Field, ...stored: Field[]): T
   ],
   rules: [sets(price, lessPercent(sellingPrice, discount)), sets(money, product(quantity, price))],
   checks: {
-    Quantity: counted(),
-    InTaxPrice: counted(),
+    Quantity: notZero(),
+    InTaxPrice: notZero(),
     ...checks,
     FavorableRate: atMost(100, '优惠率不可大于100'),
   },
@@ -177,7 +177,7 @@ export const XSQuoteCreate = form({
   header: header(),
   sources: { ...byToday, ...byUser, ...byHand },
   lines: {
-    ...lines({ DeliveryDays: counted(noDays) }, sameAs('MaterialPropertyCode', { key: 'MatInCode' }), {
+    ...lines({ DeliveryDays: notZero(noDays) }, sameAs('MaterialPropertyCode', { key: 'MatInCode' }), {
       ...discount,
       ifEmpty: 0,
     }),

@@ -1,4 +1,4 @@
-import { looked, notTaken, required } from '../kit'
+import { leftEmpty, looked, required } from '../kit'
 import * as by from '../bills/filters'
 import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
 import { arrivalChecks } from '../bills/moving'
@@ -20,7 +20,7 @@ export const transferChecks = {
 }
 
 /** A bill made of a document has a project of its own. */
-export const ownProject = { sources: notTaken(project) }
+export const ownProject = { sources: leftEmpty(project) }
 
 export const productionFilters = (roles: typeof workshop) => [
   ...by.billOf(roles),

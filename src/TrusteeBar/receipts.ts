@@ -1,4 +1,4 @@
-import { looked, notTaken, picked, remark, required, withNames, type Field } from '../kit'
+import { leftEmpty, looked, picked, remark, required, withNames, type Field } from '../kit'
 import * as by from '../bills/filters'
 import {
   cited,
@@ -53,7 +53,7 @@ export const entrustedHeader = <Key extends string>(
 const [paymentTerm, transferWay] = terms
 /** What cited documents do not tell. */
 export const notCited = (...also: Field[]) =>
-  notTaken(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact, ...also)
+  leftEmpty(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact, ...also)
 
 export const foundBy = (partner: Field) => [...by.bill, partner, by.wareHouse, ...by.units]
 

@@ -1,4 +1,4 @@
-import { looked, notTaken, picked, remark, required, shown, typed, unsent, type Field } from '../kit'
+import { leftEmpty, looked, picked, remark, required, shown, typed, unsent, type Field } from '../kit'
 import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
 import { asEntrusted } from '../bills/moving'
@@ -97,7 +97,7 @@ export function sales({ billCode, note, ...told }: Sale) {
       bill.refer({ ...traded(by.customer, note), cites: { page, code: '2' }, ...differs }),
 
     cite: (action: string) =>
-      bill.cite({ 1: '/OrderCreate', 2: action }, { sources: notTaken(type, project) }),
+      bill.cite({ 1: '/OrderCreate', 2: action }, { sources: leftEmpty(type, project) }),
 
     /** Corrects it by typing, as if nothing had been scanned. */
     update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),

@@ -1,7 +1,7 @@
 import {
   carried,
-  counted,
   dated,
+  notZero,
   number,
   ofHeader,
   picked,
@@ -34,7 +34,7 @@ const applicationLines = (place: string, quantity: Field, fields: Field[]) => ({
   place,
 })
 
-const scanned = ({ key }: Field) => ({ withoutId: true, scanned: { checks: { [key]: counted() } } }) as const
+const scanned = ({ key }: Field) => ({ withoutId: true, scanned: { checks: { [key]: notZero() } } }) as const
 
 // --- transfers ---------------------------------------------------------------------------------------
 

@@ -1,7 +1,7 @@
 import { amount, blankAtFirst, list } from '../kit'
 import * as by from './filters'
 
-/** What is in stock, batch by batch. The filters are sent as one blank each until they are applied. */
+/** What is in stock, lot by lot. The filters are sent as one blank each until they are applied. */
 export const stockQuery = (title: string, controller: string) =>
   list({
     title,

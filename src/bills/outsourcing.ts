@@ -1,4 +1,4 @@
-import { about, byDocument, looked, notTaken, picked, remark, shown, typed, type Field } from '../kit'
+import { about, byDocument, leftEmpty, looked, picked, remark, shown, typed, type Field } from '../kit'
 import { numberOf, partOf } from './documents'
 import * as by from './filters'
 import { cited, company, heading, itsCompany, more, officeContact, project, unit, wareHouse } from './stock'
@@ -48,7 +48,7 @@ export const processing = <Key extends string>(
 ]
 
 /** What has been agreed tells who is in charge, but neither the nature of the work nor how to reach anybody. */
-export const asAgreed = { ...byDocument, ...notTaken(nature, ...officeContact) }
+export const asAgreed = { ...byDocument, ...leftEmpty(nature, ...officeContact) }
 
 /** Whatever the bill is about, most lists know the note as one that sends goods. */
 export const outsourcingFilters = (

@@ -91,7 +91,7 @@ export const taxedMoney = number('InTaxMoney', '含税金额', 2)
 /** Pieces are sent as they were typed. */
 const soldPieces: Field = { ...number('VisualUnitQuantity', '件数'), ifMissing: ' ', flag: pieces.flag }
 
-/** Lines offer batch and dates for all goods, pieces only for those that are counted so. None counts as cited, even where it names documents. */
+/** Lines offer lot and dates for all goods, pieces only for those that are counted so. None counts as cited, even where it names documents. */
 export const salesLines = (...documents: string[]) =>
   stockLines({
     quantity: outQuantity,

@@ -2,12 +2,12 @@ import {
   about,
   byRate,
   carried,
-  counted,
   dated,
   folded,
   given,
   leftEmpty,
   looked,
+  notZero,
   number,
   orBlank,
   perRate,
@@ -18,14 +18,14 @@ import {
   typed,
   when,
   type BillAction,
+  type BillLine,
   type Field,
   type LineAction,
   type LineLookUp,
   type PairRows,
   type Rule,
-  type TableDefinition,
-  type BillLine,
   type Section,
+  type TableDefinition,
 } from '../kit'
 import { codeOf, isOn } from '../lib/server'
 
@@ -158,9 +158,9 @@ const lots = {
   extras: { MatInCode: 'MatInCode' },
   takes: 'name',
 } as const
-/** One of the batches that there are of the goods. */
+/** One of the lots that there are of the goods. */
 export const knownLot: Field = { key: 'ProductNumber', label: '批号', editor: lots, flag: 'IsBatchManage' }
-/** What comes in may be a new batch. */
+/** What comes in may be a new lot. */
 export const lotNumber: Field = { ...knownLot, editor: { ...lots, typed: true } }
 
 export const shelfLife: Field[] = [
@@ -267,7 +267,7 @@ export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): 
     ...(pieces ? inStep(quantity, pieces) : []),
     ...(prices ? [sets(prices[1], product(quantity, prices[0]), ...(pieces ? [pieces] : []))] : []),
   ],
-  checks: { [quantity.key]: counted() },
+  checks: { [quantity.key]: notZero() },
 })
 
 /**

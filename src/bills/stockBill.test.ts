@@ -103,7 +103,7 @@ it('offers the storage locations of the warehouse that the goods leave', async (
   expect(stored.values, 'a stored bill names its warehouse only').toMatchObject({ IsExistLocation: 1 })
 })
 
-it('offers batch and dates for all goods that are sold, and pieces only for those that are counted so', async () => {
+it('offers lot and dates for all goods that are sold, and pieces only for those that are counted so', async () => {
   const goods = (MatInCode: string, counted: boolean) => ({
     MatInCode,
     UnitBaseRate: 1,

@@ -269,7 +269,7 @@ const linePairs = ({ fields, amount = '' }: TableDefinition, more: readonly Fiel
   数量: amount,
 })
 
-/** Scanned goods are told apart by their batch, too. Nobody types into their lines, and they tell what the bill will. */
+/** Scanned goods are told apart by their lot, too. Nobody types into their lines, and they tell what the bill will. */
 export function scannedLines(lines: TableDefinition): TableDefinition {
   const about = ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber']
   const atItsHead = [...about, lines.amount]

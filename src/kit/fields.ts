@@ -248,16 +248,16 @@ export const result = (key: string, formula: Formula): Field => ({ key, label: '
 
 // --- how fields stand together -----------------------------------------------------------------------
 
-const under =
+const grouped =
   (group: string, folded?: boolean) =>
   <const Of extends readonly Field[]>(...fields: Of): Of[number][] =>
     fields.map(field => ({ ...field, group, folded }))
 
-/** Fields under a heading of their own: section('付款')(settlement, account). */
-export const section = (heading: string) => under(heading)
+/** Fields under a heading of their own: under('付款')(settlement, account). */
+export const under = (heading: string) => grouped(heading)
 
 /** Fields that a tap on their heading brings out. */
-export const folded = (heading: string) => under(heading, true)
+export const folded = (heading: string) => grouped(heading, true)
 
 /** Fields that are offered once another is filled. */
 export const after =

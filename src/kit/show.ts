@@ -30,7 +30,7 @@ export const readable = (text: string) =>
     )
 
 /** A value that is not simply shown. */
-interface Told {
+interface Value {
   shown: Shown
   /** Stands cut to one line until it is tapped. */
   long?: true
@@ -47,22 +47,22 @@ interface Told {
   amount?: true
   labelled?: true
 }
-const asTold = (value: Shown | Told): Told => (typeof value === 'string' ? { shown: value } : value)
+const asValue = (value: Shown | Value): Value => (typeof value === 'string' ? { shown: value } : value)
 
-export const long = (shown: Shown): Told => ({ shown, long: true })
-export const strong = (shown: Shown): Told => ({ shown, strong: true })
-export const yesNo = (flag: string): Told => ({ shown: flag, flag: true })
-export const given = (flag: string, shown: Shown): Told => ({ shown, given: flag })
+export const long = (shown: Shown): Value => ({ shown, long: true })
+export const strong = (shown: Shown): Value => ({ shown, strong: true })
+export const yesNo = (flag: string): Value => ({ shown: flag, flag: true })
+export const given = (flag: string, shown: Shown): Value => ({ shown, given: flag })
 
 /** Who or what a row is about: by this it is looked for. */
-export const about = (value: Shown | Told): Told => ({ ...asTold(value), about: true })
+export const about = (value: Shown | Value): Value => ({ ...asValue(value), about: true })
 /** How much it is about, with the unit: amount('{Quantity} {UnitName}'). */
-export const amount = (value: Shown | Told): Told => ({ ...asTold(value), amount: true })
+export const amount = (value: Shown | Value): Value => ({ ...asValue(value), amount: true })
 /** Among the small print, too, it stands with its label: one of two warehouses, or of two people. */
-export const labelled = (value: Shown | Told): Told => ({ ...asTold(value), labelled: true })
+export const labelled = (value: Shown | Value): Value => ({ ...asValue(value), labelled: true })
 
 /** What a card shows, label by label, in this order; a label that stands twice has both its values. */
-export type Pairs = Record<string, Shown | Told | readonly (Shown | Told)[]>
+export type Pairs = Record<string, Shown | Value | readonly (Shown | Value)[]>
 
 /** The values that a card has of a row, each with its label and how it stands. */
 export const valuesOf = (pairs: Pairs, row: Row) =>
@@ -70,22 +70,22 @@ export const valuesOf = (pairs: Pairs, row: Row) =>
     .flatMap(([label, values]) =>
       [values]
         .flat()
-        .map(asTold)
+        .map(asValue)
         .filter(({ given }) => !given || isOn(row[given]))
-        .map(told => ({
-          ...told,
+        .map(each => ({
+          ...each,
           label,
-          value: told.flag ? (isOn(row[told.shown]) ? '是' : '否') : readable(show(told.shown, row)),
+          value: each.flag ? (isOn(row[each.shown]) ? '是' : '否') : readable(show(each.shown, row)),
         })),
     )
     .filter(
-      (told, place, all) =>
-        !told.repeats || !all.some((other, at) => at !== place && other.value === told.value),
+      (one, place, all) =>
+        !one.repeats || !all.some((other, at) => at !== place && other.value === one.value),
     )
 
-export function pairsFrom(told: readonly (readonly [label: string, shown: Shown | Told])[]): Pairs {
-  const pairs: Record<string, Shown | Told | (Shown | Told)[]> = {}
-  for (const [label, shown] of told) pairs[label] = label in pairs ? [pairs[label]!, shown].flat() : shown
+export function pairsFrom(values: readonly (readonly [label: string, shown: Shown | Value])[]): Pairs {
+  const pairs: Record<string, Shown | Value | (Shown | Value)[]> = {}
+  for (const [label, shown] of values) pairs[label] = label in pairs ? [pairs[label]!, shown].flat() : shown
   return pairs
 }
 

@@ -2,8 +2,8 @@ import { shallowReactive } from 'vue'
 import { NoAnswer } from './server'
 
 /** What a page shows once the server has told it, or why it has not. What it has told before stays until then. */
-export function loading<Told>(ask: () => Promise<Told>) {
-  const state = shallowReactive({ told: undefined as Told | undefined, failed: '', loading: false })
+export function loading<Content>(ask: () => Promise<Content>) {
+  const state = shallowReactive({ content: undefined as Content | undefined, failed: '', loading: false })
   let latest = 0
   return {
     state,
@@ -11,8 +11,8 @@ export function loading<Told>(ask: () => Promise<Told>) {
       const turn = ++latest
       Object.assign(state, { failed: '', loading: true })
       try {
-        const told = await ask()
-        if (turn === latest) state.told = told
+        const content = await ask()
+        if (turn === latest) state.content = content
       } catch (failure) {
         if (!(failure instanceof NoAnswer)) throw failure
         if (turn === latest) state.failed = failure.message

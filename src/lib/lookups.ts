@@ -142,10 +142,10 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
 }
 
 function choiceOf(row: Row, { code, name, also, ifTold }: Lookup): Choice {
-  const told = also?.filter(field => !ifTold || codeOf(row[field]))
+  const known = also?.filter(field => !ifTold || codeOf(row[field]))
   return {
     code: textOf(row[code] ?? row.KeyFieldCode),
     name: typeof name === 'string' ? textOf(row[name] ?? row.KeyFieldName) : name(row),
-    also: told && Object.fromEntries(told.map(field => [field, row[field] ?? ''])),
+    also: known && Object.fromEntries(known.map(field => [field, row[field] ?? ''])),
   }
 }

@@ -153,7 +153,7 @@ const written = ({ line: { title, pairs }, word, needs, ...table }: Written): Ta
   ...table,
   title,
   pairs,
-  counted: true,
+  showsCount: true,
   called: '信息',
   adds: {
     label: `添加${table.heading}`,

@@ -11,9 +11,9 @@ import {
   number,
   remark,
   required,
-  section,
   shown,
   typed,
+  under,
   type TableDefinition,
 } from '../kit'
 import { owed, repaid } from '../bills/expenses'
@@ -94,7 +94,7 @@ export const BXRepayHandleReferApply = bill.refer({
 
 // --- forms -------------------------------------------------------------------------------------------
 
-const receipt = section('收款信息')
+const receipt = under('收款信息')
 
 const header = [
   ...carried('RepayHandleMainID'),

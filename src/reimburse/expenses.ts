@@ -14,9 +14,9 @@ import {
   refer,
   remark,
   required,
-  section,
   shown,
   typed,
+  under,
   updates,
   type BillAction,
   type DetailsDefinition,
@@ -60,7 +60,7 @@ export const whoHandles = { DeptCode: required, PersonCode: required }
 export const inWhichUnit = { BusinessTypeID: required, CompanyID: required }
 
 /** How money goes out or comes in. An account brings its bank along. */
-export const payment = section('支付信息')
+export const payment = under('支付信息')
 export const settle = looked('Settle', '结算方式', 'Settle')
 export const bank = shown('BankCode', '开户银行', 'BankName')
 export const draft = typed('PayDraftNumber', '票据号码')

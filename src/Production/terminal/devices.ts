@@ -18,7 +18,7 @@ import { isRegistered, type Terminal } from './calls'
 import { registers, terminalPage, workplace } from './terminalPage'
 
 const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
-const not = (state: typeof bound) => (told: Terminal) => !state(told)
+const not = (state: typeof bound) => (terminal: Terminal) => !state(terminal)
 
 /** A form that begins with what the page knows of the terminal. */
 const knownOf = (terminal: Row) =>

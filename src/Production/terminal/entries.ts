@@ -27,11 +27,11 @@ interface Entry extends Pick<FormDefinition, 'title' | 'checks'> {
   fields: readonly Field[]
 }
 
-const entry = ({ path, shows, fields, ...told }: Entry) =>
+const entry = ({ path, shows, fields, ...page }: Entry) =>
   form(({ ScanYieldingID, ScanEntryID }) => {
     const names = { ScanYieldingID: textOf(ScanYieldingID), ScanEntryID: textOf(ScanEntryID) }
     return {
-      ...told,
+      ...page,
       corrects: '/SCScanYielding/getOne',
       by: names,
       shows: {

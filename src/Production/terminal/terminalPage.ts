@@ -29,7 +29,7 @@ export const binds: Step = { page: 'SCDeviceBinding', says: '先绑定设备', g
 export const mans: Step = { page: 'SCPersonBinding', says: '先绑定人员', gives: 'BindingPerson' }
 
 /** What the user can do: open a page, fill in a form, or have the server do something to the terminal. */
-export type TerminalAction = Pick<Action, 'label' | 'kind'> & { when: (told: Terminal) => boolean } & (
+export type TerminalAction = Pick<Action, 'label' | 'kind'> & { when: (terminal: Terminal) => boolean } & (
     | { opens: string; extras: Row }
     | { fills: (terminal: Row) => Page }
     | Pick<Action, 'path' | 'confirm' | 'done'>

@@ -141,9 +141,9 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   })
 
   const rowsIn = (tables: string | readonly string[]) =>
-    [tables].flat().flatMap(table => rowsOf(state.told?.[table]))
+    [tables].flat().flatMap(table => rowsOf(state.content?.[table]))
   const header = computed<Row>(() => {
-    const main = state.told?.MainTable?.[0]
+    const main = state.content?.MainTable?.[0]
     const [first = main ?? {}] = rowsIn('SubTable')
     const { ofFirstLine = [] } = definition
     return { ...main, ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
@@ -166,12 +166,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   })
   /** The server has left a part of the bill out: it is not known to be empty. */
   const lacks = (tables: string | readonly string[]) =>
-    !!state.told && [tables].flat().some(table => !(table in state.told!))
+    !!state.content && [tables].flat().some(table => !(table in state.content!))
   /** What the bill is about stands before all else that it lists. */
   const subject = definition.sections.find(section => 'line' in section && section.always)
   /** Nothing can be done with a bill until it has come, with what it is about. */
   const offered = (when: (header: Row) => boolean) =>
-    !!state.told?.MainTable?.[0] &&
+    !!state.content?.MainTable?.[0] &&
     !(subject && 'table' in subject && lacks(subject.table)) &&
     when(header.value)
 
@@ -188,7 +188,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       // The page and the list below show what has come of it; what the user has written stays.
       window.tell()
       asked.close()
-      state.told = undefined
+      state.content = undefined
       await getOne()
     }
     return is
@@ -229,6 +229,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       if (action.opinion) asked.ask(opinion => perform(action, { ...stepKeys(header.value), ...opinion }))
       else return perform(action)
     },
+    /** The ERP system's own word, 关闭: does to a line what ends it. */
     guanbi: (action: LineAction, line: Row) =>
       alone(async () => {
         const [key, from] = action.names

@@ -44,12 +44,12 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
 
   /** A line that the server has made, with its figures under all their names. */
   function known(line: Row): Row {
-    const told = { ...line }
+    const whole = { ...line }
     for (const names of definition.figures ?? []) {
       const name = names.find(name => !isZero(line[name] as Amount))
-      for (const other of names) if (name && isZero(line[other] as Amount)) told[other] = line[name]
+      for (const other of names) if (name && isZero(line[other] as Amount)) whole[other] = line[name]
     }
-    return told
+    return whole
   }
   const numbered = (lines: Row[]) =>
     lines.map((line, place) => ({ ...known(line), ...(number && { [number]: place + 1 }) }))

@@ -25,7 +25,7 @@ export type Checks<Key extends string = string> = {
 export const required = '请填写{label}'
 
 /** Neither empty nor 0. */
-export const counted = (message = '第{place}条货品{label}未填写'): Check => ({ fails: isZero, message })
+export const notZero = (message = '第{place}条货品{label}未填写'): Check => ({ fails: isZero, message })
 
 /** More than 0. */
 export const positive = (message: string): Check => ({ fails: value => !numberOf(value).gt(0), message })

@@ -8,8 +8,8 @@ import type { Table } from './table'
 
 /** One header of the first rows of several tables. */
 function headerOf(document: Tables, tables: readonly string[]): Row {
-  const told = tables.flatMap(name => Object.entries(document[name]?.[0] ?? {}))
-  return Object.fromEntries(told.filter(([, value]) => !isBlank(value)).reverse())
+  const values = tables.flatMap(name => Object.entries(document[name]?.[0] ?? {}))
+  return Object.fromEntries(values.filter(([, value]) => !isBlank(value)).reverse())
 }
 
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
@@ -32,7 +32,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     return tables.every(({ name, definition: { optional } }) => optional || name in data)
   }
 
-  /** Takes over a document. */
+  /** The ERP system's own word: takes over a document's values. */
   function putvalue({ data }: Answer) {
     if (!data || !isWhole(data)) return false
     state.document = headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data
@@ -76,8 +76,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   async function propose({ path, by, fills }: NonNullable<typeof defaults>) {
     const { answer, reason } = await outcomeOf(ask(path, by))
     const main = answer?.data?.MainTable?.[0] ?? {}
-    const told = Object.fromEntries(fills.filter(key => !isBlank(main[key])).map(key => [key, main[key]]))
-    if (answer) fillHeader(values, definition, window.info, { MainTable: [told] })
+    const proposed = Object.fromEntries(fills.filter(key => !isBlank(main[key])).map(key => [key, main[key]]))
+    if (answer) fillHeader(values, definition, window.info, { MainTable: [proposed] })
     else refuse(reason)
     restore()
   }

@@ -17,7 +17,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, enclosed, doubt, state } = bill
 
-  /** The first thing that is missing or wrong. */
+  /** The ERP system's own word: the first thing that is missing or wrong. */
   function CheckDate(): Fault | undefined {
     const fault = faultIn(header, checks, [values])
     if (fault) return fault

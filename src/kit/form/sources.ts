@@ -48,11 +48,13 @@ export const userAs = (stem: string): Sources => ({
 })
 export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
 
-/** What a cited document says of these does not hold for the new bill. */
-export const leftEmpty = (...keys: string[]): Sources => Object.fromEntries(keys.map(key => [key, '']))
-
-export const notTaken = (...fields: readonly Field[]) =>
-  leftEmpty(...fields.flatMap(({ key, name }) => (name ? [key, name] : [key])))
+/** What a cited document says of these does not hold for the new bill; a choice is left empty with its name. */
+export const leftEmpty = (...left: readonly (Field | string)[]): Sources =>
+  Object.fromEntries(
+    left
+      .flatMap(each => (typeof each === 'string' ? each : [each.key, each.name ?? each.key]))
+      .map(key => [key, '']),
+  )
 
 const madeSo =
   (otherwise: string): Source =>

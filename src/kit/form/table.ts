@@ -62,7 +62,7 @@ export interface TableDefinition {
   /** Stands above the lines where a form has several tables. */
   heading?: string
   /** Their number stands beside it. */
-  counted?: true
+  showsCount?: true
   /** What the user is asked about when a line is taken out. */
   called?: string
   /** What a line is called, what is told beside it, and how much it is. */
@@ -267,6 +267,7 @@ export function lineTable(
       renumber()
       touched()
     },
+    /** The ERP system's own word: takes a line out, once the user has agreed. */
     async delect(line: Line) {
       if (!(await confirmYes(`是否要删除第${numberOf(lines.indexOf(line))}行${called}？`))) return
       const place = lines.indexOf(line)

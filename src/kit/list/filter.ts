@@ -35,7 +35,7 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
   const layer = reactive<Values>({})
   const open = ref(false)
   /** What narrows the list now, as its user calls it. */
-  const told = shallowRef<string[]>([])
+  const narrowing = shallowRef<string[]>([])
   const inForce: Record<string, FilterValue> = {}
   for (const { key, start = '' } of filters) inForce[key] = start
   const choosing = chooser(window, { years: YEARS })
@@ -62,7 +62,7 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
       if (before) before.texts.push(text)
       else parts.push({ label, days, texts: [text] })
     }
-    told.value = parts
+    narrowing.value = parts
       .filter(({ texts }) => texts.some(Boolean))
       .map(({ label, texts }) => `${label} ${texts.join('至')}`)
   }
@@ -77,7 +77,7 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
   return {
     layer,
     open,
-    told,
+    narrowing,
     inForce,
     show,
     /** The list has been asked for. */

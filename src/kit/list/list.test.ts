@@ -158,10 +158,10 @@ describe('a list of bills', () => {
     const { list, server } = start()
     Object.assign(list.filters.layer, { InOutCode: 'WS', billDateStart: '2026-01-01' })
     list.filters.apply()
-    expect(list.filters.told.value).toEqual(['日期 2026-01-01至', '单据号 WS'])
+    expect(list.filters.narrowing.value).toEqual(['日期 2026-01-01至', '单据号 WS'])
     list.filters.clear()
     await settle()
-    expect(list.filters.told.value).toEqual([])
+    expect(list.filters.narrowing.value).toEqual([])
     expect(server.bodies('/X/getList').at(-1)).toMatchObject({ InOutCode: '', billDateStart: '' })
   })
 

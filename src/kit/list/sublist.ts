@@ -42,7 +42,7 @@ export const overviewOf = (path: string): SubListDefinition => ({
 /** The lines, or why there are none. */
 export type Unfolded = string[] | string
 
-function told(definition: SubListDefinition, answer: Answer): Unfolded {
+function unfoldedOf(definition: SubListDefinition, answer: Answer): Unfolded {
   const reason = reasonOf(answer)
   if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reason
   const { table, text, none = '暂无数据' } = definition
@@ -54,7 +54,7 @@ function told(definition: SubListDefinition, answer: Answer): Unfolded {
 /** Asks for what is to be shown; undefined where the server has only something to say. */
 async function lookUp(definition: SubListDefinition, keys: object) {
   const answer = await ask(definition.path, ({ dbName, userName }) => ({ dbName, userName, ...keys }))
-  if (String(answer.code) !== '901') return told(definition, answer)
+  if (String(answer.code) !== '901') return unfoldedOf(definition, answer)
   refuse(textOf(answer.message))
 }
 

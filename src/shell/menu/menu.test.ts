@@ -78,7 +78,7 @@ describe('the menu of a module', () => {
     await settle()
     expect([shown(menu), state]).toEqual([
       [],
-      { loading: false, failed: '网络不给力，请稍后再试', told: undefined },
+      { loading: false, failed: '网络不给力，请稍后再试', content: undefined },
     ])
     handlers['/getMenuList'] = { code: 500, message: '登录已失效' }
     await load()
