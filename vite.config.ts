@@ -29,16 +29,12 @@ export default defineConfig({
       output: {
         codeSplitting: {
           // Few files are here sooner than many, and compress better. Each also holds what it needs of what none before
-          // it has: so the start gets nothing of the scanner, and the scanner nothing of the bills. Folders with much
-          // in common share a file.
+          // it has: so the start gets nothing of the scanner, and the scanner nothing of the bills.
           groups: [
             { name: 'index', tags: ['$initial'] },
             { name: 'scan', test: /\/src\/kit\/scan\// },
             { name: 'kit', test: /\/src\/(kit|refer)\// },
             { name: 'bills', test: /\/src\/bills\// },
-            { name: 'trade', test: /\/src\/(Purchase|Sell)\// },
-            { name: 'office', test: /\/src\/(Accounts|Contract|approve)\// },
-            { name: 'workshop', test: /\/src\/(BarManage|SFLC|WorkShop)\// },
           ],
         },
       },
