@@ -1,7 +1,7 @@
 import {
   carried,
-  constant,
   dated,
+  ifNew,
   long,
   number,
   product,
@@ -22,7 +22,7 @@ export const taskHeader = [
   inCharge,
   workshop,
   team,
-  constant('WorkCenterCode', ''),
+  ...ifNew('', 'WorkCenterCode'),
   ...carried('ProductLineCode'),
   shift,
   ...carried('PRCTaskID', 'PRCTaskCode', 'MatInCode', 'BatchNumber'),
@@ -39,7 +39,7 @@ export const taskFields: Field[] = [
   preparing,
   each,
   ...starred(dated('DeliveryDate', '完工日期')),
-  constant('ProductLineCode', ' '),
+  ...ifNew(' ', 'ProductLineCode'),
   ...starred(workPlace, equipment),
 ]
 

@@ -9,7 +9,6 @@ import {
   long,
   notZero,
   ofHeader,
-  orStored,
   period,
   remark,
   required,
@@ -70,10 +69,7 @@ export function teamwork(bill: Teamwork) {
       产品名称: 'MaterialDescribe',
       生产批号: 'BatchNumber',
     },
-    header: [
-      ...under(header)(...(stored.length ? bill.header.map(orStored) : bill.header)),
-      ...carried(...stored),
-    ],
+    header: [...under(header)(...bill.header), ...carried(...stored)],
     checks: {
       DeptCode: required,
       PersonCode: required,
@@ -86,7 +82,7 @@ export function teamwork(bill: Teamwork) {
       pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 计量单位: 'MeasureUnitName' },
       fields: [
         ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
-        ...(stored.length ? bill.fields.map(orStored) : bill.fields),
+        ...bill.fields,
         remark('RemarkSub', '备注'),
         ...(stored.length ? [ofHeader(id)] : []),
         ...capacity,

@@ -1,12 +1,11 @@
 import { about, looked, typed } from '../kit'
 import * as by from '../bills/filters'
-import { citedInternalLines, internalHeader, newInternalLines, workshop } from '../bills/internal'
+import { internalHeader, workshop } from '../bills/internal'
 import { pickingBack } from '../bills/moving'
-import { cited, inQuantity, more, project, references, wareHouse } from '../bills/stock'
+import { cited, more, project, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const type = looked('OperationType', '业务类型', 'OperationType_PickingBack')
-const origin = references('Ingoing')
 
 /** Goods that a production centre sends to another one, by hand or from what it has received. */
 const bill = stockBill({
@@ -40,13 +39,8 @@ export const SNTransferOutReferPrivate = bill.refer({
   cites: { page: 'SNTransferOutCiteCreate', code: 1 },
 })
 
-export const SNTransferOutCiteCreate = bill.takeOver(
-  { 1: '/IngoingCreate' },
-  { lines: citedInternalLines(inQuantity, origin) },
-)
+export const SNTransferOutCiteCreate = bill.takeOver({ 1: '/IngoingCreate' })
 
-export const SNTransferOutCreate = bill.create('PickingBacklsshuju', {
-  lines: newInternalLines(inQuantity, origin),
-})
+export const SNTransferOutCreate = bill.create('PickingBacklsshuju')
 
 export const SNTransferOutUpdate = bill.update()

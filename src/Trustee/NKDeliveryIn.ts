@@ -1,8 +1,8 @@
 import * as by from '../bills/filters'
 import { productionRequests } from '../bills/documents'
-import { internalHeader, newInternalLines, operationType, workshop } from '../bills/internal'
+import { internalHeader, operationType, workshop } from '../bills/internal'
 import { asEntrusted, deliveryIn } from '../bills/moving'
-import { inQuantity, more, noted, project, references, threeTabs, wareHouse } from '../bills/stock'
+import { more, noted, project, threeTabs, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const type = operationType('NKDeliveryIn')
@@ -26,9 +26,6 @@ export const NKDeliveryInReferIngoing = bill.refer(productionRequests('NKDeliver
 
 export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' })
 
-export const NKDeliveryInCreate = bill.create('DeliveryInlsshuju', {
-  lines: newInternalLines(inQuantity, references('Ingoing')),
-  needsGoods: true,
-})
+export const NKDeliveryInCreate = bill.create('DeliveryInlsshuju', { needsGoods: true })
 
 export const NKDeliveryInUpdate = bill.update({ needsGoods: true })

@@ -1,8 +1,6 @@
-import { carried } from '../kit'
 import * as by from '../bills/filters'
-import { newInternalLines } from '../bills/internal'
 import { asEntrusted, moveOut } from '../bills/moving'
-import { fourTabs, outQuantity } from '../bills/stock'
+import { fourTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that leave one warehouse for another. */
@@ -15,8 +13,6 @@ export const NKMoveOut = bill.list({
 
 export const NKMoveOutDetails = bill.details({ update: 'NKMoveOutUpdate' })
 
-export const NKMoveOutCreate = bill.create('MoveOutlsshuju', {
-  lines: newInternalLines(outQuantity, carried('ApplyMoveMainID', 'ApplyMoveSubID')),
-})
+export const NKMoveOutCreate = bill.create('MoveOutlsshuju')
 
 export const NKMoveOutUpdate = bill.update()

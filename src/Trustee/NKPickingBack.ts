@@ -1,9 +1,9 @@
 import { required } from '../kit'
 import * as by from '../bills/filters'
 import { productionRequests } from '../bills/documents'
-import { internalHeader, newInternalLines, operationType, workshop } from '../bills/internal'
+import { internalHeader, operationType, workshop } from '../bills/internal'
 import { asEntrusted, pickingBack } from '../bills/moving'
-import { cited, inQuantity, more, project, references, twoTabs, wareHouse } from '../bills/stock'
+import { cited, more, project, twoTabs, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const type = operationType('NKPickingBack')
@@ -28,8 +28,6 @@ export const NKPickingBackCiteCreate = bill.cite(
   },
 )
 
-export const NKPickingBackCreate = bill.create('PickingBacklsshuju', {
-  lines: newInternalLines(inQuantity, references('Ingoing')),
-})
+export const NKPickingBackCreate = bill.create('PickingBacklsshuju')
 
 export const NKPickingBackUpdate = bill.update()

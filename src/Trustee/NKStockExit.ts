@@ -2,14 +2,7 @@ import { byToday, calling } from '../kit'
 import { numberOf, returnNotices } from '../bills/documents'
 import * as by from '../bills/filters'
 import { handled } from '../bills/outsourcing'
-import {
-  newPurchaseLines,
-  purchaseCard,
-  purchaseChecks,
-  purchaseHeader,
-  purchaseOf,
-  storedPurchaseLines,
-} from '../bills/purchase'
+import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines, purchaseOf } from '../bills/purchase'
 import { fourTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
@@ -23,7 +16,7 @@ const bill = stockBill({
   tabs: fourTabs,
   shows: purchaseCard,
   header: [...calling(handled, purchaseHeader), ...purchaseOf('ReturnNotify', 'MentNotify', 'AddInOut')],
-  lines: storedPurchaseLines(...cited),
+  lines: purchaseLines(...cited),
   checks: purchaseChecks,
 })
 
@@ -43,6 +36,6 @@ export const NKStockExitCiteCreate = bill.cite({
   4: '/StockInCreate',
 })
 
-export const NKStockExitCreate = bill.create('StockExitlsshuju', { lines: newPurchaseLines(...cited) })
+export const NKStockExitCreate = bill.create('StockExitlsshuju')
 
 export const NKStockExitUpdate = bill.update({ sources: byToday })

@@ -5,9 +5,9 @@ import { handled } from '../bills/outsourcing'
 import {
   purchaseChecks,
   purchaseHeader,
+  purchaseLines,
   purchaseMoney,
   purchaseOf,
-  storedPurchaseLines,
   taxRate,
 } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
@@ -44,12 +44,12 @@ const receipt = {
   shows: partyCard('客户'),
 }
 
-const purchaseLines = storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract')
+const lines = purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract')
 
 const bill = stockBill({
   ...receipt,
   header: [...calling(handled, purchaseHeader), ...purchaseOf('Rewinding')],
-  lines: purchaseLines,
+  lines,
   checks: purchaseChecks,
 })
 
@@ -116,7 +116,7 @@ export const NKStockInDetails = bill.details({
   update: 'NKStockInUpdate',
   more: entrustedHeader,
   ofLines: [taxedPrice, taxedMoney, netWeight],
-  totals: { ...purchaseLines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
+  totals: { ...lines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
 })
 
 export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
@@ -126,7 +126,7 @@ export const NKStockInCiteCreate = bill.cite(
   {
     sources: noContact,
     // The money of scanned goods is the server's, and summed without rounding.
-    lines: { ...purchaseLines, totals: { ...purchaseLines.totals, 金额: 'PurchaseMoney' } },
+    lines: { ...lines, totals: { ...lines.totals, 金额: 'PurchaseMoney' } },
   },
 )
 

@@ -9,13 +9,7 @@ import {
   workOf,
   type Note,
 } from '../bills/outsourcing'
-import {
-  newPurchaseLines,
-  purchaseCard,
-  purchaseChecks,
-  purchaseHeader,
-  storedPurchaseLines,
-} from '../bills/purchase'
+import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
 import { asEntrusted } from '../bills/moving'
 import { noContact, threeTabs } from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
@@ -34,7 +28,7 @@ export function outsourcing(name: string, controller: string, status: string, no
     tabs: threeTabs,
     shows: purchaseCard,
     header: [...header, ...unsent(...itsOperation, ...workOf(note))],
-    lines: storedPurchaseLines(...cited),
+    lines: purchaseLines(...cited),
     checks: purchaseChecks,
   })
 
@@ -48,7 +42,7 @@ export function outsourcing(name: string, controller: string, status: string, no
 
     cite: () => bill.cite({ 1: `/${note}Create` }, { sources: noContact }),
 
-    create: (draft: string) => bill.create(draft, { lines: newPurchaseLines(...cited), needsGoods: true }),
+    create: (draft: string) => bill.create(draft, { needsGoods: true }),
 
     update: () => bill.update({ header: header.map(withItsDocument), sources: byToday }),
   }

@@ -1,7 +1,7 @@
 import { carried, looked } from '../kit'
 import { returnNotices } from '../bills/documents'
 import { handled } from '../bills/outsourcing'
-import { officePurchaseHeader, storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { officePurchaseHeader, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import {
   customer,
@@ -30,7 +30,7 @@ const bill = scannedBill({
   ...entrusted,
   status: 'StockExit',
   header: headerFor(customer),
-  lines: storedPurchaseLines(...documents),
+  lines: purchaseLines(...documents),
 })
 
 export const NKStockExit = bill.list({ details: 'NKStockExitDetails', filters: foundBy(customerAsSupplier) })

@@ -1,13 +1,13 @@
 import { receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
 import { handled } from '../bills/outsourcing'
-import { officePurchaseHeader, receivedLines, storedPurchaseLines, typedCorrection } from '../bills/purchase'
+import { officePurchaseHeader, receivedLines, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import { customer, entrusted, entrustedHeader, foundBy, nature, natureHelp, notCited } from './receipts'
 
 const receipt = { name: '受托入库', controller: '/BarNKStockIn', billCode: 'NK11' }
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
-const lines = storedPurchaseLines(...documents)
+const lines = purchaseLines(...documents)
 
 /** Goods that a customer entrusts to the firm. */
 const bill = scannedBill({

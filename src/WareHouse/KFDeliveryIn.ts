@@ -18,7 +18,6 @@ const bill = movement({
     ...carried('CompanyID', 'IngoingMainID', 'IngoingCode', 'AloneShiftMainID', 'AloneShiftCode'),
   ],
   quantity: inQuantity,
-  references: references('Ingoing'),
   // Only some lines come from a shift of their own.
   besides: references('AloneShift').map(field => ({ ...field, ifMissing: null })),
 })

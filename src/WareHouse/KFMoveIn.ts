@@ -2,7 +2,7 @@ import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { arrivalChecks, moveIn, receivedBy } from '../bills/moving'
-import { fourTabs, inQuantity, references } from '../bills/stock'
+import { fourTabs, inQuantity } from '../bills/stock'
 import { movement, transferHeader } from './moving'
 
 const type = operationType('KFMoveIn')
@@ -14,7 +14,6 @@ const bill = movement({
   tabs: fourTabs,
   header: transferHeader(into, type),
   quantity: inQuantity,
-  references: references('AddInOut'),
 })
 
 export const KFMoveIn = bill.list({

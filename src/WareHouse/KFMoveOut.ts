@@ -1,4 +1,3 @@
-import { carried } from '../kit'
 import { transferApplications } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
@@ -15,7 +14,6 @@ const bill = movement({
   tabs: fourTabs,
   header: transferHeader(into, type),
   quantity: outQuantity,
-  references: carried('ApplyMoveMainID', 'ApplyMoveSubID'),
 })
 
 export const KFMoveOut = bill.list({

@@ -3,7 +3,7 @@ import { productionRequests } from '../bills/documents'
 import * as by from '../bills/filters'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { pickingBack } from '../bills/moving'
-import { cited, inQuantity, more, project, references, twoTabs } from '../bills/stock'
+import { cited, inQuantity, more, project, twoTabs } from '../bills/stock'
 import { movement, wareHouse } from './moving'
 
 const type = operationType('KFPickingBack')
@@ -21,7 +21,6 @@ const bill = movement({
     ...carried('CompanyID', 'IngoingMainID', 'IngoingCode'),
   ),
   quantity: inQuantity,
-  references: references('Ingoing'),
 })
 
 export const KFPickingBack = bill.list({

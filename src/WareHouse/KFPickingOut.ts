@@ -3,7 +3,7 @@ import { pickingApplications, pickingRequests, stockReceipts } from '../bills/do
 import * as by from '../bills/filters'
 import { internalHeader, operationType } from '../bills/internal'
 import { collector, pickingOut } from '../bills/moving'
-import { cited, more, outQuantity, project, references, threeTabs } from '../bills/stock'
+import { cited, more, outQuantity, project, threeTabs } from '../bills/stock'
 import { movement, wareHouse } from './moving'
 
 const type = operationType('KFPickingOut')
@@ -23,7 +23,6 @@ const bill = movement({
   tabs: threeTabs,
   header: [...internalHeader(collector, ...fields), ...numbers, ...company],
   quantity: outQuantity,
-  references: references('AddInOut', 'PickApprise', 'PickingApply'),
 })
 
 export const KFPickingOut = bill.list({

@@ -1,6 +1,6 @@
-import { carried, constant, looked, ofHeader, orStored, sameAs, type Field } from '../kit'
-import { internalHeader, noApplicant, transfer } from '../bills/internal'
-import { cited, goods, more, pieces, stockLines } from '../bills/stock'
+import { carried, ifNew, looked, sameAs, type Field } from '../kit'
+import { internalHeader, transfer } from '../bills/internal'
+import { cited, more } from '../bills/stock'
 import { stockBill, type StockBill } from '../bills/stockBill'
 
 /** What moves between the firm's own warehouses, and between them and production. */
@@ -15,37 +15,23 @@ export const transferHeader = <Where extends Field[]>(...where: Where) => [
   ...carried('CompanyID'),
 ]
 
-interface Movement<Key extends string> extends Omit<StockBill<Key>, 'lines'> {
+interface Movement<Key extends string> extends StockBill<Key> {
   quantity: Field
-  /** How a line names the documents that it cites, and what it tells besides. */
-  references: Field[]
+  /** What a line tells besides. */
   besides?: Field[]
 }
 
 /** A bill that moves goods. Its lines tell their weight, too, which is their quantity. */
-export function movement<Key extends string>({ quantity, references, besides = [], ...bill }: Movement<Key>) {
-  const linesWith = (isCited: Field) =>
-    stockLines({
-      quantity,
-      pieces,
-      fields: [
-        ...goods(quantity),
-        ...noApplicant,
-        isCited,
-        ...references,
-        ofHeader('InOutMainID'),
-        ...besides,
-        sameAs('NetWeightQuantity', quantity),
-        constant('NetMoistureRate', 0),
-        constant('ComMoistureRate', 0),
-        sameAs('ComWeightQuantity', quantity),
-        constant('PartBoxNumber', 0),
-      ],
-    })
-  const byHand = linesWith(constant('IsReferCreate', 0))
-  const takenOver = linesWith(carried('IsReferCreate')[0])
-  const stored = { ...takenOver, fields: takenOver.fields.map(orStored) }
-  const pages = stockBill({ ...bill, lines: stored })
+export function movement<Key extends string>({ quantity, besides = [], lines, ...bill }: Movement<Key>) {
+  const weighed = [
+    ...lines.fields,
+    ...besides,
+    sameAs('NetWeightQuantity', quantity),
+    ...ifNew(0, 'NetMoistureRate', 'ComMoistureRate'),
+    sameAs('ComWeightQuantity', quantity),
+    ...ifNew(0, 'PartBoxNumber'),
+  ]
+  const pages = stockBill({ ...bill, lines: { ...lines, fields: weighed } })
   type Documents = Parameters<typeof pages.refer>[0]
 
   return {
@@ -54,11 +40,5 @@ export function movement<Key extends string>({ quantity, references, besides = [
     /** Several documents make one bill, which knows their kind by the code. */
     refer: (documents: Documents, code = 1) =>
       pages.refer({ ...documents, many: true, cites: { ...documents.cites, code } }),
-
-    takeOver: (...[cites, differs]: Parameters<typeof pages.takeOver>) =>
-      pages.takeOver(cites, { lines: takenOver, ...differs }),
-
-    create: (...[draft, differs]: Parameters<typeof pages.create>) =>
-      pages.create(draft, { lines: byHand, ...differs }),
   }
 }

@@ -23,7 +23,7 @@ import {
   workOf,
   type Note,
 } from '../bills/outsourcing'
-import { purchaseChecks, purchaseHeader, storedPurchaseLines } from '../bills/purchase'
+import { purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
 import {
   goods,
   inQuantity,
@@ -90,7 +90,7 @@ export function outsourcing(told: Outsourcing) {
     ...told,
     tabs: threeTabs,
     shows: partyCard('委外单位', { name: '{TrustBaccName|BaccName}' }),
-    lines: storedPurchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
+    lines: purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
   const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))
   const made = stockBill({ ...bill, header, lines: processed(told), checks })

@@ -2,15 +2,14 @@ import {
   byDocument,
   byToday,
   carried,
-  constant,
   dated,
   folded,
   headerInLines,
+  ifNew,
   leftEmpty,
   looked,
   ofHeader,
   orBlank,
-  orStored,
   picked,
   remark,
   required,
@@ -33,6 +32,7 @@ import {
   cited,
   fourTabs,
   inQuantity,
+  isCited,
   lineRemark,
   location,
   lotNumber,
@@ -150,7 +150,7 @@ function trade<Key extends string>(told: Trade<Key>) {
   const { party, quantity, prices, documents, raw, citing, ofItsOwn = [], order, note } = told
 
   /** Lines tell the weight, which is the quantity. */
-  const lines = (isCited: Field, of = documents) =>
+  const linesOf = (documents: readonly string[]) =>
     stockLines({
       quantity,
       pieces,
@@ -168,23 +168,21 @@ function trade<Key extends string>(told: Trade<Key>) {
         location,
         ...applicant,
         lineRemark,
-        isCited,
-        ...references(...of, 'Contract'),
+        { ...isCited, ifNew: 1 },
+        ...references(...documents, 'Contract'),
         ...carried(raw, 'PoundMainID', 'PoundCode', 'IsPresent'),
         sameAs('NetWeightQuantity', quantity),
-        constant('NetMoistureRate', 0),
-        constant('ComMoistureRate', 0),
+        ...ifNew(0, 'NetMoistureRate', 'ComMoistureRate'),
         sameAs('ComWeightQuantity', quantity),
-        constant('PartBoxNumber', 0),
+        ...ifNew(0, 'PartBoxNumber'),
         ofHeader('InOutMainID'),
       ],
     })
-  const stored = lines(carried('IsReferCreate')[0])
   const bill = stockBill({
     ...told,
     tabs: fourTabs,
     shows: partyCard(party.label),
-    lines: { ...stored, fields: stored.fields.map(orStored) },
+    lines: linesOf(documents),
     body: headerInLines,
   })
 
@@ -208,7 +206,6 @@ function trade<Key extends string>(told: Trade<Key>) {
     /** The department is that of the cited documents. */
     takeOver: (cites: Record<string, string>) =>
       bill.takeOver(cites, {
-        lines: lines(constant('IsReferCreate', 1)),
         sources: {
           ...byDocument,
           ...userAs('Person'),
@@ -219,10 +216,11 @@ function trade<Key extends string>(told: Trade<Key>) {
       }),
 
     /** Made by hand, it may do without one kind of documents. */
-    create(draft: string, { without = '' } = {}) {
-      const named = documents.filter(name => name !== without)
-      return bill.create(draft, { lines: lines(constant('IsReferCreate', 0), named), needsGoods: true })
-    },
+    create: (draft: string, { without = '' } = {}) =>
+      bill.create(draft, {
+        lines: linesOf(documents.filter(name => name !== without)),
+        needsGoods: true,
+      }),
 
     update: ({
       sources,

@@ -7,7 +7,7 @@ import {
   officePurchaseHeader,
   purchaseCard,
   purchaseOf,
-  storedPurchaseLines,
+  purchaseLines,
   typedCorrection,
 } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
@@ -43,7 +43,7 @@ interface Purchase {
 
 /** A scanned bill about goods that a supplier delivers or gets back. */
 export function purchase({ documents, notes, citing, party, ...told }: Purchase) {
-  const lines = storedPurchaseLines(...documents)
+  const lines = purchaseLines(...documents)
   const bill = scannedBill({
     ...told,
     tabs: fourTabs,

@@ -1,5 +1,5 @@
-import { about, carried, constant, looked, ofHeader, picked, remark, type Field } from '../kit'
-import { goods, heading, pieces, stockLines } from './stock'
+import { about, ifNew, looked, ofHeader, picked, remark, type Field } from '../kit'
+import { goods, heading, isCited, pieces, stockLines } from './stock'
 
 /** Bills that move goods within the firm: quantities, and no prices. */
 
@@ -54,21 +54,13 @@ export const applicationCard = {
   申请人: 'PersonName',
 }
 
-const internalLines = (quantity: Field, origin: Field[]) =>
+/** Nobody has applied for a new line; a stored one may have an applicant. */
+export const noApplicant = ifNew('', 'ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode')
+
+/** `references` name the documents that a line may cite. */
+export const internalLines = (quantity: Field, references: Field[]) =>
   stockLines({
     quantity,
     pieces,
-    fields: [...goods(quantity), ...origin, ofHeader('InOutMainID')],
+    fields: [...goods(quantity), ...noApplicant, isCited, ...references, ofHeader('InOutMainID')],
   })
-
-const applicantKeys = ['ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode']
-export const noApplicant = applicantKeys.map(key => constant(key, ''))
-
-/** Lines made by hand have no applicant and cite nothing; stored lines keep what they have. */
-export const newInternalLines = (quantity: Field, references: Field[]) =>
-  internalLines(quantity, [...noApplicant, constant('IsReferCreate', 0), ...references])
-/** Lines of cited documents are nobody's either, and say where they come from. */
-export const citedInternalLines = (quantity: Field, references: Field[]) =>
-  internalLines(quantity, [...noApplicant, ...carried('IsReferCreate'), ...references])
-export const storedInternalLines = (quantity: Field, references: Field[]) =>
-  internalLines(quantity, [...carried(...applicantKeys, 'IsReferCreate'), ...references])

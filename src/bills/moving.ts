@@ -1,10 +1,10 @@
 import { calling, carried, required, type Field } from '../kit'
 import {
   internalHeader,
+  internalLines,
   into,
   operationType,
   outOf,
-  storedInternalLines,
   transfer,
   transferCard,
   workshop,
@@ -33,7 +33,7 @@ export const deliveryIn = {
   status: 'DeliveryIn',
   shows: workshopCard(workshop),
   header: forProduction(workshop, 'NKDeliveryIn'),
-  lines: storedInternalLines(inQuantity, references('Ingoing')),
+  lines: internalLines(inQuantity, references('Ingoing')),
   checks: {
     DeptCode: required,
     CountermanCode: required,
@@ -48,7 +48,7 @@ export const pickingOut = {
   status: 'PickingOut',
   shows: workshopCard(collector),
   header: forProduction(collector, 'NKPickingOut'),
-  lines: storedInternalLines(outQuantity, references('AddInOut', 'PickApprise', 'PickingApply')),
+  lines: internalLines(outQuantity, references('AddInOut', 'PickApprise', 'PickingApply')),
   checks: {
     DeptCode: required,
     CountermanCode: required,
@@ -63,7 +63,7 @@ export const pickingBack = {
   status: 'PickingBack',
   shows: workshopCard(workshop),
   header: forProduction(workshop, 'NKPickingBack'),
-  lines: storedInternalLines(inQuantity, references('Ingoing')),
+  lines: internalLines(inQuantity, references('Ingoing')),
   checks: {
     DeptCode: required,
     CountermanCode: required,
@@ -84,7 +84,7 @@ export const moveOut = {
   status: 'MoveOut',
   shows: transferCard,
   header: transferHeader(into, operationType('NKMoveOut')),
-  lines: storedInternalLines(outQuantity, carried('ApplyMoveMainID', 'ApplyMoveSubID')),
+  lines: internalLines(outQuantity, carried('ApplyMoveMainID', 'ApplyMoveSubID')),
   checks: {
     DeptCode: required,
     CountermanCode: required,
@@ -113,7 +113,7 @@ export const moveIn = {
   status: 'MoveIn',
   shows: transferCard,
   header: transferHeader(into, operationType('NKMoveIn')),
-  lines: storedInternalLines(inQuantity, references('AddInOut')),
+  lines: internalLines(inQuantity, references('AddInOut')),
   checks: {
     DeptCode: required,
     PersonCode: required,

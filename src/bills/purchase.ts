@@ -1,8 +1,6 @@
 import {
   byToday,
   calling,
-  carried,
-  constant,
   looked,
   number,
   ofHeader,
@@ -21,6 +19,7 @@ import {
   goods,
   heading,
   inQuantity,
+  isCited,
   more,
   noted,
   officeContact,
@@ -81,7 +80,8 @@ export const purchaseMoney = number('PurchaseMoney', '金额', 2)
 /** It comes with the goods. */
 export const taxRate = seldom(number('TaxRate', '税率(%)', 2))
 
-const purchaseLines = (cited: Field[], documents: string[]) =>
+/** `documents` are the words of those that a line may cite. */
+export const purchaseLines = (...documents: string[]) =>
   stockLines({
     quantity: inQuantity,
     pieces,
@@ -89,7 +89,7 @@ const purchaseLines = (cited: Field[], documents: string[]) =>
     fields: [
       ...goods(inQuantity),
       ...applicant,
-      ...cited,
+      isCited,
       ...references(...documents),
       purchasePrice,
       purchaseMoney,
@@ -101,12 +101,6 @@ const purchaseLines = (cited: Field[], documents: string[]) =>
 /** The order, the contract and whatever else such a bill is made of. */
 export const purchaseOf = (...notes: readonly Numbered[]) =>
   unsent(...partOf('PurchaseOrder', 'Contract', ...notes))
-
-/** Lines made by hand cite nothing; stored lines keep what they cite. */
-export const newPurchaseLines = (...documents: string[]) =>
-  purchaseLines([constant('IsReferCreate', 0)], documents)
-export const storedPurchaseLines = (...documents: string[]) =>
-  purchaseLines(carried('IsReferCreate'), documents)
 
 /** What has been scanned into a receipt must come to something, and its money is summed up as it stands. */
 export const receivedLines = ({ checks, totals }: TableDefinition) => ({
@@ -137,7 +131,7 @@ export const typedCorrection = (
       name,
       controller,
       header: noted ? header : header.map(withItsDocument),
-      lines: storedPurchaseLines(...documents),
+      lines: purchaseLines(...documents),
       checks: purchaseChecks,
     },
     { sources: byToday },

@@ -7,12 +7,12 @@ import type { Page } from '../lib/pages'
 import { tips } from '../lib/tips'
 import { windows, type Extras } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
-import { newInternalLines } from './internal'
+import { internalLines } from './internal'
 import { salesLines } from './sales'
 import { scannedBill } from './scannedBill'
 import { inQuantity, itsCompany, unit, wareHouse } from './stock'
 
-const lines = newInternalLines(inQuantity, [])
+const lines = internalLines(inQuantity, [])
 const told = {
   name: '受托入库',
   controller: '/X',

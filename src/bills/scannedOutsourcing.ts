@@ -1,6 +1,6 @@
 import { leftEmpty, required, type Checks, type Field, type FormDefinition } from '../kit'
 import { asAgreed, outsourcingNotes, type Note } from './outsourcing'
-import { officePurchaseHeader, storedPurchaseLines, typedCorrection } from './purchase'
+import { officePurchaseHeader, purchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
 import { partyCard } from './stock'
 
@@ -31,7 +31,7 @@ interface Differs<Key extends string> extends Pick<ScannedBill<Key>, 'tabs' | 'h
 }
 
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
-const lines = storedPurchaseLines(...documents)
+const lines = purchaseLines(...documents)
 
 /** A scanned bill about goods that an outside processor gets or brings back. */
 export function scannedOutsourcing<Key extends string>({

@@ -324,6 +324,9 @@ export const applicant: Field[] = [...whoApplied, ...lineProject]
 export const references = (...documents: string[]): Field[] =>
   carried(...documents.flatMap(name => [`${name}MainID`, `${name}SubID`, `${name}Code`]))
 
+/** What somebody puts on a bill by hand cites nothing. */
+export const isCited: Field = { key: 'IsReferCreate', label: '', ifByHand: 0 }
+
 /** The status codes by which lists are asked, as far as a bill has them. */
 export const twoTabs = { 待提交: '01', 已提交: '02' }
 export const threeTabs = { ...twoTabs, 已完成: '03' }

@@ -7,7 +7,7 @@ import type { Field } from '../kit/fields'
 import { offers } from '../kit/form/record'
 import { stepOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
-import { internalHeader, into, newInternalLines, outOf, transfer } from './internal'
+import { internalHeader, into, internalLines, outOf, transfer } from './internal'
 import { closesLine, location, outQuantity, pieces } from './stock'
 import { salesCard, salesHeader, salesLines } from './sales'
 import { stockBill } from './stockBill'
@@ -81,7 +81,7 @@ it('offers the storage locations of the warehouse that the goods leave', async (
     status: 'MoveOut',
     shows: {},
     header: internalHeader(transfer, outOf, into),
-    lines: newInternalLines(outQuantity, []),
+    lines: internalLines(outQuantity, []),
     checks: {},
   })
   const { definition } = moving.create('Xlsshuju')

@@ -84,6 +84,10 @@ export interface Field<Key extends string = string> {
   /** Nothing: it is shown, or others depend on it. */
   unsent?: true
   always?: string | number
+  /** What a new record always says of it, while a stored one keeps what it has. */
+  ifNew?: string | number
+  /** The same of a line that somebody puts on the bill by hand, where a cited one says something else. */
+  ifByHand?: string | number
   /** The bill's header holds the value. */
   ofHeader?: string
   /** The value stands under another name. */
@@ -307,13 +311,13 @@ export const inCents = <Key extends string>(field: Field<Key>): Field<Key> => ({
 export const withDecimals = (decimals: number, ...fields: Field[]): Field[] =>
   fields.map(field => ({ ...field, decimals }))
 
-/** What new records always send of a field, a stored one may know otherwise. */
-export function orStored(field: Field): Field {
-  const { key, always } = field
-  if (always === undefined) return field
-  // A figure goes as a number, as it does from a new record.
-  return always === 0 ? result(key, total(field)) : { ...field, always: undefined, ifEmpty: always }
-}
+/** Of these every new record says the same, be it a word or a figure; stored ones keep what they have. */
+export const ifNew = (same: string | number, ...keys: string[]): Field[] =>
+  keys.map(key => ({
+    // A figure goes as a number, as it does from a new record.
+    ...(same === 0 ? result(key, total({ key, label: '' })) : { key, label: '', ifEmpty: same }),
+    ifNew: same,
+  }))
 
 /** Fields for which a record that lacks them sends one blank. */
 export const orBlank = (...fields: Field[]): Field[] => fields.map(field => ({ ...field, ifMissing: ' ' }))

@@ -6,7 +6,7 @@ import { runtimeStorage } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { phone } from '../../platform'
-import { newPurchaseLines, purchaseChecks, purchaseHeader, storedPurchaseLines } from '../../bills/purchase'
+import { purchaseChecks, purchaseHeader, purchaseLines } from '../../bills/purchase'
 import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } from '../../bills/stock'
 import { linesOfOneKind } from './bodies'
 import { faultIn, left } from './checks'
@@ -74,7 +74,7 @@ const create: FormDefinition = {
   title: '',
   header: purchaseHeader,
   sources: { ...byToday, ...byUser, ...byHand },
-  lines: { ...newPurchaseLines('Contract'), adds: fromGoods(), draft: 'Xlsshuju' },
+  lines: { ...purchaseLines('Contract'), adds: fromGoods(), draft: 'Xlsshuju' },
   checks: purchaseChecks,
   needsLines: '请选择货品',
   saves: inserts('/X/Insert', 'again'),
@@ -84,7 +84,7 @@ const update: FormDefinition = {
   header: purchaseHeader,
   sources: byToday,
   corrects: '/X/getOne',
-  lines: storedPurchaseLines('Contract'),
+  lines: purchaseLines('Contract'),
   effects: [locationsKnown, ...locationsFollow],
   checks: purchaseChecks,
   saves: updates('/X/Update'),
@@ -296,7 +296,7 @@ describe('a bill made by hand', () => {
     ['was refused', () => ({ code: 500, message: '库存不足' }), false],
     ['never left the phone', undefined, false],
   ])('asks when a document is cited again of which a bill %s', async (_, insert, expected) => {
-    const cite = { ...create, cites: '/X/Cite', lines: newPurchaseLines('Contract'), needsLines: undefined }
+    const cite = { ...create, cites: '/X/Cite', lines: purchaseLines('Contract'), needsLines: undefined }
     const data = { MainTable: [filled], SubTable: [] }
     const open = () =>
       start(cite, { '/X/Cite': { code: 200, data }, '/X/Insert': insert }, 'a/X', { id: '7' })

@@ -24,8 +24,9 @@ const figure = (value: Amount, decimals: number) =>
   isBlank(value) || isNumber(value) ? formatnumber(value, decimals) : textOf(value)
 
 /** What is sent for a field; undefined where its key is left out. */
-function sentValue(field: Field, record: Row, header: Row, byHand: boolean) {
-  const { key, always, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
+function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNew: boolean) {
+  const { always = (byHand ? field.ifByHand : undefined) ?? (isNew ? field.ifNew : undefined) } = field
+  const { key, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
   if (field.unsent) return undefined
   if (always !== undefined) return always
   if (field.ofHeader) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
@@ -47,10 +48,16 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean) {
 }
 
 /** A record as the server takes it; one that somebody has made `byHand` tells nothing that it does not offer. */
-export function sent(fields: readonly Field[], record: Row, header: Row = record, byHand = false): Row {
+export function sent(
+  fields: readonly Field[],
+  record: Row,
+  header: Row = record,
+  byHand = false,
+  isNew = byHand,
+): Row {
   const row: Row = {}
   for (const field of fields) {
-    const value = sentValue(field, record, header, byHand)
+    const value = sentValue(field, record, header, byHand, isNew)
     if (value !== undefined) row[field.key] = value
   }
   return row

@@ -17,6 +17,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, enclosed, doubt, state } = bill
 
+  const headerSent = () => sent(header, values, values, false, !corrects)
+
   /** The ERP system's own word: the first thing that is missing or wrong. */
   function CheckDate(): Fault | undefined {
     const fault = faultIn(header, checks, [values])
@@ -31,9 +33,9 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
 
   /** What is saved; undefined when the scanned codes can't be. */
   async function content() {
-    const map = sent(header, values)
+    const map = headerSent()
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
-    const lines = sentTables.map(table => [table.name, table.sent(map)])
+    const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
     if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
     const Guid = await batch.toSave()
     return Guid === undefined ? undefined : { Guid, map }
@@ -76,7 +78,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) {
-      window.answer = sent(header, values)
+      window.answer = headerSent()
       return window.back()
     }
     if (state.unsure && !(await confirm(DOUBT, ['仍要保存', '取消']))) return

@@ -216,10 +216,10 @@ export function lineTable(
       const fault = faultIn(fields, checks, rows() as Values[], { numberOf, oneByOne })
       return fault && { ...fault, line: lines[fault.place] }
     },
-    sent(map: Row) {
+    sent(map: Row, isNew: boolean) {
       const around = { ...header, ...map }
       return toRaw(lines).map(({ still, byHand }) =>
-        definition.whole ? still : sent(fields, still, around, byHand),
+        definition.whole ? still : sent(fields, still, around, byHand, isNew || byHand),
       )
     },
 
