@@ -1,14 +1,22 @@
 import { beforeAll, expect, it } from 'vitest'
+import { text, type Row } from './answers.ts'
+import { createDemo } from './demo.ts'
+import { entrances } from './menu.ts'
+import type {
+  BillLine,
+  DetailsDefinition,
+  Door,
+  Field,
+  FormDefinition,
+  TableDefinition,
+  ListDefinition,
+  ReferDefinition,
+} from '../src/kit'
 import DetailsPage from '../src/kit/details/DetailsPage.vue'
 import FormPage from '../src/kit/form/FormPage.vue'
+import { extrasOf } from '../src/kit/list/list'
 import ListPage from '../src/kit/list/ListPage.vue'
 import ReferPage from '../src/kit/list/ReferPage.vue'
-import type { BillLine, DetailsDefinition, Door } from '../src/kit/details/details'
-import type { Field } from '../src/kit/fields'
-import type { FormDefinition } from '../src/kit/form/form'
-import type { TableDefinition } from '../src/kit/form/table'
-import { extrasOf, type ListDefinition } from '../src/kit/list/list'
-import type { ReferDefinition } from '../src/kit/list/refer'
 import { show } from '../src/kit/show'
 import { askLookup } from '../src/lib/lookups'
 import { loadPage, registry, resolvePage, type Page } from '../src/lib/pages'
@@ -16,9 +24,6 @@ import { pickers } from '../src/lib/pickers'
 import { referenceSource } from '../src/refer/sources'
 import { aliases, folders, parts, sources } from '../src/registry'
 import { loggedInPhone, serve } from '../src/testing'
-import { text, type Row } from './answers.ts'
-import { createDemo } from './demo.ts'
-import { entrances } from './menu.ts'
 
 /** What a page shows must come with the demo's answers, and what it opens must exist. */
 

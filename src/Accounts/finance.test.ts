@@ -1,11 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { sheet } from '../lib/choose'
 import { today } from '../lib/dates'
 import type { Row } from '../lib/server'
 import type { Extras } from '../lib/windows'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
 import * as pages from '.'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

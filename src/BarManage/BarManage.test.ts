@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { Field } from '../kit'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import type { Field, FormDefinition } from '../kit'
+import { billForm } from '../kit/form/form'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
 import { tips } from '../lib/tips'

@@ -1,10 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { today } from '../lib/dates'
 import { tips } from '../lib/tips'
 import type { Page } from '../lib/pages'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { SCSingleYieldingCreate, SCSingleYieldingUpdate } from './SCSingleYielding'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { today } from '../lib/dates'
 import { tips } from '../lib/tips'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
 import { SCTaskVerifyCreate, SCTaskVerifyUpdate } from './SCTaskVerify'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

@@ -1,13 +1,14 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billDetails, type DetailsDefinition } from '../kit/details/details'
-import { billForm, type FormDefinition } from '../kit/form/form'
-import { billList, type ListDefinition } from '../kit/list/list'
+import { billDetails } from '../kit/details/details'
+import { billForm } from '../kit/form/form'
+import { billList } from '../kit/list/list'
 import { sheet } from '../lib/choose'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
 import { tips } from '../lib/tips'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import * as pages from './index'
+import type { DetailsDefinition, FormDefinition, ListDefinition } from '../kit'
 
 beforeEach(() => {
   loggedInPhone()

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billList, type ListDefinition } from '../kit/list/list'
-import { referPage, type ReferDefinition } from '../kit/list/refer'
+import { billList } from '../kit/list/list'
+import { referPage } from '../kit/list/refer'
 import { windows } from '../lib/windows'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import * as pages from './index'
+import type { ListDefinition, ReferDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

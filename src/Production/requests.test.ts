@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { valuesOf, type Pairs } from '../kit/show'
 import { sheet } from '../lib/choose'
 import { today } from '../lib/dates'
@@ -10,6 +10,7 @@ import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import { SCDeliveryOutCreate, SCDeliveryOutUpdate } from './SCDeliveryOut'
 import { SCPickAppriseCreate, SCPickAppriseUpdate } from './SCPickApprise'
 import { SCSimplifyOutCreate, SCSimplifyOutUpdate } from './SCSimplifyOut'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

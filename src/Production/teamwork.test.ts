@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { sheet } from '../lib/choose'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
@@ -9,6 +9,7 @@ import { SCIndividYieldingCreate, SCIndividYieldingUpdate } from './SCIndividYie
 import { SCTaskAssignCreate, SCTaskAssignUpdate } from './SCTaskAssign'
 import { SCTaskIndividCreate, SCTaskIndividUpdate } from './SCTaskIndivid'
 import { SCTeamYieldingCreate, SCTeamYieldingUpdate } from './SCTeamYielding'
+import type { FormDefinition } from '../kit'
 
 const taskHeader = `BillDate GenerationTypeNumber CompanyID ProductBranchCode PersonCode DeptCode ProductTeamCode
   WorkCenterCode ProductLineCode PartyEntryCode PRCTaskID PRCTaskCode MatInCode BatchNumber Remark`

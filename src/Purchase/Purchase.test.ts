@@ -3,10 +3,11 @@ import { sheet } from '../lib/choose'
 import { today } from '../lib/dates'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
-import { billForm, type FormDefinition } from '../kit/form/form'
-import { billList, type ListDefinition } from '../kit/list/list'
+import { billForm } from '../kit/form/form'
+import { billList } from '../kit/list/list'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import * as pages from '.'
+import type { FormDefinition, ListDefinition } from '../kit'
 
 type Name = keyof typeof pages
 const identity = ['uuid', 'unitType']

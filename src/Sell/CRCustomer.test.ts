@@ -1,11 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billDetails, type DetailsDefinition } from '../kit/details/details'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billDetails } from '../kit/details/details'
+import { billForm } from '../kit/form/form'
 import { tips } from '../lib/tips'
 import { windows, type Extras } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { CRCustomerCreate, CRCustomerDetails, CRCustomerPersonCreate, CRCustomerUpdate } from './CRCustomer'
 import { CRCustomerTouchCreate } from './CRCustomerTouch'
+import type { DetailsDefinition, FormDefinition } from '../kit'
 
 type Page = typeof CRCustomerCreate
 const toasts = () => tips.toasts.splice(0).map(({ text }) => text)

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { XSQuoteCreate } from './XSQuote'
+import type { FormDefinition } from '../kit'
 
 const definition = XSQuoteCreate.definition as FormDefinition
 const customer = definition.header.find(({ key }) => key === 'BaccCode')!

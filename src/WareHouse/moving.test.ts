@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { sheet } from '../lib/choose'
 import type { Page } from '../lib/pages'
 import { windows } from '../lib/windows'
@@ -7,6 +7,7 @@ import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import { KFMoveOutUpdate } from './KFMoveOut'
 import { KFPickingApplyUpdate } from './KFPickingApply'
 import { KFPickingOutCiteCreate } from './KFPickingOut'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

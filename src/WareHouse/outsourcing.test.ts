@@ -1,9 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
 import { outQuantity } from '../bills/stock'
 import type { Page } from '../lib/pages'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import { KFDelegateOutCiteCreate, KFDelegateOutCreate } from './KFDelegateOut'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import { KFSellExitUpdate } from './KFSellExit'
 import { KFSellOutCiteCreate } from './KFSellOut'
 import { KFStockInCreate } from './KFStockIn'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

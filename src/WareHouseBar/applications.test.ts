@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import { KFPickingApplyBarCreate, KFPickingApplyUpdate } from './KFPickingApply'
+import type { FormDefinition } from '../kit'
 
 /** Opens a stored application whose header tells another warehouse than its lines. */
 async function open(...SubTable: object[]) {

@@ -1,14 +1,15 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { offers } from '../kit/form/record'
-import { newLine, type TableDefinition } from '../kit/form/table'
-import { billList, type ListDefinition } from '../kit/list/list'
-import { referPage, type ReferDefinition } from '../kit/list/refer'
+import { newLine } from '../kit/form/table'
+import { billList } from '../kit/list/list'
+import { referPage } from '../kit/list/refer'
 import { today } from '../lib/dates'
 import { windows, type Extras } from '../lib/windows'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
 import type { Folder } from '../lib/pages'
 import * as workshop from './index'
+import type { FormDefinition, TableDefinition, ListDefinition, ReferDefinition } from '../kit'
 
 const pages: Folder = workshop
 

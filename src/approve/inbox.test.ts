@@ -1,10 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { billList, type ListDefinition } from '../kit/list/list'
+import { billList } from '../kit/list/list'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
 import { PHSynthesis } from './inbox'
 import { kinds } from './kinds'
+import type { ListDefinition } from '../kit'
 
 const definition = PHSynthesis.definition as ListDefinition
 const [recall, approve] = definition.rowsActions!['']!

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { billDetails, type DetailsDefinition } from '../kit/details/details'
+import { billDetails } from '../kit/details/details'
 import { tips } from '../lib/tips'
 import type { Extras } from '../lib/windows'
 import { PHAllContractSupplementDetails } from './supplements'
+import type { DetailsDefinition } from '../kit'
 
 it.each([
   ['EM07', 'getEMOne', 'approvalEM', 'RecallEM'],

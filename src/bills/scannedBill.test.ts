@@ -1,7 +1,16 @@
 import { beforeEach, expect, it } from 'vitest'
-import { byDocument, carried, dated, picked, remark, show, withNames } from '../kit'
-import type { DetailsDefinition } from '../kit/details/details'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import {
+  byDocument,
+  carried,
+  dated,
+  picked,
+  remark,
+  show,
+  withNames,
+  type DetailsDefinition,
+  type FormDefinition,
+} from '../kit'
+import { billForm } from '../kit/form/form'
 import * as dates from '../lib/dates'
 import type { Page } from '../lib/pages'
 import { tips } from '../lib/tips'

@@ -1,9 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { sheet } from '../lib/choose'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
-import type { DetailsDefinition } from '../kit/details/details'
-import { billForm, type FormDefinition } from '../kit/form/form'
-import type { Field } from '../kit/fields'
+import { billForm } from '../kit/form/form'
 import { offers } from '../kit/form/record'
 import { stepOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
@@ -11,6 +9,7 @@ import { internalHeader, into, internalLines, outOf, transfer } from './internal
 import { closesLine, location, outQuantity, pieces } from './stock'
 import { salesCard, salesHeader, salesLines } from './sales'
 import { stockBill } from './stockBill'
+import type { DetailsDefinition, FormDefinition, Field } from '../kit'
 
 const bill = stockBill({
   name: '销售出库',

@@ -1,12 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { later, loggedInPhone, openPage, serve, settle } from '../testing'
 import { documentOf, isTouched, touch } from '../lib/busy'
 import { signOfWaiting, tips } from '../lib/tips'
 import { windows } from '../lib/windows'
-import { billDetails, heldBy, type Held } from './details/details'
-import { billList } from './list/list'
-import { stepOf } from './details/road'
 import { approvalDetails, approvalList } from '../bills/approval'
+import type { Held } from './definitions/details'
+import { billDetails, heldBy } from './details/details'
+import { stepOf } from './details/road'
+import { billList } from './list/list'
+import { later, loggedInPhone, openPage, serve, settle } from '../testing'
 
 const kind = {
   name: '合同',

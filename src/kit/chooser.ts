@@ -1,13 +1,13 @@
 import type { Ref } from 'vue'
-import { drawn } from '../lib/drawing'
 import { choose, chooseDate } from '../lib/choose'
+import { drawn } from '../lib/drawing'
 import { askLookup, type Choice, type LookupName } from '../lib/lookups'
-import { pick } from '../lib/pickers'
 import { isBlank } from '../lib/numbers'
+import { pick } from '../lib/pickers'
 import { codeOf, NoAnswer, report } from '../lib/server'
 import { prompt, toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
-import type { Field, Needs, Values } from './fields'
+import type { Field, Needs, Values } from './definitions/field'
 import { oneOfGoods } from './goods/adding'
 
 /** What is said where a field that must be filled first is empty. */

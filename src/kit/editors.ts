@@ -1,6 +1,6 @@
 import { plainNumber } from '../lib/numbers'
 import { isOn, textOf } from '../lib/server'
-import type { Editor, Field } from './fields'
+import type { Editor, Field } from './definitions/field'
 
 /** What one way of filling a field means for the screen and for what is sent. */
 interface Way {

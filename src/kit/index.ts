@@ -1,13 +1,12 @@
 import type { Page } from '../lib/pages'
 import type { Extras } from '../lib/windows'
+import type { DetailsDefinition } from './definitions/details'
+import type { FormDefinition } from './definitions/form'
+import type { ListDefinition, ReferDefinition } from './definitions/list'
 import DetailsPage from './details/DetailsPage.vue'
 import FormPage from './form/FormPage.vue'
 import ListPage from './list/ListPage.vue'
 import ReferPage from './list/ReferPage.vue'
-import type { DetailsDefinition } from './details/details'
-import type { FormDefinition } from './form/form'
-import type { ListDefinition } from './list/list'
-import type { ReferDefinition } from './list/refer'
 
 /**
  * Every word with which bills and their pages are told. A definition says everything by which one bill type's
@@ -29,16 +28,17 @@ export const form = <Key extends string>(
   definition,
 })
 
-export type { BillAction, BillLine, DetailsDefinition, Door, LineAction, Section } from './details/details'
-export type { FormDefinition, Save, ShownTable } from './form/form'
-export type { ListDefinition, RowCard } from './list/list'
-export type { ReferDefinition } from './list/refer'
+export type * from './definitions/details'
+export type * from './definitions/field'
+export * from './definitions/form'
+export type * from './definitions/list'
+export type * from './definitions/table'
 export type { Totals } from './totals'
 
 export * from './fields'
 export * from './show'
-export { blankAtFirst, period, type Filter } from './list/filter'
-export { goodsOf, overviewOf, type LineLookUp } from './list/sublist'
+export { blankAtFirst, period } from './list/filter'
+export { goodsOf, overviewOf } from './list/sublist'
 
 export {
   asMade,
@@ -70,9 +70,7 @@ export {
 } from './form/checks'
 export { fillable } from './editors'
 export { fromGoods } from './goods/adding'
-export type { Line, TableDefinition } from './form/table'
-
-export { inserts, updates } from './form/form'
+export type { Line } from './form/table'
 
 export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
 

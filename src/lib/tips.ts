@@ -1,5 +1,4 @@
 import { reactive, shallowReactive } from 'vue'
-import type { PageWindow } from './windows'
 
 /** Everything that speaks to the user above the pages. The shell draws it, so it outlives any page. */
 export interface Dialog {
@@ -16,11 +15,16 @@ export interface Dialog {
   close(button: number): void
 }
 
+/** The window of a page, as far as what lies above the pages has to know it. */
+interface Below {
+  isOnTop(): boolean
+}
+
 /** A sign of waiting; it stands on its page alone and leaves the way back free. */
 export interface Waiting {
   text: string
   /** None: the whole app waits. */
-  window?: PageWindow
+  window?: Below
 }
 
 export const tips = reactive({
@@ -57,7 +61,7 @@ export const refuse = (reason: string, briefly = toast) =>
   reason.length > GLANCE ? void alert(reason) : briefly(reason)
 
 /** Shows a sign of waiting until the returned function is called; its text may change meanwhile. */
-export function waiting(window?: PageWindow, text = '加载中...') {
+export function waiting(window?: Below, text = '加载中...') {
   const dialog: Waiting = shallowReactive({ text, window })
   tips.waiting.push(dialog)
   const done = () => {

@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import type { EnclosedPhotos } from '../kit/photos/enclosed'
 import type { Row } from '../lib/server'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
 import * as pages from './BXReimburseApply'
+import type { FormDefinition } from '../kit'
 
 const ACTION = '/admin/BX_ReimburseApply_'
 

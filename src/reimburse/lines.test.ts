@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
+import { billForm } from '../kit/form/form'
 import { tips } from '../lib/tips'
 import { windows, type Extras } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
 import * as pages from './lines'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => {
   loggedInPhone()

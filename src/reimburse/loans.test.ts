@@ -1,11 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm, type FormDefinition } from '../kit/form/form'
-import { billList, type ListDefinition } from '../kit/list/list'
+import { billForm } from '../kit/form/form'
+import { billList } from '../kit/list/list'
 import { today } from '../lib/dates'
 import type { Row, Tables } from '../lib/server'
 import type { Extras } from '../lib/windows'
 import { loggedInPhone, openPage, serve, settle } from '../testing'
 import * as pages from '.'
+import type { FormDefinition, ListDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 

@@ -1,3 +1,7 @@
+import { codeOf, textOf, type Row } from '../../lib/server'
+import { terminalId } from '../../lib/user'
+import { isRegistered, type Terminal } from './calls'
+import { registers, workplace } from './definition'
 import {
   byUser,
   dependent,
@@ -12,10 +16,7 @@ import {
   unsent,
   type FormDefinition,
 } from '../../kit'
-import { codeOf, textOf, type Row } from '../../lib/server'
-import { terminalId } from '../../lib/user'
-import { isRegistered, type Terminal } from './calls'
-import { registers, terminalPage, workplace } from './terminalPage'
+import { terminalPage } from './terminalPage'
 
 const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
 const not = (state: typeof bound) => (terminal: Terminal) => !state(terminal)

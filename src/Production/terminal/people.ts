@@ -1,3 +1,7 @@
+import { entryOf } from '../../lib/entries'
+import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
+import { atTerminal, isRegistered, type Terminal } from './calls'
+import { binds, registers, workplace } from './definition'
 import {
   carried,
   dependent,
@@ -11,10 +15,7 @@ import {
   type Checks,
   type Effect,
 } from '../../kit'
-import { entryOf } from '../../lib/entries'
-import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
-import { atTerminal, isRegistered, type Terminal } from './calls'
-import { binds, registers, terminalPage, workplace } from './terminalPage'
+import { terminalPage } from './terminalPage'
 
 const manned = ({ terminal, rows }: Terminal) => !!terminal && rows.length > 0
 

@@ -1,16 +1,17 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { billForm, type FormDefinition } from '../../kit/form/form'
-import type { CameraDefinition } from '../../kit/scan/camera'
 import type { Page } from '../../lib/pages'
 import { tips } from '../../lib/tips'
 import { windows, type Extras } from '../../lib/windows'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
+import type { FormDefinition } from '../../kit'
+import type { CameraDefinition } from '../../kit/definitions/camera'
+import { billForm } from '../../kit/form/form'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
 import { pieceStation } from './station'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
 const main = (...MainTable: object[]) => ({ code: '200', data: { MainTable } })

@@ -1,11 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { documentOf, touch } from '../../lib/busy'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
-import { given, long, strong, valuesOf, yesNo } from '../show'
-import { billDetails, type BillAction } from './details'
 import { closesLine, unsubmitted, stockActions } from '../../bills/stock'
+import type { BillAction } from '../definitions/details'
+import { billDetails } from './details'
+import { given, long, strong, valuesOf, yesNo } from '../show'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const bill = (Checker: string) => ({
   code: 200,

@@ -2,10 +2,10 @@ import { beforeEach, expect, it } from 'vitest'
 import type { Row, Tables } from '../../lib/server'
 import { tips } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import { comeBack, later, loggedInPhone, openPage, serve } from '../../testing'
 import { scanBatch, type BatchDefinition } from './batch'
-import type { Values } from '../fields'
+import type { Values } from '../definitions/field'
 import type { Visit } from '../scan/visit'
+import { comeBack, later, loggedInPhone, openPage, serve } from '../../testing'
 
 const code = (BasicBarcode: string) => ({ BasicBarcode, BarcodeDetails: `货品 ${BasicBarcode}`, Quantity: 2 })
 const holds = (codes: string[], lines: Row[] = codes.map(MatInCode => ({ MatInCode }))) => ({

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { isZero, type Amount } from '../../lib/numbers'
 import { accepted, rowsOf, report, textOf, type Row, type Tables } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
-import type { Values } from '../fields'
+import type { Values } from '../definitions/field'
 import { createData, newBatch, serverData } from '../scan/calls'
 import type { Visit } from '../scan/visit'
 

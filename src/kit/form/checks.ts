@@ -1,9 +1,9 @@
 import { formatnumber, isBlank, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
+import type { Field, Values } from '../definitions/field'
 import { valueOf } from '../editors'
-import type { Field, Values } from '../fields'
-import { filled } from '../show'
 import { settled, type Rule } from './rules'
+import { filled } from '../show'
 
 /** What a value must not be. */
 export interface Check {

@@ -1,7 +1,7 @@
+import type { Choice } from '../../lib/lookups'
 import { Refused, report, type Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
-import type { Choice } from '../../lib/lookups'
-import type { Field, Values } from '../fields'
+import type { Field, Values } from '../definitions/field'
 import type { Line, Table } from './table'
 
 /** What an effect finds on the form. */

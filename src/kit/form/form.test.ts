@@ -1,5 +1,4 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { sheet } from '../../lib/choose'
 import { today } from '../../lib/dates'
 import { runtimeStorage } from '../../lib/stores'
@@ -10,6 +9,9 @@ import { purchaseChecks, purchaseHeader, purchaseLines } from '../../bills/purch
 import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } from '../../bills/stock'
 import { linesOfOneKind } from './bodies'
 import { faultIn, left } from './checks'
+import type { Field, Values } from '../definitions/field'
+import { inserts, updates, type FormDefinition } from '../definitions/form'
+import { empties, when } from './effects'
 import {
   carried,
   carriedWords,
@@ -25,11 +27,8 @@ import {
   result,
   shown,
   unsent,
-  type Field,
-  type Values,
 } from '../fields'
-import { empties, when } from './effects'
-import { billForm, inserts, updates, type FormDefinition } from './form'
+import { billForm } from './form'
 import { fromGoods } from '../goods/adding'
 import { cellsOf, groupsOf } from './layout'
 import { sent } from './record'
@@ -47,6 +46,7 @@ import {
   type Rule,
 } from './rules'
 import { byHand, byToday, byUser } from './sources'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const warehouses = {
   rows: [

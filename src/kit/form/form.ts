@@ -1,155 +1,22 @@
-import { computed, reactive, shallowReactive, watch, type Component } from 'vue'
+import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { sum } from '../../lib/numbers'
-import { codeOf, textOf, type ask, type Row, type Tables } from '../../lib/server'
+import { codeOf, textOf } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import { scanBatch, type BatchDefinition, type ScanBatch } from './batch'
-import type { Body } from './bodies'
-import { left, whileTyping, type Checks } from './checks'
+import { scanBatch } from './batch'
+import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
-import type { BillLine } from '../details/details'
-import { doubtOf, type Doubt } from './doubt'
-import { following, type Effect } from './effects'
-import type { Field, Values } from '../fields'
-import { loading } from './loading'
+import type { Field, Values } from '../definitions/field'
+import type { FormDefinition, Save } from '../definitions/form'
+import { doubtOf } from './doubt'
+import { following } from './effects'
+import { fillHeader, loading } from './loading'
+import type { OpenBill } from './openBill'
 import { differs } from './record'
-import { asTyped, change, type Rule } from './rules'
+import { asTyped, change } from './rules'
 import { saving } from './saving'
-import type { PairRows, Pairs } from '../show'
-import { fillHeader, type Sources } from './sources'
-import { lineTable, type Line, type Table, type TableDefinition } from './table'
-
-export interface Save {
-  /** None: the record goes to the page that opened this one, and is saved there. */
-  path?: string
-  /** What the button says, where that is not 保存. */
-  label?: string
-  done: string
-  /**
-   * Afterwards the page starts anew for the next bill, closes, or gives way to a list. A new record can be handed
-   * to the page that opened this one, or be shown above it by the page that knows it by the field `by`.
-   */
-  then: 'again' | 'close' | 'hand over' | { list: string } | { shows: string; by: string }
-}
-export const inserts = (path: string, then: Save['then']): Save => ({ path, done: '创建成功!', then })
-export const updates = (path: string, then: Save['then'] = 'close'): Save => ({
-  path,
-  done: '修改成功!',
-  then,
-})
-
-/** Lines of a document that are read here, not changed. */
-export interface ShownTable {
-  title: string
-  table: string
-  line: BillLine
-  /** Left out where the document has none. */
-  ifAny?: true
-}
-
-/** What goes with a bill, such as photos: the bill names it, and it is stored once the bill is. */
-export interface Enclosed {
-  /** Draws it; gets it as `enclosed`. */
-  view: Component
-  /** What the button says once the bill is stored, and only this is left. */
-  again: string
-  /** Begins with what a stored bill has; false when the bill does not say. */
-  take(document: Tables): boolean
-  /** Resolves when it can be named in the bill. */
-  ready(): Promise<unknown>
-  /** How the bill names it, as tables of its own. */
-  tables(): Record<string, Row[]>
-  /** Whether some of it is not stored. */
-  unsaved(): boolean
-  /** Stores it once the bill has been saved, or again what was refused then; gives the reason where something is left. */
-  store(isSaved: boolean): Promise<string | undefined>
-}
-
-/** A bill being made or corrected: a header and any number of tables with lines. */
-export interface FormDefinition<Key extends string = string> {
-  title: string
-  /** It is worked with gloves on: what is tapped is larger. */
-  large?: true
-  /** The stored bill that is corrected. */
-  corrects?: string
-  /** What names the document in the question for it, where that is not its id. */
-  by?: Parameters<typeof ask>[1]
-  /** The documents from which a new bill is made, by their cite code where there are several kinds. */
-  cites?: string | Record<string, string>
-  /** Tables whose first rows make the document's header: what one leaves open the next one tells. */
-  headerIn?: readonly string[]
-  /** What is known before the server has been asked anything. */
-  known?: Row
-  /** Proposes values for a new record; whoever gets none fills them in. */
-  defaults?: { path: string; by: Row; fills: readonly string[] }
-  /** What is told of them above the fields. */
-  shows?: Pairs | PairRows
-  /** Tables of the document that are shown below everything else. */
-  tells?: readonly ShownTable[]
-  header: readonly Field<Key>[]
-  /** Fields that stand first, though others are sent before them. */
-  first?: readonly NoInfer<Key>[]
-  /** The heading of what is seldom looked at: it stands folded below the lines. */
-  last?: string
-  /** Where fields get their values from that do not take them from the document. */
-  sources?: Sources
-  /** How the figures of the header follow from one another. */
-  rules?: readonly Rule[]
-  checks?: Checks<NoInfer<Key>>
-  lines?: TableDefinition | readonly TableDefinition[]
-  /** A document has lines of one kind: of its tables the first one that has any. */
-  oneKind?: true
-  /** What the totals of all tables make up together is called. */
-  altogether?: string
-  /** What is said of a bill without lines of its own, where there must be some. */
-  needsLines?: string
-  encloses?: (window: PageWindow) => Enclosed
-  /** The lines of the first table are made by the server from scanned codes. */
-  batch?: BatchDefinition
-  effects?: readonly Effect[]
-  body?: Body
-  /** The server is not told from which device the bill is made, or only when it is saved. */
-  device?: false | 'for the save'
-  saves: Save
-  /** A second button, that goes further. */
-  alsoSaves?: Save
-}
-
-/** Why a form can't be saved, and where. */
-export interface Fault {
-  message: string
-  field?: string
-  line?: Line
-}
-
-/** A form that is open, as those see it who load and save it. */
-export interface OpenBill {
-  window: PageWindow
-  values: Values
-  tables: readonly Table[]
-  /** The scanned codes from which the server makes the lines. */
-  batch?: ScanBatch
-  enclosed?: Enclosed
-  /** Kept of a new bill; what is corrected can be saved twice. */
-  doubt?: Doubt
-  state: {
-    stage: 'loading' | 'ready' | 'failed'
-    message: string
-    /** The loaded document. */
-    document: Tables
-    fault?: Fault
-    /** How many lines have come back from an earlier visit. */
-    back: number
-    /** A save got no answer: there may be a bill already. */
-    unsure: boolean
-    /** There is a new bill, and something that goes with it is still to be stored: what is said of that. */
-    made: string
-  }
-  follow(moment: string): void
-  /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
-  done(): Promise<boolean>
-}
+import { lineTable, type Table } from './table'
 
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], checks = {}, corrects } = definition

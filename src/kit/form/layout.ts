@@ -1,7 +1,7 @@
 import { askedOnSaving, type Checks } from './checks'
+import type { Field } from '../definitions/field'
+import type { TableDefinition } from '../definitions/table'
 import { controlOf, fillable, isWritten } from '../editors'
-import type { Field } from '../fields'
-import type { TableDefinition } from './table'
 
 /** Fields that stand together under a heading. */
 export interface Group {

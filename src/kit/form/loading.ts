@@ -1,15 +1,41 @@
 import { entryOf } from '../../lib/entries'
 import { isBlank } from '../../lib/numbers'
-import { ask, codeOf, outcomeOf, rowsOf, type Answer, type Row, type Tables } from '../../lib/server'
+import { ask, codeOf, outcomeOf, rowsOf, textOf, type Answer, type Row, type Tables } from '../../lib/server'
 import { refuse } from '../../lib/tips'
-import type { FormDefinition, OpenBill } from './form'
-import { fillHeader } from './sources'
+import { storageUser } from '../../lib/user'
+import type { Extras } from '../../lib/windows'
+import type { Values } from '../definitions/field'
+import type { FormDefinition } from '../definitions/form'
+import { valueOf } from '../editors'
+import type { OpenBill } from './openBill'
+import type { Origin } from './sources'
 import type { Table } from './table'
 
 /** One header of the first rows of several tables. */
 function headerOf(document: Tables, tables: readonly string[]): Row {
   const values = tables.flatMap(name => Object.entries(document[name]?.[0] ?? {}))
   return Object.fromEntries(values.filter(([, value]) => !isBlank(value)).reverse())
+}
+
+/** Fills a header: each field from its own source, or from the document's field of that name. */
+export function fillHeader(
+  values: Values,
+  { header, sources = {}, known }: Pick<FormDefinition, 'header' | 'sources' | 'known'>,
+  extras: Extras,
+  document?: Tables,
+) {
+  const origin: Origin = { user: storageUser(), extras, document }
+  const main: Row = { ...known, ...document?.MainTable?.[0] }
+  const stored = (key: string) => {
+    const source = sources[key]
+    if (source === undefined) return main[key]
+    return typeof source === 'string' ? source : source(origin, key)
+  }
+  for (const field of header) {
+    const { key, name } = field
+    values[key] = field.trimmed ? codeOf(stored(key)) : valueOf(field, stored(key))
+    if (name) values[name] = textOf(stored(name))
+  }
 }
 
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */

@@ -11,20 +11,7 @@ import {
   type Amount,
 } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
-import type { Field, Values } from '../fields'
-
-/** A figure that others make up. */
-export interface Formula {
-  of: readonly string[]
-  /** The result; empty where it has lost its ground, undefined where the former one stays. */
-  result(operands: readonly Operand[]): string | undefined
-}
-
-export interface Operand {
-  value: Amount
-  /** It has just changed. */
-  changed: boolean
-}
+import type { Field, Formula, Values } from '../definitions/field'
 
 /** Fills a field whenever one of the fields has changed that make it up. */
 export interface Rule {

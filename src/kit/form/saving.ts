@@ -2,7 +2,8 @@ import { ask, codeOf, outcomeOf, type Answer } from '../../lib/server'
 import { alert, confirm, refuse, toast } from '../../lib/tips'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
-import type { Fault, FormDefinition, OpenBill, Save } from './form'
+import type { FormDefinition, Save } from '../definitions/form'
+import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
 
 export const DOUBT =

@@ -1,11 +1,9 @@
 import * as dates from '../../lib/dates'
 import { sum, type Amount } from '../../lib/numbers'
-import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
-import { storageUser, type User } from '../../lib/user'
+import { codeOf, rowsOf, type Tables } from '../../lib/server'
+import { type User } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
-import { valueOf } from '../editors'
-import type { Field, Values } from '../fields'
-import type { FormDefinition } from './form'
+import type { Field } from '../definitions/field'
 
 /** What a form's header can be filled from. */
 export interface Origin {
@@ -66,25 +64,4 @@ const madeSo =
 export const asMade: Sources = {
   GenerationTypeNumber: madeSo('ManuallyCreate'),
   GenerationTypeName: madeSo('手工创建'),
-}
-
-/** Fills a header: each field from its own source, or from the document's field of that name. */
-export function fillHeader(
-  values: Values,
-  { header, sources = {}, known }: Pick<FormDefinition, 'header' | 'sources' | 'known'>,
-  extras: Extras,
-  document?: Tables,
-) {
-  const origin: Origin = { user: storageUser(), extras, document }
-  const main: Row = { ...known, ...document?.MainTable?.[0] }
-  const stored = (key: string) => {
-    const source = sources[key]
-    if (source === undefined) return main[key]
-    return typeof source === 'string' ? source : source(origin, key)
-  }
-  for (const field of header) {
-    const { key, name } = field
-    values[key] = field.trimmed ? codeOf(stored(key)) : valueOf(field, stored(key))
-    if (name) values[name] = textOf(stored(name))
-  }
 }

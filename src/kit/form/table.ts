@@ -3,14 +3,15 @@ import { formatnumber, isNumber, sum, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import { faultIn, left, whileTyping, type Checks } from './checks'
+import { faultIn, left, whileTyping } from './checks'
 import { missing, type Chooser } from '../chooser'
+import type { Field, Values } from '../definitions/field'
+import type { TableDefinition } from '../definitions/table'
 import { lineDraft } from './draft'
-import type { Field, Needs, Values } from '../fields'
 import { differs, offers, sent } from './record'
-import { asTyped, change, type Rule } from './rules'
-import { show, type PairRows, type Pairs, type Shown } from '../show'
-import { totalsOf, type Totals } from '../totals'
+import { asTyped, change } from './rules'
+import { show } from '../show'
+import { totalsOf } from '../totals'
 
 /** A line has a key of its own: a bill may hold the same goods twice. */
 export interface Line {
@@ -34,72 +35,6 @@ export const newLine = (still: Row, byHand = true): Line => ({
   still,
   byHand,
 })
-
-/** Where the user gets new lines from. */
-export interface LineSource {
-  label: string
-  needs?: Needs
-  /** The rows to add to those that are `present`. */
-  rows(window: PageWindow, present: readonly Row[], header: Row): Promise<Row[]>
-  /** Lets the user write a line anew; undefined where it stays as it was. */
-  edits?(window: PageWindow, row: Row, header: Row): Promise<Row | undefined>
-}
-
-/** A table of lines on a form: what it shows, what can be done with it, and how it is sent. */
-export interface TableDefinition {
-  /** Under this name a document holds the lines, and a save sends them; SubTable where nothing is said. */
-  table?: string
-  /** A document without that table has no such lines; any other names it, if only to say that there are none. */
-  optional?: true
-  /** It begins without lines, whatever the document has. */
-  beginsEmpty?: boolean
-  /** Its lines are told, not sent. */
-  unsent?: true
-  /** Each line is sent with all that it came with. */
-  whole?: true
-  /** Lines of the documents that the bill cites: it needs some of its own besides. */
-  cited?: true
-  /** Stands above the lines where a form has several tables. */
-  heading?: string
-  /** Their number stands beside it. */
-  showsCount?: true
-  /** What the user is asked about when a line is taken out. */
-  called?: string
-  /** What a line is called, what is told beside it, and how much it is. */
-  title: Shown
-  about?: readonly Shown[]
-  amount?: Shown
-  pairs?: Pairs | PairRows
-  fields: readonly Field[]
-  /** Fields that stand first in a line, though others are sent before them. */
-  first?: readonly Field[]
-  /** How the figures of a line follow from one another. */
-  rules?: readonly Rule[]
-  checks?: Checks
-  /** Each line is checked whole before the next one; else all lines are, check by check. */
-  oneByOne?: true
-  totals?: Totals
-  /** Figures of the header that become the sum of a field when a line changes. */
-  makesUp?: Record<string, string>
-  /** Fields that the cited document knows under other names. */
-  takes?: Record<string, string>
-  /** What every line begins with, whatever the document says. */
-  begins?: Values
-  /** The field by which a line is numbered on the screen, where that is not its place. */
-  numberedBy?: string
-  /** The field that is sent with the line's place. */
-  place?: string
-  /** The lines of a stored bill are numbered anew, too. */
-  numberedAnew?: true
-  /** The places are counted anew when a line is taken out. */
-  closesUp?: true
-  /** Without it no lines are added. */
-  adds?: LineSource
-  /** No line can be taken out. */
-  fixed?: true
-  /** The word under which unsaved lines are kept. */
-  draft?: string
-}
 
 /** The form on which a table stands. */
 interface Surroundings {

@@ -1,10 +1,10 @@
-import { pickGoods } from '../../lib/pickers'
 import type { Choice } from '../../lib/lookups'
+import { pickGoods } from '../../lib/pickers'
 import { ask, codeOf, NoAnswer, refusalOf, rowsOf, textOf, type Row } from '../../lib/server'
 import { confirm, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import type { Needs } from '../fields'
-import type { LineSource } from '../form/table'
+import type { Needs } from '../definitions/field'
+import type { LineSource } from '../definitions/table'
 
 /** All that a bill's line shows of the goods. */
 async function goodsRows(window: PageWindow, MatInCode: string[]) {

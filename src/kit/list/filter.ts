@@ -1,21 +1,9 @@
 import { reactive, ref, shallowRef } from 'vue'
 import type { PageWindow } from '../../lib/windows'
 import { chooser } from '../chooser'
-import { dated, type Field, type Values } from '../fields'
-
-export type FilterValue = string | null
-
-/** A filter of a list, in the order in which the filters are sent. */
-export interface Filter extends Field {
-  /** What is sent until the filters are first applied. */
-  start?: FilterValue
-  /** That goes with the first question alone. */
-  once?: true
-  /** What is sent for an empty filter once they have been. */
-  unset?: FilterValue
-  /** 重置 leaves it alone. */
-  keeps?: true
-}
+import type { Values } from '../definitions/field'
+import type { Filter, FilterValue } from '../definitions/list'
+import { dated } from '../fields'
 
 /** The start date is sent empty and the end date as one blank, until the filters are applied. */
 export const period = (label: string, { start = '', end = ' ', key = 'billDate' } = {}): [Filter, Filter] => [

@@ -1,12 +1,13 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
-import { windows } from '../../lib/windows'
-import { period } from './filter'
-import { typed } from '../fields'
-import { billList, type ListDefinition } from './list'
-import { referPage } from './refer'
-import { goodsOf, subLists, unfolding, type LineLookUp } from './sublist'
 import { tips } from '../../lib/tips'
+import { windows } from '../../lib/windows'
+import type { ListDefinition, LineLookUp } from '../definitions/list'
+import { typed } from '../fields'
+import { period } from './filter'
+import { billList } from './list'
+import { referPage } from './refer'
+import { goodsOf, subLists, unfolding } from './sublist'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const definition: ListDefinition = {
   title: '收货',

@@ -1,83 +1,20 @@
 import { computed, reactive, ref } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import { ask, codeOf, rowsOf, textOf, type Identity, type Row, type Tables } from '../../lib/server'
+import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
-import { filtering, type Filter } from './filter'
-import { filled, show, type PairRows, type Pairs, type Shown } from '../show'
-import { totalsOf, type Totals } from '../totals'
-import type { SubListDefinition } from './sublist'
+import type { ListDefinition, Opening } from '../definitions/list'
+import { filtering } from './filter'
+import { filled, show } from '../show'
 import { ticking } from './ticks'
+import { totalsOf } from '../totals'
 
-export interface RowCard {
-  /** Its number; the name by which it is looked for where none of its values is what it is about. */
-  title: Shown
-  /** The status word at the head of the row. */
-  badge?: Shown
-  /** What it tells; `about` and `amount` say which values stand out. */
-  pairs: Pairs | PairRows
-  /** What is needed once in a hundred rows, one tap away. */
-  more?: Pairs | PairRows
-  /** What that is called, where it is of one kind. */
-  moreLabel?: string
-  unfolds?: SubListDefinition
-}
-
-/** The page that a tap opens, with the row's fields that it is handed. */
-export interface Opening {
-  page: string
-  extras?: readonly string[]
-  /** Further extras, made of several fields. */
-  made?: Record<string, Shown>
-  /** It is handed the whole row, as `info`: what can't be asked for by an id. */
-  whole?: true
-}
 export const extrasOf = ({ extras = [], made = {}, whole }: Opening, row: Row): Extras => ({
   ...Object.fromEntries(extras.map(key => [key, textOf(row[key])])),
   ...Object.fromEntries(Object.entries(made).map(([key, shown]) => [key, show(shown, row)])),
   ...(whole && { info: row }),
 })
-
-export interface ListDefinition {
-  title: string
-  /** The list action. */
-  path: string
-  /** Asks the counts on the tabs. */
-  counts?: string
-  /** The word of the status: `<word>StatusCode` is sent, `<word>StatusCount` counts. */
-  status?: string
-  /** Label and status code of each tab. */
-  tabs?: Record<string, string>
-  filters: readonly Filter[]
-  /**
-   * The keys of the filters as they are sent, where that is not the order in which they are shown; uuid and
-   * unitType only where they do not come last.
-   */
-  sends?: readonly string[]
-  /** The server is not told from which device the list is asked for. */
-  device?: false
-  /** The short lists of the filters are asked for before the first page. */
-  choicesFirst?: boolean
-  row: RowCard
-  /** The field that tells rows apart. */
-  id: string
-  /** Tells its documents from others of the same controller, which may have the same ids. */
-  kind?: string
-  opens?: Opening | ((tab: string, row: Row) => Opening)
-  /** The page behind 新建, or what is behind each button where several lead to a new record; the last is the main one. */
-  creates?: string | Record<string, string>
-  /** Figures that the answer gives for the whole list. */
-  totals?: Record<string, string>
-  /** Sums over all rows that are shown. */
-  sums?: Totals
-  /** What can be done to a row at once. */
-  rowActions?: readonly Action[]
-  /** What can be done to ticked rows, by the code of the tab. */
-  rowsActions?: Record<string, readonly Action[]>
-  /** The whole list comes at once, in tables of different kinds: the rows that they make up. */
-  gathers?: (tables: Tables) => Row[] | undefined
-}
 
 /** One page of a list: the parameters in the order in which every list sends them. */
 function askPage(

@@ -2,22 +2,9 @@ import { marks } from '../../lib/marks'
 import type { Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import { billList, type ListDefinition } from './list'
-import { show, type Shown } from '../show'
-
-/** A list of documents from which a bill can be made. */
-export interface ReferDefinition extends Omit<ListDefinition, 'creates' | 'rowsActions'> {
-  /** What a ticked document hands over: its id, or a text made of several fields. */
-  gives?: Shown
-  /** One document as a text, or all ticked ones as an array. */
-  many?: boolean
-  /** One document stands in an array, too. */
-  inArray?: true
-  /** Whoever has made a bill of one goes on under the same filters. */
-  keepsFilters?: true
-  /** The page that makes a bill of them, and the code by which it knows their kind. */
-  cites: { page: string; code?: string | number }
-}
+import type { ReferDefinition } from '../definitions/list'
+import { billList } from './list'
+import { show } from '../show'
 
 /** Hands the ticked documents to the page that makes a bill of them. */
 export function referPage(definition: ReferDefinition, window: PageWindow) {

@@ -2,27 +2,8 @@ import { reactive, watch } from 'vue'
 import type { Paging } from '../../lib/paging'
 import { ask, reasonOf, report, rowsOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
-import { readable, show, type Shown } from '../show'
-
-/** What a row asks for on a tap and shows below itself. */
-export type SubListDefinition = {
-  label: string
-  path: string
-  /** The key that names the row's document. */
-  key?: string
-  /** The fields of the row by which it is asked, where that is not by its document. */
-  by?: readonly string[]
-} & (
-  | {
-      /** Lines: an upstream document's goods, or a bill's overview. */
-      table: string
-      text: Shown
-      /** What is said where there are none. */
-      none?: string
-    }
-  /** The server looks something over, each time anew; this is said when it finds nothing wrong. */
-  | { allWell: string }
-)
+import type { SubListDefinition, LineLookUp } from '../definitions/list'
+import { readable, show } from '../show'
 
 /** The goods of a document that may be cited. */
 export const goodsOf = (path: string): SubListDefinition => ({
@@ -98,9 +79,6 @@ export function subLists(definition: SubListDefinition, list?: Paging) {
     },
   }
 }
-
-/** What a line of a bill asks for by some of its fields, anew each time that it is unfolded. */
-export type LineLookUp = SubListDefinition & { by: readonly string[] }
 
 export function unfolding(definition: LineLookUp) {
   const { open, toggle } = subLists(definition)

@@ -5,9 +5,9 @@ import { ask, codeOf, outcomeOf, type Row } from '../../lib/server'
 import { alert, confirmAction, toast, waiting } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import type { Action } from '../actions'
+import type { ListDefinition } from '../definitions/list'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, show } from '../show'
-import type { ListDefinition } from './list'
 
 /** Toasts that can be read while they stand. */
 const FEW = 3

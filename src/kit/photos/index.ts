@@ -1,7 +1,7 @@
 import { h, type FunctionalComponent } from 'vue'
 import type { Row } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
-import type { Enclosed } from '../form/form'
+import type { Enclosed } from '../definitions/form'
 import { enclosedPhotos } from './enclosed'
 import PhotoField from './PhotoField.vue'
 import PhotosView from './PhotosView.vue'

@@ -1,0 +1,16 @@
+import type { PageWindow } from '../../lib/windows'
+
+/** What a page does with the codes that its camera reads. */
+export interface Reading {
+  /** Takes a code; the next one is read when it is done. `again` has this one read once more. */
+  take(code: string, again?: () => void): unknown
+  /** What is told below the camera: the code that was taken last, and all of them. */
+  state?: { last?: string; texts?: readonly string[] }
+}
+
+export interface CameraDefinition {
+  title: string
+  /** The button at the foot with which the page is left. */
+  leaves?: string
+  reads(window: PageWindow): Reading
+}

@@ -1,0 +1,123 @@
+import type { LookupName } from '../../lib/lookups'
+import type { Amount } from '../../lib/numbers'
+import type { PickerName } from '../../lib/pickers'
+import type { PageWindow } from '../../lib/windows'
+
+/** A field of a bill's header or of its lines, in the order in which they are sent. */
+export interface Field<Key extends string = string> {
+  /** The key under which the value is sent. */
+  key: Key
+  label: string
+  /** The field that shows the name of what was chosen. */
+  name?: string
+  /** None: shown only. */
+  editor?: Editor
+  needs?: Needs
+  /** The heading under which it stands, and whether that has to be opened first. */
+  group?: string
+  folded?: boolean
+  /** Without this flag the field is not offered; its value is kept all the same. */
+  flag?: string
+  /** The flag is the bill's, not the line's. */
+  flagOfHeader?: true
+  /** Not offered before this field is filled. */
+  after?: string
+  /** What has been chosen can be taken out again. */
+  clears?: true
+  /** Filled in where a stored record has none of it, and not changed afterwards. */
+  stays?: true
+  /** Marked as one to be filled, though a save does without it. */
+  starred?: true
+  /** Left out where another field says the same. */
+  repeats?: true
+  /** Not to be changed while another field has this code. */
+  fixedBy?: readonly [key: string, code: string]
+
+  // How a figure stands, where that is not as it has been typed.
+
+  /** Never below 0, nor above the field `upTo`: what is becomes 0. */
+  range?: { upTo?: string }
+  /** A whole figure has no decimals, any other two. */
+  cents?: true
+
+  // What is sent for it, where that is not its value as it stands.
+
+  /** Nothing: it is shown, or others depend on it. */
+  unsent?: true
+  always?: string | number
+  /** What a new record always says of it, while a stored one keeps what it has. */
+  ifNew?: string | number
+  /** The same of a line that somebody puts on the bill by hand, where a cited one says something else. */
+  ifByHand?: string | number
+  /** The bill's header holds the value. */
+  ofHeader?: string
+  /** The value stands under another name. */
+  from?: string
+  /** Worked out of other fields, as a number. */
+  result?: Formula
+  /** Words, which keep their blanks; what the user can't change is taken for a code otherwise. */
+  worded?: true
+  /** A flag goes as a text, "1" or "0". */
+  flagText?: true
+  /** Whatever came for it, be it a text or a number; nothing where nothing came. */
+  asItCame?: true
+  /** Without blanks around it, as the codes of lines always go. */
+  trimmed?: true
+  /** Figures have this many decimals. */
+  decimals?: number
+  ifEmpty?: string | number
+  /** The record has no such field; null leaves the key out. */
+  ifMissing?: ' ' | null
+}
+
+/** How the user fills a field. A field has one way only. */
+export type Editor =
+  /** A switch that is `fixed` shows what is stored. */
+  | { by: 'switch'; fixed?: true }
+  /** A long text, written in a dialog with this title. */
+  | { by: 'remark'; title?: string }
+  /** What is `scanned` may be typed by a scanner, too. */
+  | { by: 'text'; scanned?: true; brought?: Bringer }
+  /** With `steps` it can be tapped up and down. */
+  | { by: 'number'; steps?: true }
+  /** A day that is `fixed` can be replaced, not emptied. */
+  | { by: 'date'; fixed?: boolean }
+  /** A short list that drops up. `given` narrows it: a bill kind, or the fields on whose values it depends. */
+  | { by: 'lookup'; lookup: LookupName; given?: string | readonly string[] }
+  /**
+   * A picker page of its own; `extras` names the fields that it needs to know. What takes the name of the
+   * choice, not its code, may also be `typed`.
+   */
+  | { by: 'picker'; picker: PickerName; extras?: Record<string, string>; takes?: 'name'; typed?: true }
+  /** The generic picker page of a kind of master data. */
+  | { by: 'master'; entity: string }
+  /** The generic picker page of what belongs to the value of another field. */
+  | { by: 'dependent'; entity: string; on: string }
+  /** The goods picker, for one of them; `brings` names what else the form takes over of the goods. */
+  | { by: 'goods'; brings: readonly string[] }
+
+/** A button beside a field that brings its text, where that need not be typed. */
+export interface Bringer {
+  label: string
+  /** Undefined: the field stays as it is. */
+  text(window: PageWindow): Promise<string | undefined>
+}
+
+/** What must stand in other fields first, with what is said where it doesn't. */
+export type Needs = Record<string, string>
+
+/** What a form or a filter holds: sent values and shown names alike, by their keys. */
+export type Values = Record<string, string | number>
+
+/** A figure that others make up. */
+export interface Formula {
+  of: readonly string[]
+  /** The result; empty where it has lost its ground, undefined where the former one stays. */
+  result(operands: readonly Operand[]): string | undefined
+}
+
+export interface Operand {
+  value: Amount
+  /** It has just changed. */
+  changed: boolean
+}

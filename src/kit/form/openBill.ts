@@ -1,0 +1,42 @@
+import type { Tables } from '../../lib/server'
+import type { PageWindow } from '../../lib/windows'
+import type { ScanBatch } from './batch'
+import type { Values } from '../definitions/field'
+import type { Enclosed } from '../definitions/form'
+import type { Doubt } from './doubt'
+import type { Line, Table } from './table'
+
+/** Why a form can't be saved, and where. */
+export interface Fault {
+  message: string
+  field?: string
+  line?: Line
+}
+
+/** A form that is open, as those see it who load and save it. */
+export interface OpenBill {
+  window: PageWindow
+  values: Values
+  tables: readonly Table[]
+  /** The scanned codes from which the server makes the lines. */
+  batch?: ScanBatch
+  enclosed?: Enclosed
+  /** Kept of a new bill; what is corrected can be saved twice. */
+  doubt?: Doubt
+  state: {
+    stage: 'loading' | 'ready' | 'failed'
+    message: string
+    /** The loaded document. */
+    document: Tables
+    fault?: Fault
+    /** How many lines have come back from an earlier visit. */
+    back: number
+    /** A save got no answer: there may be a bill already. */
+    unsure: boolean
+    /** There is a new bill, and something that goes with it is still to be stored: what is said of that. */
+    made: string
+  }
+  follow(moment: string): void
+  /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
+  done(): Promise<boolean>
+}
