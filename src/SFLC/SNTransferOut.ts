@@ -23,21 +23,24 @@ export const SNTransferOut = bill.list({
 
 export const SNTransferOutDetails = bill.details({ update: 'SNTransferOutUpdate' })
 
-export const SNTransferOutReferPrivate = bill.refer({
-  title: '选择单据调出',
-  action: '/ReferPrivate',
-  filters: [...by.documentOf(workshop), by.materialSort, by.task, typed('IngoingCode', '单据号')],
-  id: 'IngoingMainID',
-  number: 'IngoingCode',
-  shows: {
-    日期: 'BillDate',
-    生产车间: about('DeptName'),
-    生产中心: 'ProductLineName',
-    经办人: 'PersonName',
+export const SNTransferOutReferPrivate = bill.refer(
+  {
+    title: '选择单据调出',
+    action: '/ReferPrivate',
+    filters: [...by.documentOf(workshop), by.materialSort, by.task, typed('IngoingCode', '单据号')],
+    id: 'IngoingMainID',
+    number: 'IngoingCode',
+    shows: {
+      日期: 'BillDate',
+      生产车间: about('DeptName'),
+      生产中心: 'ProductLineName',
+      经办人: 'PersonName',
+    },
+    many: true,
   },
-  many: true,
-  cites: { page: 'SNTransferOutCiteCreate', code: 1 },
-})
+  'SNTransferOutCiteCreate',
+  1,
+)
 
 export const SNTransferOutCiteCreate = bill.takeOver({ 1: '/IngoingCreate' })
 

@@ -22,7 +22,7 @@ export const NKDeliveryIn = bill.list({
 
 export const NKDeliveryInDetails = bill.details({ update: 'NKDeliveryInUpdate' })
 
-export const NKDeliveryInReferIngoing = bill.refer(productionRequests('NKDeliveryInCiteCreate'))
+export const NKDeliveryInReferIngoing = bill.refer(productionRequests, 'NKDeliveryInCiteCreate', '1')
 
 export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' })
 

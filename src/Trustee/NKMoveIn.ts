@@ -15,7 +15,7 @@ export const NKMoveIn = bill.list({
 
 export const NKMoveInDetails = bill.details({ update: 'NKMoveInUpdate' })
 
-export const NKMoveInReferMoveOut = bill.refer(transferIssues('NKMoveInCiteCreate'))
+export const NKMoveInReferMoveOut = bill.refer(transferIssues, 'NKMoveInCiteCreate', '1')
 
 export const NKMoveInCiteCreate = bill.cite(
   { 1: '/MoveOutCreate' },

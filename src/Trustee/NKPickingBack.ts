@@ -18,7 +18,7 @@ export const NKPickingBack = bill.list({
 
 export const NKPickingBackDetails = bill.details({ update: 'NKPickingBackUpdate' })
 
-export const NKPickingBackReferIngoing = bill.refer(productionRequests('NKPickingBackCiteCreate'))
+export const NKPickingBackReferIngoing = bill.refer(productionRequests, 'NKPickingBackCiteCreate', '1')
 
 export const NKPickingBackCiteCreate = bill.cite(
   { 1: '/IngoingCreate' },

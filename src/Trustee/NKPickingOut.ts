@@ -15,9 +15,9 @@ export const NKPickingOut = bill.list({
 
 export const NKPickingOutDetails = bill.details({ update: 'NKPickingOutUpdate' })
 
-export const NKPickingOutReferPickApprise = bill.refer(pickingRequests('NKPickingOutCiteCreate'))
+export const NKPickingOutReferPickApprise = bill.refer(pickingRequests, 'NKPickingOutCiteCreate', '3')
 
-export const NKPickingOutReferPickingApply = bill.refer(pickingApplications('NKPickingOutCiteCreate'))
+export const NKPickingOutReferPickingApply = bill.refer(pickingApplications, 'NKPickingOutCiteCreate', '1')
 
 export const NKPickingOutCiteCreate = bill.cite({
   1: '/PickingApplyCreate',

@@ -27,7 +27,7 @@ export const NKStockExit = bill.list({
 
 export const NKStockExitDetails = bill.details({ update: 'NKStockExitUpdate' })
 
-export const NKStockExitReferReturnNotify = bill.refer(returnNotices('NKStockExitCiteCreate'))
+export const NKStockExitReferReturnNotify = bill.refer(returnNotices(), 'NKStockExitCiteCreate', '2')
 
 export const NKStockExitCiteCreate = bill.cite({
   1: '/OrderCreate',

@@ -119,7 +119,7 @@ export const NKStockInDetails = bill.details({
   totals: { ...lines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
 })
 
-export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
+export const NKStockInReferRewinding = bill.refer(receivingNotes, 'NKStockInCiteCreate', '2')
 
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },

@@ -38,7 +38,7 @@ export function outsourcing(name: string, controller: string, status: string, no
 
     details: (update: string) => bill.details({ update, more: partOf('TrustSend') }),
 
-    refer: (page: string) => bill.refer(outsourcingNotes(note, page, supplier)),
+    refer: (page: string) => bill.refer(outsourcingNotes(note, supplier), page, '1'),
 
     cite: () => bill.cite({ 1: `/${note}Create` }, { sources: noContact }),
 

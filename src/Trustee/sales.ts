@@ -35,7 +35,7 @@ export function sales({ note, ...told }: Sale) {
       }),
 
     refer: (page: string, differs?: { action: string; goods: string }) =>
-      bill.refer({ ...traded(by.customer, note), ...differs, cites: { page, code: '2' } }),
+      bill.refer({ ...traded(by.customer, note), ...differs }, page, '2'),
 
     /** How the goods are fetched is agreed with the customer each time. */
     cite: () =>

@@ -25,7 +25,9 @@ export const NKDeliveryIn = bill.list({
 export const NKDeliveryInDetails = bill.details({ correction: 'NKDeliveryInCiteCreate' })
 export const NKDeliveryInBarCreate = bill.scan()
 export const NKDeliveryInReferIngoing = bill.refer(
-  requests.refer('NKDeliveryInCiteCreate', 'NKDeliveryInReferIngoingDetails'),
+  requests.listed('NKDeliveryInReferIngoingDetails'),
+  'NKDeliveryInCiteCreate',
+  '1',
 )
 export const NKDeliveryInReferIngoingDetails = requests.details()
 export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)

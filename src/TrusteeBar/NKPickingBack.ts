@@ -25,7 +25,9 @@ export const NKPickingBack = bill.list({
 export const NKPickingBackDetails = bill.details({ correction: 'NKPickingBackCiteCreate' })
 export const NKPickingBackBarCreate = bill.scan()
 export const NKPickingBackReferIngoing = bill.refer(
-  requests.refer('NKPickingBackCiteCreate', 'NKPickingBackReferIngoingDetails'),
+  requests.listed('NKPickingBackReferIngoingDetails'),
+  'NKPickingBackCiteCreate',
+  '1',
 )
 export const NKPickingBackReferIngoingDetails = requests.details()
 export const NKPickingBackCiteCreate = bill.cite({ 1: '/IngoingCreate' }, ownProject)

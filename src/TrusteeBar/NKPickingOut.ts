@@ -34,8 +34,8 @@ export const NKPickingOutBarCreate = bill.scan({
   scanned: { checks: pickingOut.lines.checks },
 })
 
-export const NKPickingOutReferPickApprise = bill.refer(pickingRequests('NKPickingOutCiteCreate'))
-export const NKPickingOutReferPickingApply = bill.refer(pickingApplications('NKPickingOutCiteCreate'))
+export const NKPickingOutReferPickApprise = bill.refer(pickingRequests, 'NKPickingOutCiteCreate', '3')
+export const NKPickingOutReferPickingApply = bill.refer(pickingApplications, 'NKPickingOutCiteCreate', '1')
 export const NKPickingOutCiteCreate = bill.cite(
   { 1: '/PickingApplyCreate', 2: '/StockInCreate', 3: '/PickAppriseCreate' },
   ownProject,

@@ -40,7 +40,9 @@ export const NKStockExitDetails = bill.details({
 })
 export const NKStockExitBarCreate = bill.scan()
 export const NKStockExitReferReturnNotify = bill.refer(
-  returnNotices('NKStockExitCiteCreate', customerAsSupplier),
+  returnNotices(customerAsSupplier),
+  'NKStockExitCiteCreate',
+  '2',
 )
 export const NKStockExitCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },

@@ -24,7 +24,7 @@ export const NKStockInDetails = bill.details({
   more: officePurchaseHeader,
 })
 export const NKStockInBarCreate = bill.scan()
-export const NKStockInReferRewinding = bill.refer(receivingNotes('NKStockInCiteCreate'))
+export const NKStockInReferRewinding = bill.refer(receivingNotes, 'NKStockInCiteCreate', '2')
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   {

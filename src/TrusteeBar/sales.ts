@@ -94,7 +94,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     scan: () => bill.scan({ path: '/BarNKStockIn/Insert', header: headerWith(noted) }),
 
     refer: (page: string, differs?: Partial<Parameters<typeof bill.refer>[0]>) =>
-      bill.refer({ ...traded(by.customer, note), cites: { page, code: '2' }, ...differs }),
+      bill.refer({ ...traded(by.customer, note), ...differs }, page, '2'),
 
     cite: (action: string) =>
       bill.cite({ 1: '/OrderCreate', 2: action }, { sources: leftEmpty(type, project) }),

@@ -29,7 +29,7 @@ export const KFDeliveryIn = bill.list({
 
 export const KFDeliveryInDetails = bill.details({ update: 'KFDeliveryInUpdate' })
 
-export const KFDeliveryInReferIngoing = bill.refer(productionRequests('KFDeliveryInCiteCreate'))
+export const KFDeliveryInReferIngoing = bill.refer(productionRequests, 'KFDeliveryInCiteCreate', 1)
 
 export const KFDeliveryInCiteCreate = bill.takeOver({ 1: '/IngoingCreate' }, { needsGoods: true })
 

@@ -23,7 +23,7 @@ export const KFMoveIn = bill.list({
 
 export const KFMoveInDetails = bill.details({ update: 'KFMoveInUpdate' })
 
-export const KFMoveInReferMoveOut = bill.refer(transferIssues('KFMoveInCiteCreate'))
+export const KFMoveInReferMoveOut = bill.refer(transferIssues, 'KFMoveInCiteCreate', 1)
 
 export const KFMoveInCiteCreate = bill.takeOver(
   { 1: '/MoveOutCreate' },

@@ -23,7 +23,7 @@ export const KFMoveOut = bill.list({
 
 export const KFMoveOutDetails = bill.details({ update: 'KFMoveOutUpdate' })
 
-export const KFMoveOutReferApplyMove = bill.refer(transferApplications('KFMoveOutCiteCreate'))
+export const KFMoveOutReferApplyMove = bill.refer(transferApplications, 'KFMoveOutCiteCreate', 1)
 
 export const KFMoveOutCiteCreate = bill.takeOver(
   { 1: '/ApplyMoveCreate' },

@@ -30,7 +30,7 @@ export const KFPickingBack = bill.list({
 
 export const KFPickingBackDetails = bill.details({ update: 'KFPickingBackUpdate' })
 
-export const KFPickingBackReferIngoing = bill.refer(productionRequests('KFPickingBackCiteCreate'))
+export const KFPickingBackReferIngoing = bill.refer(productionRequests, 'KFPickingBackCiteCreate', 1)
 
 export const KFPickingBackCiteCreate = bill.takeOver({ 1: '/IngoingCreate' })
 

@@ -32,21 +32,25 @@ export const KFPickingOut = bill.list({
 
 export const KFPickingOutDetails = bill.details({ update: 'KFPickingOutUpdate' })
 
-const page = 'KFPickingOutCiteCreate'
-
 export const KFPickingOutReferPrivate = bill.refer(
-  { ...pickingRequests(page), title: '选择专用领料申请单', action: '/ReferPrivate' },
+  { ...pickingRequests, title: '选择专用领料申请单', action: '/ReferPrivate' },
+  'KFPickingOutCiteCreate',
   1,
 )
 
 export const KFPickingOutReferPublic = bill.refer(
-  { ...pickingRequests(page), title: '选择公用领料申请单', action: '/ReferPublic' },
+  { ...pickingRequests, title: '选择公用领料申请单', action: '/ReferPublic' },
+  'KFPickingOutCiteCreate',
   2,
 )
 
-export const KFPickingOutReferApply = bill.refer({ ...pickingApplications(page), action: '/ReferApply' }, 3)
+export const KFPickingOutReferApply = bill.refer(
+  { ...pickingApplications, action: '/ReferApply' },
+  'KFPickingOutCiteCreate',
+  3,
+)
 
-export const KFPickingOutReferStockIn = bill.refer(stockReceipts(page), 4)
+export const KFPickingOutReferStockIn = bill.refer(stockReceipts, 'KFPickingOutCiteCreate', 4)
 
 export const KFPickingOutCiteCreate = bill.takeOver(
   { 1: '/PrivateCreate', 2: '/PublicCreate', 3: '/ApplyCreate', 4: '/StockInCreate' },

@@ -12,15 +12,14 @@ const bill = sale({
   own: 'AddInOut',
   numbers: partOf('Reject', 'Returning'),
   documents: ['AddInOut', 'Reject', 'Returning'],
-  citing: 'KFSellExitCiteCreate',
   raw: 'ReturningRawID',
 })
 
 export const KFSellExit = bill.list({ details: 'KFSellExitDetails', creates: 'KFSellExitCreate' })
 export const KFSellExitDetails = bill.details('KFSellExitUpdate')
 
-export const KFSellExitReferOrder = bill.refer({ ...sold.orders, code: 1 })
-export const KFSellExitReferReject = bill.refer({ ...sold.returns, code: 2 })
+export const KFSellExitReferOrder = bill.refer(sold.orders, 'KFSellExitCiteCreate', 1)
+export const KFSellExitReferReject = bill.refer(sold.returns, 'KFSellExitCiteCreate', 2)
 
 export const KFSellExitCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/RejectCreate' })
 export const KFSellExitCreate = bill.create('SellExitlsshuju')

@@ -11,15 +11,14 @@ const bill = sale({
   own: 'Delivery',
   numbers: [...partOf('EntrustContract', 'EntrustOrder'), ...carried('EntrustBaccCode')],
   documents: ['Delivery', 'EntrustContract', 'EntrustOrder'],
-  citing: 'KFSellOutCiteCreate',
   raw: 'EntrustOrderRawID',
 })
 
 export const KFSellOut = bill.list({ details: 'KFSellOutDetails', creates: 'KFSellOutCreate' })
 export const KFSellOutDetails = bill.details('KFSellOutUpdate')
 
-export const KFSellOutReferOrder = bill.refer({ ...sold.orders, code: 1 })
-export const KFSellOutReferDelivery = bill.refer({ ...sold.deliveries, code: 2 })
+export const KFSellOutReferOrder = bill.refer(sold.orders, 'KFSellOutCiteCreate', 1)
+export const KFSellOutReferDelivery = bill.refer(sold.deliveries, 'KFSellOutCiteCreate', 2)
 
 export const KFSellOutCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/DeliveryCreate' })
 export const KFSellOutCreate = bill.create('SellOutlsshuju')

@@ -8,16 +8,15 @@ const bill = purchase({
   status: 'StockExit',
   numbers: partOf('ReturnNotify', 'Planning', 'AddInOut', 'MentNotify'),
   documents: ['AddInOut', 'MentNotify', 'ReturnNotify'],
-  citing: 'KFStockExitCiteCreate',
 })
 
 export const KFStockExit = bill.list({ details: 'KFStockExitDetails', creates: 'KFStockExitCreate' })
 export const KFStockExitDetails = bill.details({ update: 'KFStockExitUpdate' })
 
-export const KFStockExitReferOrder = bill.refer({ ...bought.orders, code: 1 })
-export const KFStockExitReferReturnNotify = bill.refer({ ...bought.returns, code: 2 })
-export const KFStockExitReferMentNotify = bill.refer({ ...bought.exchanges, code: 3 })
-export const KFStockExitReferStockIn = bill.refer({ ...bought.receipts, code: 4 })
+export const KFStockExitReferOrder = bill.refer(bought.orders, 'KFStockExitCiteCreate', 1)
+export const KFStockExitReferReturnNotify = bill.refer(bought.returns, 'KFStockExitCiteCreate', 2)
+export const KFStockExitReferMentNotify = bill.refer(bought.exchanges, 'KFStockExitCiteCreate', 3)
+export const KFStockExitReferStockIn = bill.refer(bought.receipts, 'KFStockExitCiteCreate', 4)
 
 export const KFStockExitCiteCreate = bill.takeOver({
   1: '/OrderCreate',

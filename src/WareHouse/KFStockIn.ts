@@ -8,16 +8,15 @@ const bill = purchase({
   status: 'StockIn',
   numbers: partOf('Requisite', 'Planning', 'Rewinding'),
   documents: ['Rewinding', 'Requisite'],
-  citing: 'KFStockInCiteCreate',
 })
 
 export const KFStockIn = bill.list({ details: 'KFStockInDetails', creates: 'KFStockInCreate' })
 export const KFStockInDetails = bill.details({ update: 'KFStockInUpdate' })
 
-export const KFStockInReferOrder = bill.refer({ ...bought.orders, code: 1 })
-export const KFStockInReferRewinding = bill.refer({ ...bought.deliveries, code: 2 })
+export const KFStockInReferOrder = bill.refer(bought.orders, 'KFStockInCiteCreate', 1)
+export const KFStockInReferRewinding = bill.refer(bought.deliveries, 'KFStockInCiteCreate', 2)
 // One plan makes one bill.
-export const KFStockInReferPlanning = bill.refer({ ...bought.plans, code: '3', many: false })
+export const KFStockInReferPlanning = bill.refer({ ...bought.plans, many: false }, 'KFStockInCiteCreate', '3')
 
 export const KFStockInCiteCreate = bill.takeOver({
   1: '/OrderCreate',

@@ -32,13 +32,12 @@ export function movement<Key extends string>({ quantity, besides = [], lines, ..
     ...ifNew(0, 'PartBoxNumber'),
   ]
   const pages = stockBill({ ...bill, lines: { ...lines, fields: weighed } })
-  type Documents = Parameters<typeof pages.refer>[0]
 
   return {
     ...pages,
 
-    /** Several documents make one bill, which knows their kind by the code. */
-    refer: (documents: Documents, code = 1) =>
-      pages.refer({ ...documents, many: true, cites: { ...documents.cites, code } }),
+    /** Several documents make one bill. */
+    refer: (...[documents, ...page]: Parameters<typeof pages.refer>) =>
+      pages.refer({ ...documents, many: true }, ...page),
   }
 }

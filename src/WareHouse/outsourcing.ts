@@ -115,7 +115,7 @@ export function outsourcing(told: Outsourcing) {
         ofLines: [boxes],
       }),
 
-    refer: (page: string) => stored.refer(outsourcingNotes(note, page)),
+    refer: (page: string) => stored.refer(outsourcingNotes(note), page, '1'),
 
     cite: () => scanned.cite({ 1: `/${note}Create` }, { sources: { ...asAgreed, id: byOpener } }),
 

@@ -120,8 +120,6 @@ const flags: Sources = { IsNonStockBusiness: asFlag, IsEntrustWork: asFlag }
 interface Told extends Pick<StockBill<string>, 'name' | 'controller' | 'status' | 'actionId'> {
   /** The documents of which its lines are a part, besides those that all purchases or all sales may name. */
   documents: readonly string[]
-  /** The page that makes it of such documents. */
-  citing: string
 }
 type DocumentNumber = Field<`${Numbered | 'EntrustBacc'}Code`>
 
@@ -141,13 +139,12 @@ interface Trade<Key extends string> extends Told {
 }
 
 interface Cited extends Traded {
-  code: number | string
   /** Whether several of them can make one bill. */
   many?: boolean
 }
 
 function trade<Key extends string>(told: Trade<Key>) {
-  const { party, quantity, prices, documents, raw, citing, ofItsOwn = [], order, note } = told
+  const { party, quantity, prices, documents, raw, ofItsOwn = [], order, note } = told
 
   /** Lines tell the weight, which is the quantity. */
   const linesOf = (documents: readonly string[]) =>
@@ -196,12 +193,8 @@ function trade<Key extends string>(told: Trade<Key>) {
         ...pages,
       }),
 
-    refer: ({ code, many = true, ...documents }: Cited) =>
-      bill.refer({
-        ...traded(party, documents),
-        many: many || undefined,
-        cites: { page: citing, code },
-      }),
+    refer: ({ many = true, ...documents }: Cited, page: string, code: string | number) =>
+      bill.refer({ ...traded(party, documents), many: many || undefined }, page, code),
 
     /** The department is that of the cited documents. */
     takeOver: (cites: Record<string, string>) =>

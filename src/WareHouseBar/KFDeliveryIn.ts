@@ -25,7 +25,9 @@ export const KFDeliveryIn = bill.list({
 export const KFDeliveryInDetails = bill.details({ correction: 'KFDeliveryInCiteCreate' })
 export const KFDeliveryInBarCreate = bill.scan(somethingScanned)
 export const KFDeliveryInReferIngoing = bill.refer(
-  requests.refer('KFDeliveryInCiteCreate', 'KFDeliveryInReferIngoingDetails'),
+  requests.listed('KFDeliveryInReferIngoingDetails'),
+  'KFDeliveryInCiteCreate',
+  '1',
 )
 export const KFDeliveryInReferIngoingDetails = requests.details()
 export const KFDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' }, somethingScanned)

@@ -19,6 +19,6 @@ const scanned = { ...bothWarehouses, scanned: { checks: moveOut.lines.checks } }
 export const KFMoveOut = bill.list({ details: 'KFMoveOutDetails', filters: [...by.bill, by.outOf, by.into] })
 export const KFMoveOutDetails = bill.details({ correction: 'KFMoveOutCiteCreate' })
 export const KFMoveOutBarCreate = bill.scan({ ...scanned, checks: arrivalChecks })
-export const KFMoveOutReferApplyMove = bill.refer(transferApplications('KFMoveOutCiteCreate'))
+export const KFMoveOutReferApplyMove = bill.refer(transferApplications, 'KFMoveOutCiteCreate', '1')
 export const KFMoveOutCiteCreate = bill.cite({ 1: '/ApplyMoveCreate' }, scanned)
 export const KFMoveOutUpdate = bill.update({ header: transferHeader(by.into, type) })

@@ -23,7 +23,9 @@ export const KFPickingBack = bill.list({
 export const KFPickingBackDetails = bill.details({ correction: 'KFPickingBackCiteCreate' })
 export const KFPickingBackBarCreate = bill.scan()
 export const KFPickingBackReferIngoing = bill.refer(
-  requests.refer('KFPickingBackCiteCreate', 'KFPickingBackReferIngoingDetails'),
+  requests.listed('KFPickingBackReferIngoingDetails'),
+  'KFPickingBackCiteCreate',
+  '1',
 )
 export const KFPickingBackReferIngoingDetails = requests.details()
 /** Only here the server judges the codes by the kind of bill. */

@@ -1,3 +1,4 @@
+import type { Filter } from '../kit'
 import { pickingApplications, pickingRequests, stockReceipts } from '../bills/documents'
 import * as by from '../bills/filters'
 import { collector, forProduction, pickingOut } from '../bills/moving'
@@ -21,13 +22,23 @@ export const KFPickingOut = bill.list({
 export const KFPickingOutDetails = bill.details({ correction: 'KFPickingOutCiteCreate' })
 export const KFPickingOutBarCreate = bill.scan(counted)
 
-/** Here the dates are sent before all other filters. */
-const documents = (told: Parameters<typeof bill.refer>[0]) =>
-  bill.refer({ ...told, filters: [...new Set([...by.date, ...told.filters])] })
+/** Here the dates stand before all other filters, and are sent so. */
+const datesFirst = <Documents extends { filters: Filter[] }>(documents: Documents) => ({
+  ...documents,
+  filters: [...by.date, ...documents.filters.filter(filter => !by.date.includes(filter))],
+})
 
-export const KFPickingOutReferPickingApply = documents(pickingApplications('KFPickingOutCiteCreate'))
-export const KFPickingOutReferStockIn = documents(stockReceipts('KFPickingOutCiteCreate'))
-export const KFPickingOutReferPickApprise = documents(pickingRequests('KFPickingOutCiteCreate'))
+export const KFPickingOutReferPickingApply = bill.refer(
+  datesFirst(pickingApplications),
+  'KFPickingOutCiteCreate',
+  '1',
+)
+export const KFPickingOutReferStockIn = bill.refer(datesFirst(stockReceipts), 'KFPickingOutCiteCreate', '2')
+export const KFPickingOutReferPickApprise = bill.refer(
+  datesFirst(pickingRequests),
+  'KFPickingOutCiteCreate',
+  '3',
+)
 export const KFPickingOutCiteCreate = bill.cite(
   { 1: '/PickingApplyCreate', 2: '/StockInCreate', 3: '/PickAppriseCreate' },
   counted,

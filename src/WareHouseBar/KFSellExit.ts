@@ -8,14 +8,13 @@ const bill = sales({
   status: 'SellExit',
   actionId: 'StockInMainID',
   billCode: 'KF32',
-  citing: 'KFSellExitCiteCreate',
   note: sold.returns,
 })
 
 export const KFSellExit = bill.list('KFSellExitDetails')
-export const KFSellExitDetails = bill.details()
+export const KFSellExitDetails = bill.details('KFSellExitCiteCreate')
 export const KFSellExitBarCreate = bill.scan()
-export const KFSellExitReferOrder = bill.referOrder()
-export const KFSellExitReferReject = bill.referNote()
-export const KFSellExitCiteCreate = bill.cite()
+export const KFSellExitReferOrder = bill.refer(sold.orders, 'KFSellExitCiteCreate', '1')
+export const KFSellExitReferReject = bill.refer(sold.returns, 'KFSellExitCiteCreate', '2')
+export const KFSellExitCiteCreate = bill.cite({ 1: '/OrderCreate', 2: '/RejectCreate' })
 export const KFSellExitUpdate = bill.update()

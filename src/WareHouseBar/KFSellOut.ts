@@ -7,14 +7,13 @@ const bill = sales({
   controller: '/BarKFSellOut',
   status: 'SellOut',
   billCode: 'KF31',
-  citing: 'KFSellOutCiteCreate',
   note: sold.deliveries,
 })
 
 export const KFSellOut = bill.list('KFSellOutDetails')
-export const KFSellOutDetails = bill.details()
+export const KFSellOutDetails = bill.details('KFSellOutCiteCreate')
 export const KFSellOutBarCreate = bill.scan()
-export const KFSellOutReferOrder = bill.referOrder()
-export const KFSellOutReferDelivery = bill.referNote()
-export const KFSellOutCiteCreate = bill.cite()
+export const KFSellOutReferOrder = bill.refer(sold.orders, 'KFSellOutCiteCreate', '1')
+export const KFSellOutReferDelivery = bill.refer(sold.deliveries, 'KFSellOutCiteCreate', '2')
+export const KFSellOutCiteCreate = bill.cite({ 1: '/OrderCreate', 2: '/DeliveryCreate' })
 export const KFSellOutUpdate = bill.update()

@@ -10,7 +10,6 @@ const bill = purchase({
   billCode: 'KF12',
   documents: ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract'],
   notes: ['ReturnNotify', 'MentNotify', 'AddInOut'],
-  citing: 'KFStockExitCiteCreate',
   party: by.supplier,
 })
 
@@ -18,12 +17,12 @@ const bill = purchase({
 const scanned = { checks: bill.lines.checks }
 
 export const KFStockExit = bill.list('KFStockExitDetails')
-export const KFStockExitDetails = bill.details()
+export const KFStockExitDetails = bill.details('KFStockExitCiteCreate')
 export const KFStockExitBarCreate = bill.scan({ header: headerWith(anyPartner), scanned })
-export const KFStockExitReferOrder = bill.refer(bought.orders, '1')
-export const KFStockExitReferReturnNotify = bill.refer(bought.returns, '2')
-export const KFStockExitReferMentNotify = bill.refer(bought.exchanges, '3')
-export const KFStockExitReferStockIn = bill.refer(bought.receipts, '4')
+export const KFStockExitReferOrder = bill.refer(bought.orders, 'KFStockExitCiteCreate', '1')
+export const KFStockExitReferReturnNotify = bill.refer(bought.returns, 'KFStockExitCiteCreate', '2')
+export const KFStockExitReferMentNotify = bill.refer(bought.exchanges, 'KFStockExitCiteCreate', '3')
+export const KFStockExitReferStockIn = bill.refer(bought.receipts, 'KFStockExitCiteCreate', '4')
 export const KFStockExitCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
   { scanned },

@@ -11,17 +11,16 @@ const bill = purchase({
   billCode: 'KF11',
   documents: ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'],
   notes: ['Rewinding', 'Planning'],
-  citing: 'KFStockInCiteCreate',
   party: anyPartner,
 })
 
 export const KFStockIn = bill.list('KFStockInDetails')
-export const KFStockInDetails = bill.details()
+export const KFStockInDetails = bill.details('KFStockInCiteCreate')
 /** What a supplier has delivered is known by its codes. */
 export const KFStockInBarCreate = bill.scan({ counterparty: 'BaccCode' })
-export const KFStockInReferOrder = bill.refer(bought.orders, '1')
-export const KFStockInReferRewinding = bill.refer(bought.deliveries, '2')
-export const KFStockInReferPlanning = bill.refer(bought.plans, '3')
+export const KFStockInReferOrder = bill.refer(bought.orders, 'KFStockInCiteCreate', '1')
+export const KFStockInReferRewinding = bill.refer(bought.deliveries, 'KFStockInCiteCreate', '2')
+export const KFStockInReferPlanning = bill.refer(bought.plans, 'KFStockInCiteCreate', '3')
 export const KFStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/PlanningCreate' },
   { header: headerWith(by.supplier, settledAsStored), scanned: receivedLines(bill.lines) },

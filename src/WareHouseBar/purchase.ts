@@ -35,14 +35,12 @@ interface Purchase {
   documents: string[]
   /** What else is told of it once it has been made. */
   notes: readonly Numbered[]
-  /** The page that makes it of such documents, and corrects it. */
-  citing: string
   /** By whom it is found. */
   party: typeof by.supplier
 }
 
 /** A scanned bill about goods that a supplier delivers or gets back. */
-export function purchase({ documents, notes, citing, party, ...told }: Purchase) {
+export function purchase({ documents, notes, party, ...told }: Purchase) {
   const lines = purchaseLines(...documents)
   const bill = scannedBill({
     ...told,
@@ -72,10 +70,11 @@ export function purchase({ documents, notes, citing, party, ...told }: Purchase)
         sends: [...keys.slice(0, -2), 'uuid', 'unitType', ...keys.slice(-2)],
       }),
 
-    details: () => bill.details({ correction: citing, more: [...partOf(...notes), ...officePurchaseHeader] }),
+    details: (correction: string) =>
+      bill.details({ correction, more: [...partOf(...notes), ...officePurchaseHeader] }),
 
-    refer: (documents: Traded, code: string) =>
-      bill.refer({ ...traded(by.supplier, documents), cites: { page: citing, code } }),
+    refer: (documents: Traded, page: string, code: string | number) =>
+      bill.refer(traded(by.supplier, documents), page, code),
 
     update: () => typedCorrection({ ...told, noted: true }, ...documents),
   }

@@ -1,5 +1,5 @@
 import { leftEmpty, remark } from '../kit'
-import { sold, traded, type SalesNote, type Traded } from '../bills/documents'
+import { traded, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import {
   carrier,
@@ -21,8 +21,6 @@ interface Sale {
   status: string
   actionId?: string
   billCode: string
-  /** The page that makes it of a document. */
-  citing: string
   /** What sellers write for it, besides orders. */
   note: SalesNote
 }
@@ -35,7 +33,7 @@ const checks = {
 }
 
 /** A scanned bill about what a customer gets or returns. */
-export function sales({ billCode, citing, note, ...told }: Sale) {
+export function sales({ billCode, note, ...told }: Sale) {
   const sale = { ...told, shows: salesCard, lines: salesLines('SellOrder', note.word, 'Contract') }
   const bill = scannedBill({
     ...sale,
@@ -56,20 +54,6 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
   /** What has been scanned must come to something. */
   const scanned = { checks: sale.lines.checks }
 
-  const refer = (code: string, documents: Traded) =>
-    bill.refer({
-      ...traded(by.customer, documents),
-      filters: [
-        ...by.date,
-        { ...by.dept, label: '销售部门' },
-        by.customer,
-        ...(documents.also ?? []),
-        by.material,
-        by.materialSort,
-      ],
-      cites: { page: citing, code },
-    })
-
   return {
     list: (details: string) =>
       bill.list({
@@ -77,15 +61,26 @@ export function sales({ billCode, citing, note, ...told }: Sale) {
         filters: [...salesFilters(note), ...by.units],
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
-    details: () => bill.details({ correction: citing, more: officeSalesHeader }),
+    details: (correction: string) => bill.details({ correction, more: officeSalesHeader }),
     scan: () => bill.scan({ scanned }),
-    referOrder: () => refer('1', sold.orders),
-    referNote: () => refer('2', note),
-    cite: () =>
-      bill.cite(
-        { 1: '/OrderCreate', 2: `/${note.word}Create` },
-        { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), scanned },
+    refer: (documents: Traded, page: string, code: string | number) =>
+      bill.refer(
+        {
+          ...traded(by.customer, documents),
+          filters: [
+            ...by.date,
+            { ...by.dept, label: '销售部门' },
+            by.customer,
+            ...(documents.also ?? []),
+            by.material,
+            by.materialSort,
+          ],
+        },
+        page,
+        code,
       ),
+    cite: (cites: Record<string, string>) =>
+      bill.cite(cites, { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), scanned }),
     /** Corrects it by typing, as if nothing had been scanned. */
     update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),
   }

@@ -18,7 +18,8 @@ export function acceptance(path: string, id: string) {
 export function acceptedRequests(controller: string) {
   const accepted = acceptance(controller + '/Accept', 'IngoingMainID')
   return {
-    refer: (page: string, details: string) => ({ ...productionRequests(page), ...accepted.rows(details) }),
+    /** `details` is the page of a single one. */
+    listed: (details: string) => ({ ...productionRequests, ...accepted.rows(details) }),
 
     details: () =>
       accepted.details({

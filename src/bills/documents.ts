@@ -38,46 +38,43 @@ export const partOf = <Word extends Numbered>(...words: readonly Word[]) =>
 /** A document is looked for by its number, and so is what is made of it. */
 export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Code` as const, numbers[word])
 
-/** Documents that stock bills cite, by whatever controller they are listed; `page` makes a bill of one. */
+/** Documents that stock bills cite, by whatever controller they are listed. */
 
 /** What production works on; some of its requests know that only as what they refer to. */
 export const taskOf = '{PRCTaskCode|ReferBillCode}'
 
 /** Requests of production to take goods into a warehouse: receipts and picking returns cite them. */
-export const productionRequests = (page: string) => ({
+export const productionRequests = {
   title: '选择产入申请单',
   action: '/ReferIngoing',
   filters: [...by.documentOf(workshop), by.materialSort, by.task, numberOf('Ingoing')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
   shows: { 日期: 'BillDate', [workshop.dept]: about('DeptName'), 生产任务单号: taskOf },
-  cites: { page, code: '1' },
-})
+}
 
 /** Transfers that somebody has applied for. */
-export const transferApplications = (page: string) => ({
+export const transferApplications = {
   title: '选择调拨申请单',
   action: '/ReferApplyMove',
   filters: [...by.documentOf({ dept: '申请部门' }), by.materialSort, by.outOf, numberOf('ApplyMove')],
   id: 'ApplyMoveMainID',
   number: 'ApplyMoveCode',
   shows: applicationCard,
-  cites: { page, code: '1' },
-})
+}
 
 /** Transfers that have left a warehouse, and are still to arrive in another. */
-export const transferIssues = (page: string) => ({
+export const transferIssues = {
   title: '选择调拨出库单',
   action: '/ReferMoveOut',
   filters: [...by.document, by.materialSort, by.outOf, by.number, by.into],
   id: 'InOutMainID',
   number: 'InOutCode',
   shows: transferCard,
-  cites: { page, code: '1' },
-})
+}
 
 /** What production asks a warehouse for. */
-export const pickingRequests = (page: string) => ({
+export const pickingRequests = {
   title: '选择领料申请单',
   action: '/ReferPickApprise',
   filters: [
@@ -96,21 +93,19 @@ export const pickingRequests = (page: string) => ({
     领料类型: 'PickingTypeName',
     生产任务单号: 'PRCTaskCode',
   },
-  cites: { page, code: '3' },
-})
+}
 
-export const pickingApplications = (page: string) => ({
+export const pickingApplications = {
   title: '选择仓库领料申请',
   action: '/ReferPickingApply',
   filters: [...by.document, by.materialSort, by.wareHouse, numberOf('PickingApply')],
   id: 'PickingApplyMainID',
   number: 'PickingApplyCode',
   shows: { 日期: 'BillDate', 部门: about('DeptName'), 仓库: 'WareHouseName' },
-  cites: { page, code: '1' },
-})
+}
 
 /** Receipts whose goods production fetches at once. */
-export const stockReceipts = (page: string) => ({
+export const stockReceipts = {
   title: '选择入库单',
   action: '/ReferStockIn',
   filters: [
@@ -124,8 +119,7 @@ export const stockReceipts = (page: string) => ({
   id: 'InOutMainID',
   number: 'InOutCode',
   shows: { 日期: 'BillDate', 供应商: about('BaccName'), 部门: 'DeptName', 仓库: 'WareHouseName' },
-  cites: { page, code: '2' },
-})
+}
 
 /** Documents that a purchase or a sale goes by; their keys begin with `word`. */
 export interface Traded {
@@ -209,11 +203,5 @@ export const bought = {
   },
 }
 
-export const receivingNotes = (page: string) => ({
-  ...traded(by.customer, bought.deliveries),
-  cites: { page, code: '2' },
-})
-export const returnNotices = (page: string, party = by.supplier) => ({
-  ...traded(party, bought.returns),
-  cites: { page, code: '2' },
-})
+export const receivingNotes = traded(by.customer, bought.deliveries)
+export const returnNotices = (party = by.supplier) => traded(party, bought.returns)

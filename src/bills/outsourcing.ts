@@ -56,7 +56,7 @@ export const outsourcingFilters = (
   agreed: Note = 'TrustSend',
 ) => [...by.date, unit, company, by.number, numberOf(agreed), by.person, by.dept, partner, by.wareHouse]
 
-export const outsourcingNotes = (note: Note, page: string, called = processorAsPartner.label) => ({
+export const outsourcingNotes = (note: Note, called = processorAsPartner.label) => ({
   title: `选择${notes[note]}通知单`,
   action: '/Refer' + note,
   filters: [
@@ -69,5 +69,4 @@ export const outsourcingNotes = (note: Note, page: string, called = processorAsP
   id: 'InvoiceMainID',
   number: 'InvoiceCode',
   shows: { 日期: 'BillDate', 部门: 'DeptName', [called]: about('BaccName'), 原始单号: 'OriginalInvoice' },
-  cites: { page, code: '1' },
 })

@@ -64,7 +64,7 @@ export function scannedOutsourcing<Key extends string>({
 
     scan: bill.scan,
 
-    refer: (page: string) => bill.refer(outsourcingNotes(note, page)),
+    refer: (page: string) => bill.refer(outsourcingNotes(note), page, '1'),
 
     /** It may ask for more than others, and that what has been scanned comes to something. */
     cite: ({ asks: asked = asks, counted }: { asks?: Asked; counted?: true } = {}) =>

@@ -47,7 +47,7 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   body?: FormDefinition['body']
 }
 
-interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'id' | 'cites'> {
+interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'sends' | 'id'> {
   /** The action that lists them, and the one that tells a document's goods where it is named otherwise. */
   action: string
   goods?: string
@@ -131,16 +131,21 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       })
     },
 
-    /** Documents of which a bill can be made. */
-    refer: ({ action, goods = action + 'QuerySub', number, shows, ...told }: Documents) =>
+    /** Documents of which a bill can be made, on a `page` that knows their kind by the `code`. */
+    refer: (
+      { action, goods = action + 'QuerySub', number, shows, ...documents }: Documents,
+      page: string,
+      code: string | number,
+    ) =>
       kit.refer({
         path: controller + action,
         row: {
           title: number,
           pairs: shows,
-          unfolds: told.many ? undefined : kit.goodsOf(controller + goods),
+          unfolds: documents.many ? undefined : kit.goodsOf(controller + goods),
         },
-        ...told,
+        ...documents,
+        cites: { page, code },
       }),
 
     /**
