@@ -1,14 +1,13 @@
 import type { Ref } from 'vue'
-import { choose, chooseDate } from '../lib/choose'
+import { choose } from '../lib/choose'
 import { drawn } from '../lib/drawing'
 import { askLookup, type Choice, type LookupName } from '../lib/lookups'
 import { isBlank } from '../lib/numbers'
-import { pick } from '../lib/pickers'
 import { codeOf, NoAnswer, report } from '../lib/server'
-import { prompt, toast } from '../lib/tips'
+import { toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import type { Field, Needs, Values } from './definitions/field'
-import { oneOfGoods } from './goods/adding'
+import { opened } from './kinds'
 
 /** What is said where a field that must be filled first is empty. */
 export const missing = (needs: Needs = {}, values: Values) =>
@@ -45,19 +44,8 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     return choices(lookup, ...(typeof given === 'string' ? [given] : given.map(key => codeOf(values[key]))))
   }
 
-  async function chosen(field: Field, values: Values): Promise<Choice | undefined> {
-    const { editor } = field
-    if (editor?.by === 'picker') {
-      const extras = Object.entries(editor.extras ?? {}).map(([extra, from]) => [extra, values[from] ?? ''])
-      return pick(window, editor.picker, { title: field.label, ...Object.fromEntries(extras) })
-    }
-    if (editor?.by === 'master' || editor?.by === 'dependent') {
-      const extras = { id: field.key.replace(/Code$/, ''), title: field.label, urlName: editor.entity }
-      if (editor.by === 'master') return pick(window, 'ReferFilter', extras)
-      return pick(window, 'ReferRely', { ...extras, RelyInfo: codeOf(values[editor.on]) })
-    }
-    if (editor?.by === 'goods') return oneOfGoods(window, editor.brings)
-    if (editor?.by !== 'lookup') return undefined
+  /** Lets the user choose from a short list. */
+  async function fromList(field: Field, values: Values) {
     const list = await choicesOf(field, values)
     // The page may have started anew for the next bill.
     if (window.round !== round || busy?.value) return undefined
@@ -83,33 +71,19 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
 
     /** Lets the user fill a field; gives what has been chosen. What it depends on stands in the values. */
     async fill(field: Field, values: Values): Promise<Values | undefined> {
-      const { key, label, needs, editor, name } = field
-      const lacking = missing(needs, values)
+      const lacking = missing(field.needs, values)
       if (lacking) {
         toast(lacking)
         return undefined
       }
-      const before = String(values[key] ?? '')
+      const text = String(values[field.key] ?? '')
       try {
-        if (editor?.by === 'remark') return one(key, await prompt(editor.title ?? '备注', before))
-        if (editor?.by === 'text') return one(key, await editor.brought?.text(window))
-        if (editor?.by === 'date')
-          return one(key, await chooseDate(window, label, before, { years, fixed: editor.fixed }))
-        const choice = await chosen(field, values)
-        if (!choice) return undefined
-        const named = editor?.by === 'picker' && editor.takes === 'name'
-        return {
-          [key]: named ? choice.name : choice.code,
-          ...(name && { [name]: choice.name }),
-          ...(choice.also as Values),
-        }
+        return await opened({ window, field, text, values, years, fromList: () => fromList(field, values) })
       } catch (failure) {
         report(failure)
       }
     },
   }
 }
-
-const one = (key: string, value?: string) => (value === undefined ? undefined : { [key]: value })
 
 export type Chooser = ReturnType<typeof chooser>

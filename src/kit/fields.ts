@@ -48,7 +48,7 @@ export const stepped = <Key extends string>(key: Key, label: string): Field<Key>
 export const dated = <Key extends string>(key: Key, label: string, empty?: 'never empty'): Field<Key> => ({
   key,
   label,
-  editor: { by: 'date', fixed: !!empty },
+  editor: { by: 'date', neverEmpty: !!empty },
 })
 
 /** `title` stands above what is being written. */

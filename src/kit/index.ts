@@ -68,7 +68,7 @@ export {
   required,
   type Checks,
 } from './form/checks'
-export { fillable } from './editors'
+export { fillable } from './kinds'
 export { fromGoods } from './goods/adding'
 export type { Line } from './form/table'
 

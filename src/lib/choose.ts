@@ -5,8 +5,8 @@ import type { PageWindow } from './windows'
 interface Days {
   /** The first year and the last one offered. */
   years?: [number, number]
-  /** There must be a day. */
-  fixed?: boolean
+  /** A day can be replaced, not taken out. */
+  neverEmpty?: boolean
 }
 
 /** What drops up over a page to choose from. The shell draws it. */

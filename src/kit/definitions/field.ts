@@ -80,8 +80,7 @@ export type Editor =
   | { by: 'text'; scanned?: true; brought?: Bringer }
   /** With `steps` it can be tapped up and down. */
   | { by: 'number'; steps?: true }
-  /** A day that is `fixed` can be replaced, not emptied. */
-  | { by: 'date'; fixed?: boolean }
+  | { by: 'date'; neverEmpty?: boolean }
   /** A short list that drops up. `given` narrows it: a bill kind, or the fields on whose values it depends. */
   | { by: 'lookup'; lookup: LookupName; given?: string | readonly string[] }
   /**

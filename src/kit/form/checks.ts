@@ -1,7 +1,7 @@
 import { formatnumber, isBlank, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
 import type { Field, Values } from '../definitions/field'
-import { valueOf } from '../editors'
+import { isFigure, valueOf } from '../kinds'
 import { settled, type Rule } from './rules'
 import { filled } from '../show'
 
@@ -105,7 +105,7 @@ export function faultIn(
   records: readonly Values[],
   { numberOf, oneByOne }: Records = {},
 ): RecordFault | undefined {
-  const figures = fields.filter(({ editor }) => editor?.by === 'number')
+  const figures = fields.filter(isFigure)
   for (const [place, record] of records.entries())
     for (const { key, label } of figures)
       if (!isBlank(record[key]) && !isNumber(record[key])) {

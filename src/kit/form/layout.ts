@@ -1,7 +1,7 @@
 import { askedOnSaving, type Checks } from './checks'
 import type { Field } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
-import { controlOf, fillable, isWritten } from '../editors'
+import { fillable, lookOf } from '../kinds'
 
 /** Fields that stand together under a heading. */
 export interface Group {
@@ -14,7 +14,7 @@ export interface Group {
 export const isRequired = ({ key, editor, starred }: Field, checks: Checks) =>
   !!starred ||
   askedOnSaving(checks, key).some(({ fails }) => fails('', {})) ||
-  (editor?.by === 'date' && !!editor.fixed)
+  (editor?.by === 'date' && !!editor.neverEmpty)
 
 const isRemark = ({ editor }: Field) => editor?.by === 'remark'
 
@@ -54,9 +54,7 @@ export const cellsOf = (table: TableDefinition) =>
   fillable(inOrder(table.fields, (table.first ?? []).map(keyOf)))
     .map(field => ({
       field,
-      control: controlOf(field),
-      inputmode: field.editor?.by === 'number' ? ('decimal' as const) : ('text' as const),
-      written: isWritten(field),
+      ...lookOf(field),
       required: isRequired(field, table.checks ?? {}),
     }))
     .sort((one, other) => rankOf(one) - rankOf(other))

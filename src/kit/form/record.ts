@@ -1,7 +1,7 @@
 import { formatnumber, isBlank, isNumber, type Amount } from '../../lib/numbers'
 import { codeOf, isOn, textOf, type Row } from '../../lib/server'
 import type { Field } from '../definitions/field'
-import { valueOf } from '../editors'
+import { valueOf } from '../kinds'
 import { workOut } from './rules'
 
 /**
