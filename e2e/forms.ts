@@ -61,13 +61,18 @@ export const inSight = (it: Locator) =>
     )
     .toBe(true)
 
-/** A save from the end of a form is refused: it says why, and brings the field that it lacks into sight. */
+/** A save from the end of a form is refused: it says why, and brings the field that it lacks into sight, marked. */
 export async function refused(page: Page, reason: string, field: string) {
   const form = page.locator('.page-body:visible')
   await form.evaluate(it => it.scrollTo(0, it.scrollHeight))
   await button(page, '保存').click()
   await page.getByText(reason).last().waitFor()
-  await inSight(page.locator('.wrong', { hasText: field }))
+  const lacking = page.locator('.wrong', { hasText: field })
+  await inSight(lacking)
+  const colours = await lacking.evaluate(it =>
+    [it, ...it.children].map(part => getComputedStyle(part).backgroundColor),
+  )
+  expect(colours).toContain('rgb(253, 236, 236)')
 }
 
 /** The number at the head of a document's row; where the row is about nothing else, it stands out. */

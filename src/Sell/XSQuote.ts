@@ -154,6 +154,7 @@ const lines = (checks: Checks, named: Field, rate: Field, ...stored: Field[]): T
     ...withDecimals(4, ...carried('InPurchaseQuantity', 'RecentQuotePrice', 'RecentSellPrice')),
     days,
   ],
+  first: [quantity, sellingPrice, discount, price, money],
   rules: [sets(price, lessPercent(sellingPrice, discount)), sets(money, product(quantity, price))],
   checks: {
     Quantity: notZero(),

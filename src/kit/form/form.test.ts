@@ -1004,7 +1004,8 @@ it('sends what is worked out as a number, flags as a text, and what it only show
 it('shows fields in the order in which they are filled, not in that in which they are sent', () => {
   const fields = [money, price, remark('Remark', '备注'), quantity]
   const shown = (lines: object) => cellsOf({ title: '', fields, ...lines }).map(({ field }) => field.label)
-  expect(shown({ first: [quantity, price] })).toEqual(['数量', '单价', '金额', '备注'])
+  const first = [quantity, price]
+  expect(shown({ first, checks: { Remark: '请填写备注' } })).toEqual(['数量', '单价', '备注', '金额'])
   // What a save asks for stands before the rest, and what is folded away behind it.
   const rare = { ...number('rate', '税率'), folded: true }
   expect(shown({ fields: [rare, ...fields], checks: { quantity: '请填写数量' } })).toEqual([

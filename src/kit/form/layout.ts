@@ -45,18 +45,19 @@ export function groupsOf(
   return [...groups.values()].filter(({ fields }) => fields.length)
 }
 
-/** What a save asks for comes first, and last what is folded away. */
-const rankOf = ({ field, required }: { field: Field; required: boolean }) =>
-  required ? 0 : field.folded ? 2 : 1
-
 /** The fields that the user fills in a line, with what is the same on every line. */
-export const cellsOf = (table: TableDefinition) =>
-  fillable(inOrder(table.fields, (table.first ?? []).map(keyOf)))
+export function cellsOf(table: TableDefinition) {
+  const first = (table.first ?? []).map(keyOf)
+  /** What a save asks for comes next, and last what is folded away. */
+  const rankOf = ({ field, required }: { field: Field; required: boolean }) =>
+    first.includes(field.key) ? 0 : required ? 1 : field.folded ? 3 : 2
+  return fillable(inOrder(table.fields, first))
     .map(field => ({
       field,
       ...lookOf(field),
       required: isRequired(field, table.checks ?? {}),
     }))
     .sort((one, other) => rankOf(one) - rankOf(other))
+}
 
 export type LineCell = ReturnType<typeof cellsOf>[number]
