@@ -37,6 +37,7 @@ const payables: Documents = {
   more: { 业务单位: 'BusBaccName' },
   table: 'PayingApplyPayablesTable',
   keys: ['ApplyMainID', 'ApplySubID', 'PayablesID', 'PayablesCode', 'ApplyMoney', 'RemarkSub'],
+  numberedBy: 'ApplySubID',
   due: { 开票类型: 'BillingTypeName' },
 }
 const funds: Documents = {
@@ -62,6 +63,7 @@ const funds: Documents = {
   more: { 申请金额: 'EApplyMoney', 业务单位: 'BusBaccName' },
   table: 'PayingApplyPendingFundTable',
   keys: [...payables.keys, 'PendingFundMainID', 'PendingFundCode'],
+  numberedBy: 'ApplySubID',
   due: { 开票类型: 'BillingTypeName' },
   partner: '对方单位',
   terms: [{ 付款条件: long('PaymentTermName') }],
@@ -77,6 +79,7 @@ const bill = finance({
   money: ['ApplyMoney', '申请金额'],
   documents: [payables, funds],
   asked: [funds, payables],
+  emptyAs: funds.table,
   header: financeHeader({
     id: 'ApplyMainID',
     number: 'ApplyCode',

@@ -55,6 +55,7 @@ const applications = debts('付款申请', 'PayingApply', {
   table: 'PaymentApplyTable',
   heading: '付款申请内填写',
   also: { 费用类别: 'ExpenseSortName' },
+  afterContacts: true,
   remark: '摘要',
 })
 

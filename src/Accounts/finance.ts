@@ -44,11 +44,10 @@ interface Finance extends Omit<OfficeBill, 'called'> {
   checks: Checks
   /** What a bill can be made of. */
   documents: readonly Documents[]
-  /**
-   * In which order a stored bill is asked for the kind of its lines, where that is not theirs. Without lines it is
-   * saved with none of the first kind.
-   */
+  /** In which order a stored bill is asked for the kind of its lines, where that is not theirs. */
   asked?: readonly Documents[]
+  /** The name under which a stored bill sends that it has no lines. */
+  emptyAs?: string
 }
 
 /** Documents that still wait for their money. */
@@ -69,10 +68,14 @@ export interface Documents {
   /** Under which name a bill holds their lines, and what it sends of each. */
   table: string
   keys: readonly string[]
+  /** The key by which their lines are numbered, where they are. */
+  numberedBy?: string
   heading?: string
   /** What a bill tells of them beside the money; with `also` it is told while the bill is being made, too. */
   due: Pairs
   also?: Pairs
+  /** A single bill tells of them after its contacts, not before. */
+  afterContacts?: true
   /** What a single bill calls the other side and the last words, and what stands between them. */
   partner?: string
   terms?: PairRows
@@ -200,39 +203,39 @@ interface FinanceDetails {
   update: string
 }
 
-export function finance({ header, checks, documents, money, asked, ...told }: Finance) {
+export function finance({ header, checks, documents, money, asked, emptyAs = 'data', ...told }: Finance) {
   const { name, controller } = told
   const bill = officeBill({ called: '申请', ...told })
 
   /** The lines of a bill, which is as good as the documents behind it: none comes, and none goes. */
   const table = (cited: Documents): TableDefinition => {
-    const { name, keys, heading = name + '填写', due, also } = cited
+    const { name, keys, numberedBy, heading = name + '填写', due, also } = cited
     const filled: Record<string, Field> = {
       [money[0]]: { ...number(...money, 2), starred: true },
       RemarkSub: remark('RemarkSub', '备注'),
     }
-    const isNumbered = keys.includes('ApplySubID')
     return {
       heading,
       fixed: true,
       title: titleOf(cited),
       pairs: [
         ...whose(also ? [{ ...due, ...also }] : []),
-        ...(isNumbered ? [] : [{ 摘要: long('RemarkSub') }]),
+        ...(keys.includes('RemarkSub') ? [] : [{ 摘要: long('RemarkSub') }]),
       ],
       fields: keys.map(key => filled[key] ?? carried(key)[0]),
-      ...(isNumbered && { place: 'ApplySubID', numberedBy: 'ApplySubID' }),
+      place: numberedBy,
+      numberedBy,
       totals: { 合计: [money[0], 2] },
     }
   }
 
-  const section = (cited: Documents): Section => {
-    const { name, table, keys, due, also, partner, terms = [], remark = '备注' } = cited
+  const sectionOf = (cited: Documents): Section => {
+    const { name, table, numberedBy, due, also, partner, terms = [], remark = '备注' } = cited
     return {
       title: name,
       table,
       line: {
-        number: keys.find(key => key === 'ApplySubID'),
+        number: numberedBy,
         title: titleOf(cited),
         pairs: [
           ...whose([{ [money[1]]: money[0], ...due }, ...(also ? [also] : [])], partner),
@@ -250,9 +253,9 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
       bill.details({
         sections: [
           { title: '关联信息', pairs: related },
-          ...documents.slice(0, 2).map(section),
+          ...documents.filter(({ afterContacts }) => !afterContacts).map(sectionOf),
           contactsTold,
-          ...documents.slice(2).map(section),
+          ...documents.filter(({ afterContacts }) => afterContacts).map(sectionOf),
           ...sections,
         ],
         ...details,
@@ -319,7 +322,7 @@ export function finance({ header, checks, documents, money, asked, ...told }: Fi
         oneKind: true,
         effects: [keepsBank],
         checks,
-        body: linesOfOneKind(asked?.[0]?.table ?? 'data'),
+        body: linesOfOneKind(emptyAs),
         saves: updates(controller + '/Update'),
       }),
   }

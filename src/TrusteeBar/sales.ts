@@ -1,4 +1,15 @@
-import { leftEmpty, looked, picked, remark, required, shown, typed, unsent, type Field } from '../kit'
+import {
+  leftEmpty,
+  looked,
+  picked,
+  remark,
+  required,
+  sentBefore,
+  shown,
+  typed,
+  unsent,
+  type Field,
+} from '../kit'
 import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
 import { asEntrusted } from '../bills/moving'
@@ -49,11 +60,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     ...more(...terms),
     by.customer,
     ...more(project, document),
-    ...officeContact.slice(0, -1),
-    type,
-    natureHelp,
-    ...carrier,
-    ...officeContact.slice(-1),
+    ...sentBefore('Email', [type, natureHelp, ...carrier], officeContact),
     remark('Remark', '备注'),
     ...unsent(...more(shown(delivery.key, delivery.label))),
     ...saleOf(note),

@@ -1,4 +1,4 @@
-import { carried } from '../kit'
+import { carried, sentBefore } from '../kit'
 import { pickingApplications, pickingRequests, stockReceipts } from '../bills/documents'
 import * as by from '../bills/filters'
 import { internalHeader, operationType } from '../bills/internal'
@@ -13,8 +13,7 @@ const company = carried('CompanyID')
 const fields = [wareHouse, type, ...more(project, cited)]
 
 /** A new bill tells the same as a stored one, in another order. */
-const [date, id, ...rest] = internalHeader(collector, ...fields, ...numbers)
-const newHeader = [date!, id!, ...company, ...rest]
+const newHeader = sentBefore('InOutCode', company, internalHeader(collector, ...fields, ...numbers))
 
 /** Material that production fetches from a warehouse, by hand or for a request, an application or a receipt. */
 const bill = movement({

@@ -1,4 +1,4 @@
-import { picked, remark, required } from '../kit'
+import { picked, remark, required, type Filter } from '../kit'
 import { numberOf, partOf, traded, type Numbered, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import {
@@ -55,8 +55,8 @@ export function purchase({ documents, notes, party, ...told }: Purchase) {
       WareHouseCode: required,
     },
   })
-  const filters = [...by.trade(numberOf('PurchaseOrder'), party), ...by.units]
-  const keys = filters.map(({ key }) => key)
+  const filters = by.trade(numberOf('PurchaseOrder'), party)
+  const keysOf = (filters: readonly Filter[]) => filters.map(({ key }) => key)
 
   return {
     scan: bill.scan,
@@ -66,8 +66,8 @@ export function purchase({ documents, notes, party, ...told }: Purchase) {
     list: (details: string) =>
       bill.list({
         details,
-        filters,
-        sends: [...keys.slice(0, -2), 'uuid', 'unitType', ...keys.slice(-2)],
+        filters: [...filters, ...by.units],
+        sends: [...keysOf(filters), 'uuid', 'unitType', ...keysOf(by.units)],
       }),
 
     details: (correction: string) =>

@@ -163,6 +163,14 @@ export const after =
   <const Of extends readonly Field[]>(...fields: Of): Of[number][] =>
     fields.map(field => ({ ...field, after: key }))
 
+/** `others` are sent among some fields, right before the one with this key. */
+export const sentBefore = <const Of extends readonly Field[], const Others extends readonly Field[]>(
+  key: Of[number]['key'],
+  others: Others,
+  fields: Of,
+): (Of[number] | Others[number])[] =>
+  fields.flatMap(field => (field.key === key ? [...others, field] : [field]))
+
 /** Fields that a bill calls otherwise than most of its kind, by their keys. */
 export const calling = <const Of extends readonly Field[]>(names: Record<string, string>, fields: Of) =>
   fields.map(field => ({ ...field, label: names[field.key] ?? field.label })) as Of[number][]
