@@ -1,15 +1,27 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import type { Row } from '../demo/answers.ts'
-import { createDemo } from '../demo/demo.ts'
-import { button, choose, decide, numberIn, pick, refused, save } from './forms.ts'
-import { phones } from './phone.ts'
+import { listed } from './documents.ts'
+import {
+  button,
+  cards,
+  choose,
+  cite,
+  decide,
+  enter,
+  lines,
+  numberIn,
+  openNewest,
+  pick,
+  refused,
+  save,
+  top,
+  tab,
+  withInfo,
+} from './forms.ts'
+import { phones, small } from './phone.ts'
 
 const phone = phones()
-const small = { width: 360, height: 640 }
-const top = (page: Page) => page.locator('.window:not(.covered)')
-const cards = (page: Page) => top(page).locator('.row-card')
-const lines = (page: Page) => top(page).locator('.form-line')
 
 /** What is far below is drawn once the user comes near. */
 async function secondLine(page: Page) {
@@ -17,25 +29,21 @@ async function secondLine(page: Page) {
   return lines(page).nth(1)
 }
 
-/** Opens an entrance of the module, and ticks the first document there with the next of the same partner. */
-async function tickTwo(page: Page, entrance: string) {
+/** Makes a bill of the first document behind an entrance, and the next of the same partner. */
+async function citeTwo(page: Page, entrance: string) {
   await page.getByText('收付管理').click()
   await button(page, entrance).click()
   const partner = await cards(page).first().getByText('有限公司').first().textContent()
-  const ofOne = cards(page).filter({ hasText: partner! })
-  const codes = []
-  for (const card of [ofOne.first(), ofOne.nth(1)]) {
-    await card.getByRole('checkbox').check()
-    codes.push((await numberIn(card)).split('-')[1]!)
-  }
-  await button(page, '创建').click()
+  const ofOne = cards(page, partner!)
+  const codes = [await numberIn(ofOne.first()), await numberIn(ofOne.nth(1))]
+  await cite(page, ...codes)
   await secondLine(page)
   return codes
 }
 
 it('books part of what a customer owes, and leaves the rest open', async () => {
   const page = await phone.openAsKeeper('#/main', small)
-  const [paid = '', open = ''] = await tickTwo(page, '日常应收收款')
+  const [paid = '', open = ''] = await citeTwo(page, '日常应收收款')
   const left = Number(await lines(page).nth(1).getByLabel('收款金额').inputValue())
   await lines(page)
     .nth(1)
@@ -46,26 +54,23 @@ it('books part of what a customer owes, and leaves the rest open', async () => {
   await button(page, '确定').click()
   await lines(page).nth(1).getByLabel('收款金额').fill('1000')
   await save(page)
-  await cards(page).filter({ hasText: open }).waitFor()
-  expect(await cards(page).filter({ hasText: paid }).count()).toBe(0)
+  await cards(page, open).waitFor()
+  expect(await cards(page, paid).count()).toBe(0)
 })
 
 it('books money against several documents, and says into which account it came', async () => {
-  const who = { userName: 'U0012', dbName: 'HX_ERP' }
-  const { rows } = createDemo().post('/erp/HPIncept/ReferDebtors', { ...who, page: 1 })
-  const ofOne = (row: Row) => rows!.filter(({ BaccCode }) => BaccCode === row.BaccCode)
-  const claims = ofOne(rows!.find(row => ofOne(row).length > 2)!).slice(0, 3)
+  const rows = listed('/HPIncept/ReferDebtors')
+  const ofOne = (row: Row) => rows.filter(({ BaccCode }) => BaccCode === row.BaccCode)
+  const claims = ofOne(rows.find(row => ofOne(row).length > 2)!).slice(0, 3)
   const id = claims.map(({ DebtorsID, ReceivableMoney }) => `${DebtorsID},${ReceivableMoney}`)
-  const info = encodeURIComponent(JSON.stringify({ id, code: 2 }))
-  const page = await phone.openAsKeeper(`#/Accounts/HPInceptCiteCreate?info=${info}`)
+  const page = await phone.openAsKeeper(withInfo('#/Accounts/HPInceptCiteCreate', { id, code: 2 }))
 
-  const lines = page.locator('.form-line')
-  await lines.first().scrollIntoViewIfNeeded()
-  await lines.filter({ hasText: String(claims[2]!.DebtorsCode) }).waitFor()
+  await lines(page).first().scrollIntoViewIfNeeded()
+  await lines(page, String(claims[2]!.DebtorsCode)).waitFor()
   for (const [place, money] of ['1000', '2，000。5', '一百'].entries())
-    await lines.nth(place).getByLabel('收款金额').fill(money)
+    await lines(page).nth(place).getByLabel('收款金额').fill(money)
   await refused(page, '第3条收款金额“一百”不是数字', '收款金额')
-  await lines.nth(2).getByLabel('收款金额').fill('100')
+  await lines(page).nth(2).getByLabel('收款金额').fill('100')
   await page.getByText('合计 3100.50').waitFor()
   await page.getByLabel('收款金额').first().fill('')
   await refused(page, '请填写申请金额', '收款金额')
@@ -94,13 +99,12 @@ it('applies for a payment, says what each part is for, and takes the application
     await page.getByRole('dialog').getByRole('textbox').fill(text)
     await button(page, '确定').click()
   }
-  await tickTwo(page, '日常应付申请')
+  await citeTwo(page, '日常应付申请')
   await remark('月底前付清')
   await save(page)
   await page.goBack()
-  await button(page, /^付款申请\D*\d+/).click()
-  const code = (await numberIn(cards(page).first())).split('—')[1]!
-  await cards(page).first().click()
+  await enter(page, '付款申请')
+  const code = await openNewest(page)
   await button(page, '日常应付').click()
   await page.getByText('月底前付清').waitFor()
 
@@ -113,12 +117,12 @@ it('applies for a payment, says what each part is for, and takes the application
   await page.getByText('500.00', { exact: true }).waitFor()
 
   await decide(page, '提交', code)
-  await page.getByRole('navigation').getByText('待审批').click()
-  await cards(page).filter({ hasText: code }).click()
+  await tab(page, '待审批').click()
+  await cards(page, code).click()
   await decide(page, '撤回', code)
   await button(page, '提交').waitFor()
   await page.goBack()
-  await cards(page).filter({ hasText: code }).getByText('待提交').waitFor()
+  await cards(page, code).getByText('待提交').waitFor()
 })
 
 it('writes a payment by hand, and corrects it', async () => {

@@ -1,16 +1,13 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Locator } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, numberIn, takesTyping } from './forms.ts'
-import { phones } from './phone.ts'
+import { button, cards, decide, numberIn, openNewest, takesTyping, tab } from './forms.ts'
+import { phones, small } from './phone.ts'
 
 const phone = phones()
-const tab = (page: Page, name: string) => page.getByRole('navigation').getByText(name)
-const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
 
 it('approves an order with an opinion of its own, shows it on the road, and takes it back', async () => {
   const page = await phone.openAsKeeper('#/approve/PHBuyOrder')
-  const code = await numberIn(cards(page).first())
-  await cards(page).first().click()
+  const code = await openNewest(page)
   // The second tap closes neither the question nor the page.
   await button(page, '审批').dblclick()
   await page.getByLabel('不同意').check()
@@ -27,10 +24,7 @@ it('approves an order with an opinion of its own, shows it on the road, and take
   await page.goBack()
   await tab(page, '审批中').click()
   await page.getByText(code).click()
-  await button(page, '撤回').click()
-  await page.getByText('确认要撤回审批吗？').waitFor()
-  await button(page, '确定').click()
-  await page.getByText('撤回成功!').waitFor()
+  await decide(page, '撤回', '', '审批')
   await button(page, '审批').waitFor()
   await page.goBack()
   await page.getByText(code).waitFor()
@@ -48,7 +42,7 @@ it('keeps a number in one piece beside a long status, and its tabs whole, on a n
       })),
     },
   })
-  const page = await phone.openAsKeeper('#/approve/PHBuyOrder', { width: 360, height: 640 })
+  const page = await phone.openAsKeeper('#/approve/PHBuyOrder', small)
   await tab(page, '审批中').getByText('12345').waitFor()
   const heightOf = async (it: Locator) => (await it.boundingBox())!.height
   expect(await heightOf(page.getByText(row.OrderCode))).toBeLessThan(30)
@@ -75,8 +69,7 @@ it('decides on several requisitions at once, though one is refused', async () =>
 
 it('brings a contract from its audit into force, and opens what is attached to it', async () => {
   const page = await phone.openAsKeeper('#/Contract/LCBuyContract')
-  const code = (await numberIn(cards(page).first())).split('—')[1]!
-  await cards(page).first().click()
+  const code = await openNewest(page)
   await tab(page, '附件').click()
   const opened = page.context().waitForEvent('page')
   await page.locator('.files button').first().click()
@@ -102,7 +95,7 @@ it('brings a contract from its audit into force, and opens what is attached to i
 
 it('looks at the photos of a claim in the inbox of all kinds, and decides on it there', async () => {
   const page = await phone.openAsKeeper('#/approve/PHSynthesis')
-  const claim = cards(page).filter({ hasText: '报销申请' }).first()
+  const claim = cards(page, '报销申请').first()
   const code = await numberIn(claim)
   await claim.click()
   await tab(page, '电子发票').click()

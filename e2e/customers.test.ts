@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, choose, goTo, pick, refused, save } from './forms.ts'
+import { button, cards, choose, goTo, pick, refused, save, tab, today, withInfo } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-const row = (page: Page, text: string) =>
-  page.locator('.window:not(.covered) .row-card', { hasText: text }).first()
 
 /** A field of the page on top. */
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
@@ -14,12 +12,6 @@ async function fillCustomer(page: Page, name: string) {
   for (const title of ['客户名称', '客户全称', '客户别称']) await field(page, title).fill(name)
   await choose(page, '业务单元', '苏州销售中心')
   await field(page, '联系人').fill('储工')
-}
-
-async function today(page: Page, title: string) {
-  await button(page, new RegExp(title)).click()
-  await page.locator('.wheels').waitFor()
-  await button(page, '确定').click()
 }
 
 it('keeps a new customer with the first person there, and goes on with another one', async () => {
@@ -72,14 +64,13 @@ it('keeps a new customer with the first person there, and goes on with another o
 
 it('lets no link write over a person, and comes back to the customer when the app starts anew', async () => {
   const person = { CustomerID: '1', RelatedID: '3', RelatedName: '改掉的人' }
-  const info = encodeURIComponent(JSON.stringify({ ...person, info: person }))
-  const page = await phone.openAsKeeper('#/Sell/CRCustomerPersonCreate?info=' + info)
+  const address = withInfo('#/Sell/CRCustomerPersonCreate', { ...person, info: person })
+  const page = await phone.openAsKeeper(address)
   await page.getByText('联系人『新建』').waitFor()
   expect(await field(page, '联系人').inputValue()).toBe('')
 
   await goTo(page, 'Sell/CRCustomer')
-  const customer = row(page, '济南泉城数控机具有限公司')
-  await customer.locator('strong').click()
+  await cards(page, '济南泉城数控机具有限公司').first().locator('strong').click()
   await button(page, '修改').first().click()
   await expect.poll(() => field(page, '联系人').inputValue()).not.toBe('')
   await page.reload()
@@ -89,8 +80,8 @@ it('lets no link write over a person, and comes back to the customer when the ap
 
 it('notes what has been spoken with somebody, and corrects it', async () => {
   const page = await phone.openAsKeeper('#/Sell/CRCustomerTouch')
-  await row(page, '济南泉城数控机具有限公司').locator('strong').click()
-  await page.getByRole('navigation').getByText('联系人').click()
+  await cards(page, '济南泉城数控机具有限公司').first().locator('strong').click()
+  await tab(page, '联系人').click()
   await button(page, '跟进').click()
   await page.getByText('孔德林').last().waitFor()
   await refused(page, '请填写联系日期', '联系日期')
@@ -109,8 +100,8 @@ it('notes what has been spoken with somebody, and corrects it', async () => {
   await save(page, '修改完成!')
   await page.getByText('上门拜访').waitFor()
   await page.goBack()
-  await page.getByRole('navigation').getByText('跟进中').click()
-  await row(page, '济南泉城数控机具有限公司').waitFor()
+  await tab(page, '跟进中').click()
+  await cards(page, '济南泉城数控机具有限公司').first().waitFor()
   const [noted] = await phone.sent('/erp/CRCustomerTouch/Insert')
   const [corrected] = await phone.sent('/erp/CRCustomerTouch/Update')
   expect(corrected!.map).toMatchObject({

@@ -2,14 +2,17 @@ import { text, type Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
 import { packages, packagesOf } from '../demo/packages.ts'
 
-const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
+const { post } = createDemo()
+const ask = (path: string, asked: Row) =>
+  post('/erp' + path, { userName: 'U0012', dbName: 'HX_ERP', ...asked })
+
+/** The first page of what a list shows the keeper, before anybody has done anything. */
+export const listed = (path: string, asked: Row = {}) => ask(path, { page: 1, ...asked }).rows ?? []
 
 /** The first document with several goods that a bill can be made of, their packages, and a package of others. */
 export function firstToCite(controller: string, word: string, id = word + 'MainID') {
-  const { post } = createDemo()
-  for (const document of post(`/erp/${controller}/Refer${word}`, { ...keeper, page: 1 }).rows ?? []) {
-    const cited = post(`/erp/${controller}/${word}Create`, { ...keeper, id: document[id] }).data
-    const { SubTable } = cited as { SubTable: Row[] }
+  for (const document of listed(`/${controller}/Refer${word}`)) {
+    const { SubTable } = ask(`/${controller}/${word}Create`, { id: document[id] }).data as { SubTable: Row[] }
     const wanted = new Set(SubTable.map(({ MatInCode }) => text(MatInCode)))
     if (wanted.size > 1)
       return {

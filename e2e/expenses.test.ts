@@ -1,21 +1,32 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, choose, decide, numberIn, pick, save } from './forms.ts'
-import { phones } from './phone.ts'
+import {
+  button,
+  cards,
+  choose,
+  cite,
+  decide,
+  enter,
+  lines,
+  numberIn,
+  openNewest,
+  pick,
+  review,
+  save,
+  tab,
+} from './forms.ts'
+import { phones, small } from './phone.ts'
 import { look, photo } from './photos.ts'
 
 const phone = phones()
-const small = { width: 360, height: 640 }
 const APPLICATION = '/erp/admin/BX_ReimburseApply_'
 
-const top = (page: Page) => page.locator('.window:not(.covered)')
-const cards = (page: Page) => top(page).locator('.row-card')
-const numberOn = async (page: Page, place: number) => (await numberIn(cards(page).nth(place))).split('—')[1]!
-
-/** Opens an entrance of the module. */
-async function enter(page: Page, entrance: string) {
+/** The module of expenses, from one of its entrances on. */
+async function openExpenses(entrance: string) {
+  const page = await phone.openAsKeeper('#/main', small)
   await page.getByText('费用报销', { exact: true }).first().click()
-  await button(page, new RegExp(`^${entrance}\\D*\\d+`)).click()
+  await enter(page, entrance)
+  return page
 }
 
 /** Says what a line is for, and who bears it. */
@@ -26,8 +37,7 @@ async function charge(page: Page, item: string) {
 }
 
 it('applies for what a trip has cost, with photos of the receipts, and hands it in', async () => {
-  const page = await phone.openAsKeeper('#/main', small)
-  await enter(page, '报销申请')
+  const page = await openExpenses('报销申请')
   await button(page, '新建').click()
   await choose(page, '业务单元', '减速机事业部')
 
@@ -47,7 +57,7 @@ it('applies for what a trip has cost, with photos of the receipts, and hands it 
   await page.getByLabel('费用金额').fill('426.5')
   await button(page, '确定').click()
   await page.getByText('报销金额 1402.5').waitFor()
-  await page.locator('.form-line', { hasText: '住宿费' }).getByRole('button', { name: '修改' }).click()
+  await lines(page, '住宿费').getByRole('button', { name: '修改' }).click()
   await page.getByLabel('费用金额').fill('596')
   await button(page, '确定').click()
   await page.getByText('报销金额 1382.5').waitFor()
@@ -82,59 +92,47 @@ it('applies for what a trip has cost, with photos of the receipts, and hands it 
   expect(await look(page, sent.FileData)).toEqual({ width: 1949, height: 2600, top: 'red', bottom: 'blue' })
 
   await page.goBack()
-  const code = await numberOn(page, 0)
-  await cards(page).filter({ hasText: '1382.5' }).click()
+  await cards(page).first().getByText('1382.5').waitFor()
+  const code = await openNewest(page)
   await button(page, '电子发票').click()
   await button(page, '图片2').click()
   await page.getByRole('dialog', { name: '图片' }).getByText('2/2').waitFor()
   await page.goBack()
   await decide(page, '提交', code, '单号')
-  await page.getByRole('navigation').getByText('待审批').click()
-  await cards(page).filter({ hasText: code }).waitFor()
+  await tab(page, '待审批').click()
+  await cards(page, code).waitFor()
 })
 
 it('claims what has been applied for', async () => {
-  const page = await phone.openAsKeeper('#/main', small)
-  await enter(page, '费用报销')
+  const page = await openExpenses('费用报销')
   await button(page, '新建').click()
-  const application = await numberOn(page, 0)
-  await cards(page).first().getByRole('checkbox').check()
-  await button(page, '创建').click()
+  const application = await numberIn(cards(page).first())
+  await cite(page, application)
   await choose(page, '付款账号', '建行一般户')
   await page.getByText('建设银行开发区支行').waitFor()
   await save(page)
   await cards(page).first().waitFor()
-  expect(await cards(page).filter({ hasText: application }).count()).toBe(0)
+  expect(await cards(page, application).count()).toBe(0)
 
   await page.goBack()
-  const code = await numberOn(page, 0)
-  await cards(page).filter({ hasText: application }).click()
+  await cards(page).first().getByText(application).waitFor()
+  const code = await openNewest(page)
   await button(page, '电子发票').click()
   await button(page, '图片1').waitFor()
   await decide(page, '提交', code, '单号')
 })
 
 it('pays several claims at once, after two people have looked', async () => {
-  const page = await phone.openAsKeeper('#/main', small)
-  await enter(page, '报销支付')
+  const page = await openExpenses('报销支付')
   await button(page, '新建').click()
-  const claims = [await numberOn(page, 0), await numberOn(page, 1)]
-  for (const place of [0, 1]) await cards(page).nth(place).getByRole('checkbox').check()
-  await button(page, '创建').click()
+  const claims = [await numberIn(cards(page).first()), await numberIn(cards(page).nth(1))]
+  await cite(page, ...claims)
   await save(page)
   await page.goBack()
-  const code = await numberOn(page, 0)
-  await cards(page).first().click()
-  await button(page, '审核').click()
-  await page.getByText(`确认要审核申请${code}吗？`).waitFor()
-  await button(page, '确定').click()
-  await page.getByRole('navigation').getByText('待复审').click()
-  await cards(page).filter({ hasText: code }).click()
-  await button(page, '复审').click()
-  await page.getByText('复审完成!').waitFor()
+  await review(page)
 
   await page.goBack()
   await button(page, /^费用报销/).click()
-  await page.getByRole('navigation').getByText('已支付').click()
-  for (const claim of claims) await cards(page).filter({ hasText: claim }).waitFor()
+  await tab(page, '已支付').click()
+  for (const claim of claims) await cards(page, claim).waitFor()
 })

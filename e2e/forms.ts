@@ -3,6 +3,22 @@ import { expect } from 'vitest'
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
+/** The page in front; those that it covers stay in the document. */
+export const top = (page: Page) => page.locator('.window:not(.covered)')
+
+/** The documents that the list in front shows. */
+export const cards = (page: Page, hasText?: string) => top(page).locator('.row-card', { hasText })
+
+/** The lines of the form in front. */
+export const lines = (page: Page, hasText?: string) => top(page).locator('.form-line', { hasText })
+
+/** A tab of the page in front. */
+export const tab = (page: Page, name: string) => top(page).getByRole('navigation').getByText(name)
+
+/** An address with what the page before hands over. */
+export const withInfo = (path: string, info: object) =>
+  `${path}?info=${encodeURIComponent(JSON.stringify(info))}`
+
 /** Starts the app anew at a page, so that nothing of the pages before is found there. */
 export async function goTo(page: Page, path: string) {
   const { origin } = new URL(page.url())
@@ -29,6 +45,13 @@ export async function pick(page: Page, field: string, name: string) {
   await page.getByRole('button', { name: field }).click()
   await page.getByRole('radio', { name }).check()
   await button(page, '完成(1)').click()
+}
+
+/** Fills a date with the one that the wheels offer. */
+export async function today(page: Page, field: string) {
+  await button(page, new RegExp('^' + field)).click()
+  await page.locator('.wheels').waitFor()
+  await button(page, '确定').click()
 }
 
 /** Puts some goods on the bill. */
@@ -75,21 +98,35 @@ export async function refused(page: Page, reason: string, field: string) {
   expect(colours).toContain('rgb(253, 236, 236)')
 }
 
-/** The number at the head of a document's row; where the row is about nothing else, it stands out. */
-export const numberIn = async (row: Locator) =>
-  (await row.locator('.row-number:not(:empty), .row-about strong').first().textContent())!
+/** Where a document's row says which one it is. */
+const headOf = (row: Locator) => row.locator('.row-number:not(:empty), .row-about strong').first()
 
-/** Opens the newest bill of a list, which has these goods, and gives its number. */
-export async function openNewest(page: Page, goods: string) {
-  const newest = page.locator('.row-card').first()
+/** The number of a document in a list, without the name of its kind. */
+export const numberIn = async (row: Locator) => /\w+$/.exec((await headOf(row).textContent())!.trim())![0]
+
+/** Opens the newest bill of the list in front, which has these goods, and gives its number. */
+export async function openNewest(page: Page, goods?: string) {
+  const newest = cards(page).first()
   const code = await numberIn(newest)
-  await newest.click()
-  await page.getByText(goods).first().waitFor()
+  await headOf(newest).click()
+  if (goods) await page.getByText(goods).first().waitFor()
   return code
 }
 
+/** Begins a bill of documents that wait for one. */
+export async function cite(page: Page, ...documents: string[]) {
+  for (const document of documents) await cards(page, document).first().locator('.tick').check()
+  await button(page, '创建').click()
+}
+
+/** The list of documents that wait for a bill is back, and does not offer this one again. */
+export async function isDone(page: Page, document: string) {
+  await button(page, '创建').waitFor()
+  await expect.poll(() => page.getByText(document).count()).toBe(0)
+}
+
 /** Does something to the open bill that is asked about first. */
-export async function decide(page: Page, decision: '提交' | '撤回' | '删除', code: string, called = '申请') {
+export async function decide(page: Page, decision: string, code: string, called = '申请') {
   await button(page, decision).click()
   await page.getByText(`确认要${decision}${called}${code}吗？`).waitFor()
   await button(page, '确定').click()
@@ -98,3 +135,22 @@ export async function decide(page: Page, decision: '提交' | '撤回' | '删除
     .last()
     .waitFor()
 }
+
+/** Two people look over the newest bill of the list in front, the second of them in the next tab. */
+export async function review(page: Page) {
+  const code = await openNewest(page)
+  await decide(page, '审核', code)
+  await tab(page, '待复审').click()
+  await cards(page, code).click()
+  await button(page, '复审').click()
+  await page.getByText('复审完成!').waitFor()
+  return code
+}
+
+/** Goes through an entrance of a module that tells how many documents wait behind it. */
+export const enter = (page: Page, entrance: string) =>
+  button(page, new RegExp(`^${entrance}\\D*\\d+$`)).click()
+
+/** The lines that a bill was sent with. */
+export const linesOf = (sent?: Record<string, unknown>) =>
+  (JSON.parse(String(sent?.SubTable)) as { data: Record<string, string>[] }).data

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { createDemo } from '../demo/demo.ts'
-import { addGoods, button, choose, pick } from './forms.ts'
+import { listed } from './documents.ts'
+import { addGoods, button, cards, choose, pick, withInfo } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -41,10 +41,8 @@ it('asks whoever comes back to a bill that was being saved when the app was clos
 })
 
 it('asks so also where no lines are kept, until the next save has an answer', async () => {
-  const who = { userName: 'U0012', dbName: 'HX_ERP' }
-  const [customer] = createDemo().post('/erp/CRCustomer/getList', { ...who, page: 1 }).rows!
-  const info = encodeURIComponent(JSON.stringify({ CustomerID: customer!.CustomerID }))
-  const address = '#/Sell/CRCustomerPersonCreate?info=' + info
+  const { CustomerID } = listed('/CRCustomer/getList')[0]!
+  const address = withInfo('#/Sell/CRCustomerPersonCreate', { CustomerID })
   const page = await phone.openAsKeeper(address)
   const name = page.getByRole('textbox', { name: '联系人', exact: true })
   await name.fill('储明远')
@@ -97,7 +95,7 @@ const logInElsewhere = (page: Page, user: object, heard = true) =>
 
 it('takes no tap for somebody who has logged in in another tab, and starts anew for them', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKStockIn')
-  await page.locator('.row-card').first().click()
+  await cards(page).first().click()
   await button(page, '提交').click()
   // The tap comes before the page has heard of it.
   await logInElsewhere(page, { username: 'U0003', Name: '李建国' }, false)

@@ -1,29 +1,33 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, choose, decide, numberIn, pick, refused, save } from './forms.ts'
-import { phones } from './phone.ts'
+import {
+  button,
+  cards,
+  choose,
+  cite,
+  decide,
+  enter,
+  lines,
+  numberIn,
+  openNewest,
+  pick,
+  refused,
+  review,
+  save,
+  tab,
+  today,
+  top,
+} from './forms.ts'
+import { phones, small } from './phone.ts'
 
 const phone = phones()
-const small = { width: 360, height: 640 }
-const top = (page: Page) => page.locator('.window:not(.covered)')
-const cards = (page: Page) => top(page).locator('.row-card')
-const newest = async (page: Page) => (await numberIn(cards(page).first())).split('—')[1]!
-const turnTo = (page: Page, tab: string) => top(page).getByRole('navigation').getByText(tab).click()
-/** An entrance that tells how many bills wait behind it. */
-const enter = (page: Page, entrance: string) => button(page, new RegExp(`^${entrance}\\D*\\d+$`)).click()
-
-async function today(page: Page, field: string) {
-  await button(page, new RegExp('^' + field)).click()
-  await page.locator('.wheels').waitFor()
-  await button(page, '确定').click()
-}
+const newest = (page: Page) => numberIn(cards(page).first())
 
 /** Begins a new bill with the document of this number; gives what waits until the list below shows the bill. */
 async function makeOf(page: Page, document: string) {
   const before = await newest(page)
   await button(page, '新建').click()
-  await cards(page).filter({ hasText: document }).getByRole('checkbox').check()
-  await button(page, '创建').click()
+  await cite(page, document)
   return async () => {
     // The form closes by itself, down to what could be cited.
     await page.waitForURL(/Refer/)
@@ -32,25 +36,11 @@ async function makeOf(page: Page, document: string) {
   }
 }
 
-/** Two people look over the newest bill of a list, the second of them in the next tab. */
-async function review(page: Page) {
-  const code = await newest(page)
-  await cards(page).first().click()
-  await button(page, '审核').click()
-  await page.getByText(`确认要审核申请${code}吗？`).waitFor()
-  await button(page, '确定').click()
-  await turnTo(page, '待复审')
-  await cards(page).filter({ hasText: code }).click()
-  await button(page, '复审').click()
-  await page.getByText('复审完成!').waitFor()
-  return code
-}
-
 it('lends somebody money and gets part of it back', async () => {
   const page = await phone.openAsKeeper('#/main', small)
-  const owes = async (entrance: string, tab: string, money: string) => {
+  const owes = async (entrance: string, status: string, money: string) => {
     await enter(page, entrance)
-    await turnTo(page, tab)
+    await tab(page, status).click()
     await cards(page)
       .first()
       .getByText('剩余金额' + money)
@@ -68,8 +58,7 @@ it('lends somebody money and gets part of it back', async () => {
   await today(page, '借款日期')
   await today(page, '还款日期')
   await save(page, '新增完成!')
-  const application = await newest(page)
-  await cards(page).first().click()
+  const application = await openNewest(page)
   await decide(page, '提交', application, '单号')
   await page.goBack()
 
@@ -91,8 +80,7 @@ it('lends somebody money and gets part of it back', async () => {
   await top(page).locator('.cell', { hasText: '还款金额' }).getByText('1200.5').waitFor()
   await save(page)
   await applied()
-  const repayment = await newest(page)
-  await cards(page).first().click()
+  const repayment = await openNewest(page)
   await decide(page, '提交', repayment, '单号')
   await page.goBack()
 
@@ -107,26 +95,23 @@ it('lends somebody money and gets part of it back', async () => {
   await owes('借款申请', '已支付', '1799.5')
   await owes('借款支付', '待还款', '1799.5')
   await button(page, '借款支付查询').click()
-  await cards(page).filter({ hasText: loan }).getByText('剩余金额1799.5').waitFor()
+  await cards(page, loan).getByText('剩余金额1799.5').waitFor()
 })
 
 it('pays back in one step what the user owes', async () => {
   const page = await phone.openAsKeeper('#/reimburse/AddRepayApply', small)
-  const lines = page.locator('.form-line')
   const total = page.locator('.cell', { hasText: '还款金额' })
-  await lines.first().scrollIntoViewIfNeeded()
-  const owed = Number(await lines.first().getByLabel('还款金额', { exact: true }).inputValue())
+  const first = lines(page).first().getByLabel('还款金额', { exact: true })
+  await lines(page).first().scrollIntoViewIfNeeded()
+  const owed = Number(await first.inputValue())
   const all = Number((await total.textContent())!.replace('还款金额', ''))
   await button(page, '还款金额减一').first().click()
   await total.getByText(String(all - 1)).waitFor()
-  await lines
-    .first()
-    .getByLabel('还款金额', { exact: true })
-    .fill(String(owed + 1))
+  await first.fill(String(owed + 1))
   await button(page, '保存并提交').click()
   await page.getByText(/^第1行：金额超过借款支付/).waitFor()
   await button(page, '确定').click()
-  await lines.first().getByLabel('还款金额', { exact: true }).fill('0.5')
+  await first.fill('0.5')
   await button(page, '保存并提交').click()
   await page.getByText('还款申请保存提交完成!').waitFor()
   const sent = await phone.sent('/erp/admin/BX_RepayApply_InsertSubmit')

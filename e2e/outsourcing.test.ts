@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import {
   addGoods,
   button,
+  cards,
   choose,
   decide,
   goTo,
@@ -9,6 +10,7 @@ import {
   openNewest,
   pick,
   save,
+  tab,
   takesTyping,
 } from './forms.ts'
 import { phones } from './phone.ts'
@@ -17,10 +19,13 @@ const phone = phones()
 
 it('makes a bill by hand, corrects it, sends it off, takes it back and deletes it', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
-  await choose(page, '采购类型', '生产采购')
-  await choose(page, '仓库', '原材料库')
-  await choose(page, '开票类型', '增值税普通发票')
-  await pick(page, '供应商', '常州鼎力紧固件厂')
+  const fillHeader = async () => {
+    await choose(page, '采购类型', '生产采购')
+    await choose(page, '仓库', '原材料库')
+    await choose(page, '开票类型', '增值税普通发票')
+    await pick(page, '供应商', '常州鼎力紧固件厂')
+  }
+  await fillHeader()
   // A picker left without a choice changes nothing.
   await page.getByRole('button', { name: '供应商' }).click()
   await page.getByText('无锡锡南铝业有限公司').click()
@@ -37,10 +42,7 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await button(page, '是').click()
   await goTo(page, 'Trustee/NKDelegateDeliverCreate')
   await page.getByText('金额 50.00').waitFor()
-  await choose(page, '采购类型', '生产采购')
-  await choose(page, '仓库', '原材料库')
-  await choose(page, '开票类型', '增值税普通发票')
-  await pick(page, '供应商', '常州鼎力紧固件厂')
+  await fillHeader()
 
   // The network breaks during the save, and comes back.
   await page.context().setOffline(true)
@@ -65,32 +67,32 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   await page.getByText('金额 80.00').waitFor()
 
   await decide(page, '提交', code)
-  await page.getByRole('navigation').getByText('已提交').click()
+  await tab(page, '已提交').click()
   await page.getByText(code).click()
   await decide(page, '撤回', code)
   await decide(page, '删除', code)
-  await page.locator('.row-card').first().waitFor()
+  await cards(page).first().waitFor()
   expect(await page.getByText(code).count()).toBe(0)
 })
 
 it('scrolls through hundreds of bills, finds one by its number, and shows all again', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
-  const cards = page.locator('.row-card')
-  await cards.first().waitFor()
+  const bills = cards(page)
+  await bills.first().waitFor()
   for (let pull = 0; pull < 8; pull++) {
-    await cards.last().scrollIntoViewIfNeeded()
+    await bills.last().scrollIntoViewIfNeeded()
     await page.waitForTimeout(80)
   }
-  expect(await cards.count()).toBeGreaterThan(100)
-  const code = await numberIn(cards.nth(77))
+  expect(await bills.count()).toBeGreaterThan(100)
+  const code = await numberIn(bills.nth(77))
   await button(page, '筛选').click()
   await page.getByLabel('单据号').fill(code)
   await button(page, '确认').click()
-  await expect.poll(() => cards.count()).toBe(1)
-  await cards.press('Enter')
+  await expect.poll(() => bills.count()).toBe(1)
+  await bills.press('Enter')
   await page.getByText('联系信息').waitFor()
   await page.goBack()
-  await expect.poll(() => cards.count()).toBe(1)
+  await expect.poll(() => bills.count()).toBe(1)
 
   await button(page, '筛选').click()
   await page.getByLabel('单据号').fill('没有')
@@ -99,5 +101,5 @@ it('scrolls through hundreds of bills, finds one by its number, and shows all ag
   expect(await page.getByText('没有更多了').count()).toBe(0)
   await page.getByText('单据号 没有').waitFor()
   await button(page, '重置').click()
-  await cards.nth(1).waitFor()
+  await bills.nth(1).waitFor()
 })

@@ -22,6 +22,9 @@ export function findChromium() {
   throw new Error('No Chromium found: install it, or name it in the setting CHROMIUM')
 }
 
+/** The smallest screen that the app is made for. */
+export const small = { width: 360, height: 640 }
+
 /** Serves the built app with fresh demo servers for one test file, and gives phones to walk with. */
 export function phones(options: LaunchOptions = {}, settings: BrowserContextOptions = {}) {
   let browser: Browser
