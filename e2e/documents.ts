@@ -1,6 +1,6 @@
 import { text, type Row } from '../demo/answers.ts'
 import { createDemo } from '../demo/demo.ts'
-import { packages, packagesOf } from '../demo/packages.ts'
+import { packageRow, packages, packagesOf, type Package } from '../demo/packages.ts'
 
 const { post } = createDemo()
 const ask = (path: string, asked: Row) =>
@@ -8,6 +8,9 @@ const ask = (path: string, asked: Row) =>
 
 /** The first page of what a list shows the keeper, before anybody has done anything. */
 export const listed = (path: string, asked: Row = {}) => ask(path, { page: 1, ...asked }).rows ?? []
+
+/** What the goods in a package are called. */
+export const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
 
 /** The first document with several goods that a bill can be made of, their packages, and a package of others. */
 export function firstToCite(controller: string, word: string, id = word + 'MainID') {

@@ -1,40 +1,36 @@
 import { expect, it } from 'vitest'
-import { matrixText, packageRow, type Package } from '../demo/packages.ts'
-import { firstToCite } from './documents.ts'
-import { cameraSees } from './film.ts'
-import { addGoods, button, choose, decide, goTo, openNewest, pick, refused, save } from './forms.ts'
+import type { Package } from '../demo/packages.ts'
+import { firstToCite, nameOf } from './documents.ts'
+import {
+  addGoods,
+  button,
+  choose,
+  cite,
+  decide,
+  goTo,
+  isDone,
+  openNewest,
+  pick,
+  refused,
+  save,
+} from './forms.ts'
 import { phones } from './phone.ts'
+import { scanner } from './scanner.ts'
 
 const { document, packs } = firstToCite('KFDelegateOut', 'TrustSend', 'InvoiceMainID')
 const [code, processor] = [String(document.InvoiceCode), String(document.BaccName)]
 const [first, second] = packs.map(([pack]) => pack) as [Package, Package]
-const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
-const phone = phones({
-  args: cameraSees([
-    { seconds: 1 },
-    { code: { bcid: 'code128', text: first.code }, seconds: 3 },
-    { code: { bcid: 'datamatrix', text: matrixText(second) }, seconds: 3 },
-  ]),
-})
+const { args, scan } = scanner()
+const phone = phones({ args })
 
 it('sends goods to a processor and receives them back', async () => {
   const page = await phone.openAsKeeper('#/WareHouse/KFDelegateOutReferTrustSend')
-  await page.getByText(code).click()
-  await button(page, '创建').click()
-  await button(page, '扫码添加').click()
-  for (const pack of [first, second])
-    await page
-      .locator('.scan-list li')
-      .filter({ hasText: nameOf(pack) })
-      .waitFor()
-  await button(page, '完成').click()
-  await page.locator('.batch-lines li').nth(1).waitFor()
+  await cite(page, code)
+  await scan(page, '添加', [first, second])
   await refused(page, '请填写委外性质', '委外性质')
   await choose(page, '委外性质', '工序委外')
   await save(page)
-  // What has been sent is not offered again.
-  await button(page, '创建').waitFor()
-  await expect.poll(() => page.getByText(code).count()).toBe(0)
+  await isDone(page, code)
 
   await goTo(page, 'WareHouse/KFDelegateOut')
   const issue = await openNewest(page, nameOf(second))

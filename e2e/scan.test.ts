@@ -1,14 +1,13 @@
 import { expect, it } from 'vitest'
-import { matrixText, packageRow, type Package } from '../demo/packages.ts'
-import { firstToCite } from './documents.ts'
+import { matrixText, type Package } from '../demo/packages.ts'
+import { firstToCite, nameOf } from './documents.ts'
 import { cameraSees } from './film.ts'
-import { button, goTo } from './forms.ts'
+import { button, cite, goTo, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const { document, packs } = firstToCite('NKDelegateDeliver', 'TrustAccept', 'InvoiceMainID')
 const [code, supplier] = [String(document.InvoiceCode), String(document.BaccName)]
 const [first, second] = packs.map(([pack]) => pack) as [Package, Package]
-const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
 const phone = phones({
   args: cameraSees([
     { seconds: 1 },
@@ -20,8 +19,7 @@ const phone = phones({
 
 it('makes a bill of what the camera sees', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept')
-  await page.getByText(code).click()
-  await button(page, '创建').click()
+  await cite(page, code)
   await page.getByText('待扫货品').waitFor()
   const [scanner, header] = [button(page, '扫码添加'), page.getByText('单据日期')]
   expect((await scanner.boundingBox())!.y).toBeLessThan((await header.boundingBox())!.y)
@@ -44,8 +42,7 @@ it('makes a bill of what the camera sees', async () => {
   await lines.nth(1).waitFor({ state: 'detached' })
   expect(await lines.allTextContents()).toEqual([expect.stringContaining(nameOf(second))])
 
-  await button(page, '保存').click()
-  await page.getByText('创建成功!').waitFor()
+  await save(page)
   const [[begun], [saved]] = [
     await phone.sent('/erp/CreateData'),
     await phone.sent('/erp/NKDelegateDeliver/Insert'),

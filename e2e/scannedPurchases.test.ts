@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { packageRow, packages, packagesOf, type Package } from '../demo/packages.ts'
-import { button, choose, decide, goTo, openNewest, pick, save } from './forms.ts'
+import { packages, packagesOf, type Package } from '../demo/packages.ts'
+import { nameOf } from './documents.ts'
+import { button, choose, cite, decide, goTo, isDone, openNewest, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -9,7 +10,6 @@ const phone = phones({ args })
 
 /** Three packages of the same goods. */
 const [first, second, third] = packagesOf(packages[0]!.goods) as [Package, Package, Package]
-const name = String(packageRow(first).MaterialName)
 const supplier = '苏州永盛特钢有限公司'
 
 it('receives a purchase by scanning, corrects it, and sends part of it back', async () => {
@@ -17,11 +17,11 @@ it('receives a purchase by scanning, corrects it, and sends part of it back', as
   await pick(page, '供应商', supplier)
   await choose(page, '采购类型', '生产采购')
   await choose(page, '仓库', '原材料库')
-  await scan(page, '添加', [first, second], [first, second])
+  await scan(page, '添加', [first, second])
   await save(page)
 
   await goTo(page, 'WareHouseBar/KFStockIn')
-  const code = await openNewest(page, name)
+  const code = await openNewest(page, nameOf(first))
   await button(page, '修改').click()
   await choose(page, '采购类型', '零星采购')
   await scan(page, '移除', [first], [second])
@@ -34,13 +34,11 @@ it('receives a purchase by scanning, corrects it, and sends part of it back', as
   await decide(page, '提交', code)
 
   await goTo(page, 'WareHouseBar/KFStockExitReferStockIn')
-  await page.getByText(code).click()
-  await button(page, '创建').click()
-  await page.getByText('待扫货品').waitFor()
+  await cite(page, code)
   await page.getByText(supplier).last().waitFor()
-  await scan(page, '添加', [third], [third])
+  await scan(page, '添加', [third])
   await save(page)
-  await page.getByText(code).waitFor({ state: 'detached' })
+  await isDone(page, code)
 
   // Only what a supplier delivers is judged by whose it is.
   const begun = await phone.sent('/erp/CreateData')

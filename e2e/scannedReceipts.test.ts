@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { packageRow, packages, packagesOf, type Package } from '../demo/packages.ts'
+import { packages, packagesOf, type Package } from '../demo/packages.ts'
+import { nameOf } from './documents.ts'
 import { button, choose, decide, goTo, openNewest, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
@@ -9,7 +10,6 @@ const phone = phones({ args })
 
 /** Three packages of the same goods. */
 const [first, second, third] = packagesOf(packages[0]!.goods) as [Package, Package, Package]
-const name = String(packageRow(first).MaterialName)
 
 it('receives goods by scanning, corrects the codes of the bill, and submits it', async () => {
   const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate')
@@ -18,12 +18,12 @@ it('receives goods by scanning, corrects the codes of the bill, and submits it',
   await pick(page, '客户', '青岛海瀚纺织机械有限公司')
   await choose(page, '业务类型', '来料入库')
   await choose(page, '仓库', '成品库')
-  await scan(page, '添加', [first, second], [first, second])
+  await scan(page, '添加', [first, second])
   await scan(page, '移除', [first], [second])
   await save(page)
 
   await goTo(page, 'TrusteeBar/NKStockIn')
-  const code = await openNewest(page, name)
+  const code = await openNewest(page, nameOf(first))
   await button(page, '修改').click()
   await scan(page, '添加', [third], [second, third])
   await scan(page, '移除', [second], [third])

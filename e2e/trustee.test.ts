@@ -1,60 +1,52 @@
-import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import type { Row } from '../demo/answers.ts'
-import { createDemo } from '../demo/demo.ts'
 import { packageRow, packages } from '../demo/packages.ts'
-import { cameraSees } from './film.ts'
-import { addGoods, button, choose, decide, goTo, openNewest, pick, save } from './forms.ts'
+import { listed, nameOf } from './documents.ts'
+import {
+  addGoods,
+  button,
+  choose,
+  cite,
+  decide,
+  goTo,
+  isDone,
+  linesOf,
+  openNewest,
+  pick,
+  save,
+  tab,
+} from './forms.ts'
 import { phones } from './phone.ts'
-
-const keeper = { userName: 'U0012', dbName: 'HX_ERP' }
-const { post } = createDemo()
+import { scanner } from './scanner.ts'
 
 /** The documents on the first page that ask for some goods, by their numbers. */
-function asking(refer: string, number: string, MaterialCode: unknown) {
-  return (post(refer, { ...keeper, page: 1, MaterialCode }).rows ?? []).map(row => String(row[number]))
-}
+const asking = (refer: string, number: string, MaterialCode: unknown) =>
+  listed(refer, { MaterialCode }).map(row => String(row[number]))
 
-const goodsNamed = (name: unknown) =>
-  new Set(packages.map(packageRow).flatMap(row => (row.MaterialName === name ? [row.MatInCode] : [])))
+const goodsNamed = (name: string) =>
+  new Set(packages.flatMap(pack => (nameOf(pack) === name ? [pack.goods] : [])))
 
 /** A package of goods that no others share their name with, wanted by a receiving note and a picking request. */
 const wanted = packages
-  .map(pack => ({ pack, goods: packageRow(pack) }))
-  .filter(({ goods }) => goodsNamed(goods.MaterialName).size === 1)
-  .map(({ pack, goods }) => ({
+  .map(pack => ({ pack, name: nameOf(pack), number: packageRow(pack).MaterialCode }))
+  .filter(({ name }) => goodsNamed(name).size === 1)
+  .map(({ pack, name, number }) => ({
     pack,
-    name: String(goods.MaterialName),
-    notes: asking('/erp/NKStockIn/ReferRewinding', 'RewindingCode', goods.MaterialCode),
-    requests: asking('/erp/NKPickingOut/ReferPickApprise', 'PickAppriseCode', goods.MaterialCode),
+    name,
+    notes: asking('/NKStockIn/ReferRewinding', 'RewindingCode', number),
+    requests: asking('/NKPickingOut/ReferPickApprise', 'PickAppriseCode', number),
   }))
   .find(({ notes, requests }) => notes.length && requests.length)!
 
-const phone = phones({
-  args: cameraSees([
-    { seconds: 1 },
-    { code: { bcid: 'code128', text: wanted.pack.code }, seconds: 3 },
-    { seconds: 12 },
-  ]),
-})
-
-async function scan(page: Page) {
-  await button(page, '扫码添加').click()
-  await page.locator('.scan-list li').filter({ hasText: wanted.name }).waitFor()
-  await button(page, '完成').click()
-  await page.locator('.batch-lines li').filter({ hasText: wanted.name }).waitFor()
-}
+const { args, scan } = scanner()
+const phone = phones({ args })
 
 it('receives what a receiving note announces, by scanning it', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKStockInReferRewinding')
   const note = wanted.notes[0]!
-  await page.getByText(note).click()
-  await button(page, '创建').click()
-  await scan(page)
+  await cite(page, note)
+  await scan(page, '添加', [wanted.pack])
   await save(page)
-  // What has been received is not offered again.
-  await button(page, '创建').waitFor()
-  await expect.poll(() => page.getByText(note).count()).toBe(0)
+  await isDone(page, note)
   await goTo(page, 'Trustee/NKStockIn')
   await openNewest(page, wanted.name)
   await page.getByText('收料单号' + note).waitFor()
@@ -83,13 +75,12 @@ it('sells by hand with price and tax, corrects the bill, submits it and takes it
   await save(page, '修改成功!')
   await page.getByText('金额 37.50').waitFor()
   const [update] = await phone.sent('/erp/NKSellOut/Update')
-  const { data } = JSON.parse(String(update!.SubTable)) as { data: Row[] }
-  expect(data).toMatchObject([
+  expect(linesOf(update)).toMatchObject([
     { OutQuantity: '12.5000', InTaxPrice: '3.0000', InTaxMoney: '37.50', TaxRate: '13.00', IsReferCreate: 0 },
   ])
 
   await decide(page, '提交', code)
-  await page.getByRole('navigation').getByText('已提交').click()
+  await tab(page, '已提交').click()
   await page.getByText(code).click()
   await decide(page, '撤回', code)
   await button(page, '修改').waitFor()
@@ -109,9 +100,8 @@ it('issues goods in one warehouse and receives them in the other', async () => {
   await decide(page, '提交', issue)
 
   await goTo(page, 'Trustee/NKMoveInReferMoveOut')
-  await page.getByText(issue).click()
-  await button(page, '创建').click()
-  await scan(page)
+  await cite(page, issue)
+  await scan(page, '添加', [wanted.pack])
   await save(page)
   await goTo(page, 'Trustee/NKMoveIn')
   await openNewest(page, wanted.name)
@@ -122,9 +112,8 @@ it('issues goods in one warehouse and receives them in the other', async () => {
 
 it('issues to production what a request asks for', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKPickingOutReferPickApprise')
-  await page.getByText(wanted.requests[0]!).click()
-  await button(page, '创建').click()
-  await scan(page)
+  await cite(page, wanted.requests[0]!)
+  await scan(page, '添加', [wanted.pack])
   await button(page, '保存').click()
   await page.getByText('请填写业务类型').waitFor()
   await choose(page, '业务类型', '补料')
