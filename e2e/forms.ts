@@ -109,7 +109,7 @@ export async function openNewest(page: Page, goods?: string) {
   const newest = cards(page).first()
   const code = await numberIn(newest)
   await headOf(newest).click()
-  if (goods) await page.getByText(goods).first().waitFor()
+  if (goods) await top(page).getByText(goods).first().waitFor()
   return code
 }
 

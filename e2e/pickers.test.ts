@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { phones } from './phone'
+import { phones, small } from './phone'
 
 const phone = phones()
 
 it('fills a form from sheets, which need no network and the back key closes first, and from searched lists', async () => {
-  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate', { width: 360, height: 640 })
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate', small)
   const field = (label: string) => page.getByRole('button', { name: label })
 
   await expect.poll(() => phone.sent('/erp/admin/getPurchaseTypeHelp')).toHaveLength(1)

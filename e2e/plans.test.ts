@@ -1,14 +1,12 @@
 import { expect, it } from 'vitest'
-import { button, choose, goTo, numberIn, pick, refused, save } from './forms.ts'
+import { button, cards, choose, cite, goTo, isDone, openNewest, pick, refused, save, today } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
 
 it('plans what a customer has ordered, looks its material over, releases it, and makes a task of it', async () => {
   const page = await phone.openAsKeeper('#/Production/SCPRCOrderReferSellOrder')
-  const row = (text: string) => page.locator('.row-card:visible', { hasText: text })
-
-  await row('多级泵转子部件').first().click()
+  await cards(page, '多级泵转子部件').first().click()
   await button(page, '创建').click()
   await page.getByLabel('计划量').waitFor()
   await refused(page, '请填写生产类型', '生产类型')
@@ -19,20 +17,17 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await page.getByLabel('废品率').fill('1.05')
   await page.getByLabel('废品率').blur()
   expect(await page.getByLabel('目标量').inputValue()).toBe('21')
-  await button(page, /开工日期/).click()
-  await button(page, '确定').click()
+  await today(page, '开工日期')
   await save(page)
 
   await goTo(page, 'Production/SCPRCOrder')
-  const newest = row('多级泵转子部件').first()
-  const number = (await numberIn(newest)).replace('生产计划—', '')
-  await newest.click()
+  const number = await openNewest(page, '多级泵转子部件')
   await page.getByText('P-0731').waitFor()
   await button(page, '审核').click()
   await button(page, '弃审').waitFor()
 
   await goTo(page, 'Production/SCPRCOrderRelease')
-  const plan = row(number)
+  const plan = cards(page, number)
   await plan.getByText('齐套检查').click()
   await plan.getByText(/原料不齐：传动主轴/).waitFor()
   await plan.getByRole('button', { name: '下达' }).click()
@@ -41,16 +36,13 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await expect.poll(() => plan.count()).toBe(0)
 
   await goTo(page, 'Production/SCPRCTaskReferPRCOrder')
-  await plan.click()
-  await button(page, '创建').click()
+  await cite(page, number)
   await page.getByText('工序执行信息').waitFor()
   await save(page)
-  // What is planned already is not offered again.
-  await button(page, '创建').waitFor()
-  await expect.poll(() => plan.count()).toBe(0)
+  await isDone(page, number)
 
   await goTo(page, 'Production/SCPRCTask')
-  await newest.click()
+  await openNewest(page, '多级泵转子部件')
   await page.getByText(number).waitFor()
   await button(page, '工序执行').click()
   await page.getByText('工序-装配').waitFor()

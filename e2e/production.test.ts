@@ -1,16 +1,28 @@
 import { expect, it } from 'vitest'
-import { createDemo } from '../demo/demo.ts'
-import { button, decide, goTo, numberIn, pick, refused, save } from './forms.ts'
+import { listed } from './documents.ts'
+import {
+  button,
+  cards,
+  decide,
+  goTo,
+  lines,
+  linesOf,
+  numberIn,
+  pick,
+  refused,
+  save,
+  tab,
+  withInfo,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
 
 it('splits a report into good and scrap, once', async () => {
-  const who = { userName: 'U0012', dbName: 'HX_ERP' }
-  const [report] = createDemo().post('/erp/SCTaskVerify/ReferOutput', { ...who, page: 1 }).rows!
+  const [report] = listed('/SCTaskVerify/ReferOutput')
   const { TaskOutputMainID, TaskOutputSubID, DeliveryQuantity, BatchNumber } = report!
-  const info = JSON.stringify({ id: [[TaskOutputMainID, TaskOutputSubID, TaskOutputSubID].join()] })
-  const address = `Production/SCTaskVerifyCreate?info=${encodeURIComponent(info)}`
+  const id = [[TaskOutputMainID, TaskOutputSubID, TaskOutputSubID].join()]
+  const address = withInfo('Production/SCTaskVerifyCreate', { id })
 
   const page = await phone.openAsKeeper('#/' + address)
   await page.getByText(String(BatchNumber)).waitFor()
@@ -21,7 +33,7 @@ it('splits a report into good and scrap, once', async () => {
   await button(page, '工序信息填写').click()
   await refused(page, '请填写质检人员', '质检员')
   await pick(page, '质检员', '潘晓东')
-  const ofWork = page.locator('.form-line', { hasText: '工废' }).getByLabel('报废数量')
+  const ofWork = lines(page, '工废').getByLabel('报废数量')
   await ofWork.fill('')
   await refused(page, '报废信息第2条报废数量未填写', '报废数量')
   await ofWork.fill('2.5')
@@ -29,8 +41,7 @@ it('splits a report into good and scrap, once', async () => {
 
   const [sent] = await phone.sent('/erp/SCTaskVerify/Insert')
   expect(sent!.map).toMatchObject({ VerifyDeliveryQuantity: good, VerifyScrapQuantity: '2.5' })
-  const { data } = JSON.parse(String(sent!.SubTable)) as { data: { ScrapVerifyQuantity: string }[] }
-  expect(data.map(line => line.ScrapVerifyQuantity)).toEqual(['0', '2.5', '0', '0'])
+  expect(linesOf(sent).map(line => line.ScrapVerifyQuantity)).toEqual(['0', '2.5', '0', '0'])
 
   await goTo(page, address)
   await page.getByText('已被引用').waitFor()
@@ -39,11 +50,10 @@ it('splits a report into good and scrap, once', async () => {
 
 it('reports the processes of a worker, corrects the report and lets it go to be checked', async () => {
   const page = await phone.openAsKeeper('#/Production/SCTaskOutputReferIndivid')
-  const rows = page.locator('.row-card:visible')
-  for (const place of [0, 1]) await rows.nth(place).click()
+  for (const place of [0, 1]) await cards(page).nth(place).click()
   await button(page, '创建').click()
 
-  const processes = page.locator('.form-line')
+  const processes = lines(page)
   await expect.poll(() => processes.count()).toBe(2)
   await processes.last().getByLabel('完工量').fill('3.5')
   await processes.last().getByLabel('检验废品').fill('0.5')
@@ -51,9 +61,9 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
   await save(page)
 
   await goTo(page, 'Production/SCTaskOutput')
-  const number = (await numberIn(rows.first())).replace('工序报工—', '')
+  const number = await numberIn(cards(page).first())
   await page.getByText('显示执行信息').first().click()
-  await rows.first().locator('strong').click()
+  await cards(page).first().locator('strong').click()
   await button(page, '修改').click()
   await page.getByLabel('完工量').last().fill('4')
   await save(page, '修改成功!')
@@ -62,16 +72,16 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
     .last()
     .waitFor()
   await decide(page, '提交', number, '报工')
-  await page.locator('.tabs').getByText('待质检').click()
-  await rows.filter({ hasText: number }).first().waitFor()
+  await tab(page, '待质检').click()
+  await cards(page, number).first().waitFor()
 
   await goTo(page, 'Production/SCTaskVerifyReferOutput')
-  await expect.poll(() => rows.filter({ hasText: number }).count()).toBe(2)
+  await expect.poll(() => cards(page, number).count()).toBe(2)
 })
 
 it('reports a single process with its team, and takes the report back', async () => {
   const page = await phone.openAsKeeper('#/Production/SCSingleYieldingPending')
-  const first = page.locator('.row-card:visible', { hasText: '部装区' }).first()
+  const first = cards(page, '部装区').first()
   const process = (await first.textContent())!
   await first.click()
   await button(page, '创建').click()
@@ -89,7 +99,7 @@ it('reports a single process with its team, and takes the report back', async ()
   await expect.poll(() => first.textContent()).not.toBe(process)
 
   await goTo(page, 'Production/SCSingleYielding')
-  await page.locator('.row-card:visible').first().click()
+  await cards(page).first().click()
   const number = (await page.locator('.block dd').first().textContent())!
   await decide(page, '提交', number, '报工')
   await decide(page, '撤回', number, '报工')

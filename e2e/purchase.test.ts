@@ -1,23 +1,29 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, goTo, numberIn, pick, refused, save } from './forms.ts'
+import {
+  addGoods,
+  button,
+  cards,
+  choose,
+  cite,
+  goTo,
+  lines,
+  numberIn,
+  openNewest,
+  pick,
+  refused,
+  save,
+  tab,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
 
 async function audit(page: Page, code: string) {
   await button(page, '审核').click()
   await page.getByText(`确认要提交单号${code}吗？`).waitFor()
   await button(page, '确定').click()
   await page.getByText('提交成功!').last().waitFor()
-}
-
-/** Opens the first bill of a list and gives its number. */
-async function openFirst(page: Page) {
-  const title = await numberIn(cards(page).first())
-  await cards(page).first().locator('strong').click()
-  return title.split('—')[1]!
 }
 
 it('writes a requisition, corrects it, looks at the stock, and lets it go', async () => {
@@ -33,22 +39,21 @@ it('writes a requisition, corrects it, looks at the stock, and lets it go', asyn
   await page.getByText('请选择货品').waitFor()
   await addGoods(page, '304不锈钢板')
   await addGoods(page, '接近开关')
-  const line = (goods: string) => page.locator('.form-line', { hasText: goods })
-  await line('304不锈钢板').getByLabel('数量').fill('141.3')
-  await line('接近开关').getByLabel('数量').fill('8')
-  await line('304不锈钢板').getByLabel('需求日期').click()
+  await lines(page, '304不锈钢板').getByLabel('数量').fill('141.3')
+  await lines(page, '接近开关').getByLabel('数量').fill('8')
+  await lines(page, '304不锈钢板').getByLabel('需求日期').click()
   await page.locator('.wheels').waitFor()
   await button(page, '确定').click()
-  await line('接近开关')
+  await lines(page, '接近开关')
     .getByLabel(/需求日期 \d/)
     .waitFor()
   await save(page)
   await page.getByText('数量 0').waitFor()
 
   await page.goBack()
-  const code = await openFirst(page)
+  const code = await openNewest(page)
   await button(page, '修改').click()
-  await line('接近开关').getByLabel('数量').fill('12')
+  await lines(page, '接近开关').getByLabel('数量').fill('12')
   await save(page, '修改成功!')
   await page.getByText('数量 153.3').waitFor()
   await button(page, '库存信息').first().click()
@@ -59,7 +64,7 @@ it('writes a requisition, corrects it, looks at the stock, and lets it go', asyn
   await button(page, '库存信息').first().click()
   await expect.poll(() => page.getByText('当前库存').count()).toBe(0)
   await audit(page, code)
-  await page.getByRole('navigation').getByText('审批中').click()
+  await tab(page, '审批中').click()
   await page.getByText(code).waitFor()
 })
 
@@ -73,13 +78,13 @@ it('takes in what has been ordered, and inspects it', async () => {
   await refused(page, '请填写开票类型', '开票类型')
   await choose(page, '开票类型', '增值税专用发票')
   await pick(page, '仓库', '原材料库')
-  const lines = page.locator('.form-line')
-  await lines.first().getByLabel('检验').check()
-  await lines.first().getByLabel('数量').fill('4')
+  const line = lines(page).first()
+  await line.getByLabel('检验').check()
+  await line.getByLabel('数量').fill('4')
   await save(page)
 
   // The list stands where the form was.
-  const note = await openFirst(page)
+  const note = await openNewest(page)
   await page
     .locator('.pairs div')
     .filter({ hasText: /^数量4$/ })
@@ -90,15 +95,14 @@ it('takes in what has been ordered, and inspects it', async () => {
   await expect.poll(() => numberIn(cards(page).first())).toBe(order)
 
   await goTo(page, 'Purchase/CGInspectReferRewinding')
-  await cards(page).filter({ hasText: note }).first().getByRole('checkbox').check()
-  await button(page, '创建').click()
-  await lines.first().getByLabel('可接收量').fill('5')
+  await cite(page, note)
+  await line.getByLabel('可接收量').fill('5')
   await refused(page, '可接收量不可大于待检数量!', '可接收量')
-  await lines.first().getByLabel('可接收量').fill('3')
+  await line.getByLabel('可接收量').fill('3')
   await choose(page, '检验结果', '让步接收')
   await save(page)
   await goTo(page, 'Purchase/CGInspect')
-  const inspection = await openFirst(page)
+  const inspection = await openNewest(page)
   await page.getByText('让步接收').waitFor()
   await audit(page, inspection)
 })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, pick, refused } from './forms.ts'
+import { addGoods, button, choose, lines, linesOf, pick, refused, today } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -12,7 +12,7 @@ it('prices a quotation for its customer, less what the seller takes off', async 
   await page.getByText('选择货品前,请先填写客户').waitFor()
   await pick(page, '客户', '青岛海瀚纺织机械有限公司')
   await addGoods(page, '行星减速机')
-  const line = page.locator('.form-line')
+  const line = lines(page)
   await line.getByLabel('数量').fill('3')
   await line.getByLabel('优惠率').fill('10')
   await page.keyboard.press('Tab')
@@ -25,9 +25,7 @@ it('prices a quotation for its customer, less what the seller takes off', async 
   await choose(page, '销售类型', '国内销售')
   await choose(page, '提货方式', '客户自提')
   await refused(page, '请填写有效期限', '有效期限')
-  await button(page, /有效期限/).click()
-  await page.locator('.wheels').waitFor()
-  await button(page, '确定').click()
+  await today(page, '有效期限')
   await refused(page, '第1条货品交货期未填写', '交货期')
   await line.getByLabel('交货期').fill('30')
   // Where a tap on a button leaves the cursor in its field, the price follows all the same.
@@ -41,7 +39,7 @@ it('prices a quotation for its customer, less what the seller takes off', async 
     BaccName: '成都蜀山输送设备有限公司',
     CompanyID: expect.stringMatching(/^01/) as string,
   })
-  expect(JSON.parse(String(sent!.SubTable))).toMatchObject({
-    data: [{ Quantity: '3.0000', SellingPrice: '2673.0000', FavorableRate: '20', InTaxPrice: '2138.4000' }],
-  })
+  expect(linesOf(sent)).toMatchObject([
+    { Quantity: '3.0000', SellingPrice: '2673.0000', FavorableRate: '20', InTaxPrice: '2138.4000' },
+  ])
 })

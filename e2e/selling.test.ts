@@ -1,25 +1,34 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, goTo, numberIn, pick, refused, save } from './forms.ts'
+import {
+  addGoods,
+  button,
+  cards,
+  choose,
+  cite,
+  decide,
+  goTo,
+  lines,
+  linesOf,
+  numberIn,
+  openNewest,
+  pick,
+  refused,
+  save,
+  today,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
-const cards = (page: Page) => page.locator('.window:not(.covered) .row-card')
 
-/** Opens the newest bill of a list and gives its number. */
-async function openNewest(page: Page, list: string) {
+async function openNewestOf(page: Page, list: string) {
   await goTo(page, 'Sell/' + list)
-  const newest = cards(page).first()
-  const code = (await numberIn(newest)).split('—')[1]!
-  await newest.locator('strong').click()
-  return code
+  return openNewest(page)
 }
 
-/** Ticks a document of those that wait to be cited, and makes the next one of it. */
-async function cite(page: Page, refer: string, code: string) {
+async function citeFrom(page: Page, refer: string, code: string) {
   await goTo(page, 'Sell/' + refer)
-  await cards(page).filter({ hasText: code }).first().getByRole('checkbox').check()
-  await button(page, '创建').click()
+  await cite(page, code)
 }
 
 it('offers goods, takes the order, and has them delivered', async () => {
@@ -31,32 +40,30 @@ it('offers goods, takes the order, and has them delivered', async () => {
   await choose(page, '业务单元', '减速机事业部')
   await choose(page, '销售类型', '国内销售')
   await choose(page, '提货方式', '客户自提')
-  await button(page, /有效期限/).click()
-  await page.locator('.wheels').waitFor()
-  await button(page, '确定').click()
+  await today(page, '有效期限')
   await addGoods(page, '行星减速机')
-  const line = page.locator('.form-line')
+  const line = lines(page)
   await line.getByLabel('数量').fill('5')
   await line.getByLabel('优惠率').fill('4')
   await line.getByLabel('交货期').fill('15')
   await save(page)
 
-  const quotation = await openNewest(page, 'XSQuote')
+  const quotation = await openNewestOf(page, 'XSQuote')
   await decide(page, '提交', quotation, '单号')
-  await cite(page, 'XSSellOrderReferQuote', quotation)
+  await citeFrom(page, 'XSSellOrderReferQuote', quotation)
   await refused(page, '请填写开票类型', '开票类型')
   await choose(page, '开票类型', '增值税专用发票')
   await line.getByLabel('数量').fill('3')
   await save(page)
   // The rest can still be ordered.
-  await cards(page).filter({ hasText: quotation }).getByText('2 台').waitFor()
+  await cards(page, quotation).getByText('2 台').waitFor()
   const [ticked] = await phone.sent('/erp/XSSellOrder/QuoteCreate')
   expect(ticked!.id).toEqual([expect.stringMatching(/^\d+,1,5\.0000$/)])
 
-  const order = await openNewest(page, 'XSSellOrder')
+  const order = await openNewestOf(page, 'XSSellOrder')
   await page.getByText(quotation).last().waitFor()
   await decide(page, '提交', order, '单号')
-  await cite(page, 'XSDeliveryReferOrder', order)
+  await citeFrom(page, 'XSDeliveryReferOrder', order)
   await choose(page, '开票类型', '增值税专用发票')
   await pick(page, '仓库', '成品库 W03')
   await line.getByLabel('数量').fill('4')
@@ -67,26 +74,25 @@ it('offers goods, takes the order, and has them delivered', async () => {
   await save(page)
   const sent = (await phone.sent('/erp/XSDelivery/Insert')).at(-1)!
   expect(sent.map).toMatchObject({ OrderCode: order, ContractMainID: '' })
-  expect(JSON.parse(String(sent.SubTable))).toMatchObject({
-    data: [{ DeliverySubID: '1', Quantity: '3.0000', DeliveryDate: ' ', OrderCode: order, OrderSubID: '1' }],
-  })
+  expect(linesOf(sent)).toMatchObject([
+    { DeliverySubID: '1', Quantity: '3.0000', DeliveryDate: ' ', OrderCode: order, OrderSubID: '1' },
+  ])
 
-  await openNewest(page, 'XSDelivery')
+  await openNewestOf(page, 'XSDelivery')
   await page.getByText(order).last().waitFor()
 })
 
 it('takes goods back, from the note that is put right to the ramp', async () => {
   const page = await phone.openAsKeeper('#/Sell/XSRejectReferDelivery')
-  const delivery = (await numberIn(cards(page).first())).split('—')[1]!
-  await cards(page).first().getByRole('checkbox').check()
-  await button(page, '创建').click()
+  const delivery = await numberIn(cards(page).first())
+  await cite(page, delivery)
   await choose(page, '开票类型', '不开票')
   await page.getByLabel('退货原因').fill('噪声超标')
-  const quantity = page.locator('.form-line').first().getByLabel('数量')
+  const quantity = lines(page).first().getByLabel('数量')
   await quantity.fill('2')
   await save(page)
 
-  const note = await openNewest(page, 'XSReject')
+  const note = await openNewestOf(page, 'XSReject')
   await page.getByText(delivery).last().waitFor()
   await button(page, '修改').click()
   await quantity.fill('1')
@@ -97,15 +103,15 @@ it('takes goods back, from the note that is put right to the ramp', async () => 
   expect(corrected!.map).toMatchObject({ RejectCode: note, DeliveryCode: delivery })
   await decide(page, '提交', note, '单号')
 
-  await cite(page, 'XSReturningReferReject', note)
+  await citeFrom(page, 'XSReturningReferReject', note)
   expect(await quantity.inputValue()).toBe('1')
   await save(page)
-  const returning = await openNewest(page, 'XSReturning')
+  const returning = await openNewestOf(page, 'XSReturning')
   await decide(page, '提交', returning, '单号')
-  await cite(page, 'XSUnloadingReferReturning', returning)
+  await citeFrom(page, 'XSUnloadingReferReturning', returning)
   await save(page)
   // All of it is being unloaded now.
-  await expect.poll(() => cards(page).filter({ hasText: returning }).count()).toBe(0)
+  await expect.poll(() => cards(page, returning).count()).toBe(0)
   const [unloaded] = await phone.sent('/erp/XSUnloading/Insert')
   expect(unloaded!.map).toMatchObject({ RejectCode: note, ReturningCode: returning })
 })

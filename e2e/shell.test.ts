@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
-import { button, goTo } from './forms.ts'
+import { button, cards, goTo } from './forms.ts'
 import { fillLogin, logIn } from './login'
-import { phones } from './phone'
+import { phones, small } from './phone'
 
 const phone = phones()
 
@@ -159,7 +159,7 @@ describe('above the pages', () => {
 
   it('a sign of waiting lies over its filter layer, and leaves the way back free', async () => {
     const page = await phone.openAsKeeper('#/Trustee/NKStockIn')
-    await page.locator('.row-card').first().waitFor()
+    await cards(page).first().waitFor()
     await phone.trouble('/erp/NKStockIn/getList', { delay: 5000 })
     await page.getByText('已完成').first().click()
     await button(page, '筛选').click()
@@ -185,8 +185,8 @@ describe('above the pages', () => {
   })
 
   it('a question has its answer on the right, and a long text leaves room for it', async () => {
-    const page = await phone.openAsKeeper('#/Trustee/NKStockIn', { width: 360, height: 640 })
-    await page.locator('.row-card').first().click()
+    const page = await phone.openAsKeeper('#/Trustee/NKStockIn', small)
+    await cards(page).first().click()
     await phone.trouble('/erp/NKStockIn/Delete', {
       answer: { code: 500, message: '第1行已被引用\n'.repeat(60) },
     })
@@ -240,7 +240,7 @@ it('shows the way back while the code of a folder is on its way, and gets it aft
   await button(page, '返回').click()
   await entrances(page).first().click()
   arrive()
-  await page.locator('.row-card').first().waitFor()
+  await cards(page).first().waitFor()
   await goTo(page, 'WorkShop/constructor')
   await says(page, '没有这个页面')
   await button(page, '返回').click()
@@ -254,7 +254,7 @@ it('shows the way back while the code of a folder is on its way, and gets it aft
   await cut
   await page.context().setOffline(false)
   await button(page, '重试').click()
-  await page.locator('.row-card').first().waitFor()
+  await cards(page).first().waitFor()
 })
 
 it('has room for the login beside the keyboard of a low phone', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { cameraSees } from './film.ts'
-import { button, choose, decide, numberIn, pick, save } from './forms.ts'
+import { button, cards, choose, decide, lines, openNewest, pick, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const PACKAGE = 'B2600011'
@@ -106,12 +106,12 @@ it('splits a package that the camera has read', async () => {
   await button(page, '新建').click()
   await button(page, '扫码').click()
   await page.getByText('拆包货品信息').waitFor()
-  const parts = page.locator('.form-line', { hasText: '包号:' })
+  const parts = lines(page, '包号:')
   await parts.nth(1).waitFor()
   // A scanner that types replaces the code, wherever the cursor stands, and need not end it.
   await page.getByLabel('包号').press('ArrowRight')
   await page.keyboard.type(OTHER, { delay: 3 })
-  await page.locator('.form-line').getByText('40Cr圆钢').waitFor()
+  await lines(page).getByText('40Cr圆钢').waitFor()
   const copies = page.getByRole('textbox', { name: '分解分数' })
   await copies.fill('3')
   await copies.press('Tab')
@@ -120,13 +120,11 @@ it('splits a package that the camera has read', async () => {
   await save(page)
   await button(page, '返回').click()
 
-  const newest = page.locator('.row-card').first()
-  await newest.getByText(OTHER).waitFor()
-  const code = (await numberIn(newest)).split('—')[1]!
-  await newest.click()
+  await cards(page).first().getByText(OTHER).waitFor()
+  const code = await openNewest(page)
   await page.getByText('40.5').waitFor()
   await decide(page, '提交', code)
-  await newest.getByText(code).waitFor({ state: 'detached' })
+  await cards(page, code).waitFor({ state: 'detached' })
 })
 
 it('puts packages together under a new barcode', async () => {
@@ -137,6 +135,6 @@ it('puts packages together under a new barcode', async () => {
   await page.getByText('包号:' + PACKAGE).waitFor({ timeout: 15_000 })
   await refuse(page, TASK)
   await button(page, '完成').click()
-  await page.locator('.form-line').getByText('45#圆钢').waitFor()
+  await lines(page).getByText('45#圆钢').waitFor()
   await save(page)
 })

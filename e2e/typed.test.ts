@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import { packages } from '../demo/packages.ts'
 import { button, goTo } from './forms.ts'
-import { phones } from './phone.ts'
+import { phones, small } from './phone.ts'
 
 /** No camera stands before these phones. */
 const phone = phones()
 const [first, second, third] = packages.map(({ code }) => code) as [string, string, string]
 
 it('takes typed codes where there is no camera, as fast as a scanner types them', async () => {
-  const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate', { width: 360, height: 640 })
+  const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate', small)
   const scan = (...codes: string[]) =>
     page.keyboard.type(codes.map(code => code + '\n').join(''), { delay: 3 })
   await button(page, '扫码添加').click()

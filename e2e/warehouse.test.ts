@@ -2,22 +2,27 @@ import { expect, it } from 'vitest'
 import {
   addGoods,
   button,
+  cards,
   choose,
+  cite,
   decide,
   goTo,
   inSight,
+  isDone,
+  lines,
   numberIn,
   openNewest,
   pick,
   refused,
   save,
+  tab,
 } from './forms.ts'
-import { phones } from './phone.ts'
+import { phones, small } from './phone.ts'
 
 const phone = phones()
 
 it('receives goods that were counted in boxes, into a location of the chosen warehouse', async () => {
-  const page = await phone.openAsKeeper('#/main', { width: 360, height: 640 })
+  const page = await phone.openAsKeeper('#/main', small)
   await page.getByText('仓库管理').click()
   await button(page, '新建采购入库').click()
   await refused(page, '请填写业务单元', '业务单元')
@@ -29,7 +34,7 @@ it('receives goods that were counted in boxes, into a location of the chosen war
   await choose(page, '仓库', '辅料刀具库')
 
   await addGoods(page, '深沟球轴承')
-  await inSight(page.locator('.form-line input').last())
+  await inSight(lines(page).locator('input').last())
   await page.getByLabel('件数').fill('12')
   await page.getByText('金额 1536.00').waitFor()
   await pick(page, '货位', 'A架1层')
@@ -57,41 +62,35 @@ it('receives goods that were counted in boxes, into a location of the chosen war
 
 it('receives what has been ordered, and sends a part of it back', async () => {
   const page = await phone.openAsKeeper('#/WareHouse/KFStockInReferOrder')
-  const cards = page.locator('.window:not(.covered) .row-card')
-  const order = await numberIn(cards.first())
-  await cards.first().getByRole('checkbox').check()
-  await button(page, '创建').click()
+  const order = await numberIn(cards(page).first())
+  await cite(page, order)
   await page.getByText(order).last().waitFor()
   await choose(page, '仓库 请选择', '原材料库')
   for (const partner of ['垫付单位', '发货单位', '开票单位'])
     await pick(page, partner, '宁波甬江轴承制造有限公司')
-  const lines = page.locator('.form-line')
-  const quantity = lines.first().getByLabel('数量')
+  const quantity = lines(page).first().getByLabel('数量')
   const ordered = Number(await quantity.inputValue())
   await save(page)
   // All of it has come.
-  await button(page, '创建').waitFor()
-  await expect.poll(() => page.getByText(order).count()).toBe(0)
+  await isDone(page, order)
 
   await goTo(page, 'WareHouse/KFStockIn')
-  const receipt = await numberIn(cards.first())
-  await cards.first().click()
+  const receipt = await openNewest(page)
   await page.getByText('采购订单号' + order).waitFor()
   await decide(page, '提交', receipt)
 
   await goTo(page, 'WareHouse/KFStockExitReferStockIn')
-  await cards.filter({ hasText: receipt }).getByRole('checkbox').check()
-  await button(page, '创建').click()
+  await cite(page, receipt)
   await quantity.fill(String(ordered / 2))
-  while ((await lines.count()) > 1) {
-    await lines.last().getByRole('button', { name: '删除' }).click()
+  while ((await lines(page).count()) > 1) {
+    await lines(page).last().getByRole('button', { name: '删除' }).click()
     await button(page, '是').click()
   }
   await save(page)
   // The rest can still go back.
-  await cards.filter({ hasText: receipt }).waitFor()
+  await cards(page, receipt).waitFor()
   await goTo(page, 'WareHouse/KFStockExit')
-  await cards.first().click()
+  await openNewest(page)
   await page.getByText('出入库单号' + receipt).waitFor()
   await page.getByText(`数量 ${ordered / 2}`).waitFor()
 })
@@ -123,6 +122,6 @@ it('sells by hand with tax, corrects the bill and submits it', async () => {
   await save(page, '修改成功!')
   await page.getByText('金额 18200.00').waitFor()
   await decide(page, '提交', code)
-  await page.getByRole('navigation').getByText('已提交').click()
+  await tab(page, '已提交').click()
   await page.getByText(code).waitFor()
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, choose, decide, goTo, openNewest, save } from './forms.ts'
+import { addGoods, button, cards, choose, cite, decide, goTo, isDone, openNewest, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -24,25 +24,21 @@ it('issues goods to another workshop, receives them there, and sums up both', as
 
   await goTo(page, 'WorkShop/YZMoveIn')
   await button(page, '选择出库单').click()
-  await page.getByText(issue).click()
-  await button(page, '创建').click()
+  await cite(page, issue)
   await page.getByText('40Cr圆钢').waitFor()
   await page.getByLabel('数量').fill('29.5')
   await button(page, '保存').click()
   await page.getByText('请填写仓库').waitFor()
   await choose(page, '仓库', '装配车间线边库')
   await button(page, '保存').click()
-  // What has been received is not offered again.
-  await button(page, '创建').waitFor()
-  await expect.poll(() => page.getByText(issue).count()).toBe(0)
+  await isDone(page, issue)
   await goTo(page, 'WorkShop/YZMoveIn')
   const receipt = await submitNewest(page)
 
   await goTo(page, 'WorkShop/YZInOutAccount')
-  const moved = (code: string) => page.locator('.row-card').filter({ hasText: code })
-  await moved(issue).getByText('出库数量').waitFor()
-  expect(await moved(issue).innerText()).toMatch(/机加工车间线边库[^]*30/)
-  await moved(receipt).click()
+  await cards(page, issue).getByText('出库数量').waitFor()
+  expect(await cards(page, issue).innerText()).toMatch(/机加工车间线边库[^]*30/)
+  await cards(page, receipt).click()
   await page.getByText('车间收发详情').waitFor()
   expect(await page.locator('.pairs').last().innerText()).toMatch(/装配车间线边库[^]*入库数量\s*29\.5/)
 })
