@@ -262,7 +262,7 @@ export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): 
   ...table,
   place: 'InOutSubID',
   amount: `{${quantity.key}} {UnitName}`,
-  first: [quantity, ...(pieces ? [pieces] : []), ...(prices ?? [])],
+  first: [quantity, ...(pieces ? [pieces] : []), ...(prices ?? []), lotNumber, ...shelfLife],
   rules: [
     ...(pieces ? inStep(quantity, pieces) : []),
     ...(prices ? [sets(prices[1], product(quantity, prices[0]), ...(pieces ? [pieces] : []))] : []),
