@@ -1,5 +1,4 @@
 import { about, amount, details, list, type Section } from '../kit'
-import { approvalDetails, approvalList, type ApprovalKind } from '../bills/approval'
 import {
   buyContract,
   clauses,
@@ -17,6 +16,7 @@ import {
   trustContract,
   type Contract,
 } from '../bills/contract'
+import { approvalDetails, approvalList, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
 const contracts = (kind: ApprovalKind) =>

@@ -1,7 +1,8 @@
 import { about, amount, details, long, type PairRows, type Section } from '../kit'
-import { approvalDetails, files, type ApprovalKind } from '../bills/approval'
+import { files } from '../bills/approval'
 import { account, loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
 import { madeBy } from '../bills/stock'
+import { approvalDetails, type ApprovalKind } from './approval'
 import { documents, kinds } from './kinds'
 
 /** What people have spent for the firm, and what they borrow and pay back. */

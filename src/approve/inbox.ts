@@ -1,6 +1,6 @@
 import { about, amount, list } from '../kit'
-import { approves, recalls, type ApprovalKind } from '../bills/approval'
 import { rowsOf, textOf, type Tables } from '../lib/server'
+import { approves, recalls, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
 const gathered: ApprovalKind[] = Object.values(kinds).filter(({ table }) => table)

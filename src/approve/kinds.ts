@@ -1,5 +1,5 @@
 import { list, type ListDefinition, type Pairs } from '../kit'
-import { approvalList, type ApprovalKind } from '../bills/approval'
+import { approvalList, type ApprovalKind } from './approval'
 
 /** `word` names a kind's controller, pages and table, `stem` the fields that hold a document's id and number. */
 const kind = (word: string, name: string, stem = word) => ({

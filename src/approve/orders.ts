@@ -1,6 +1,7 @@
 import { about, amount, details, list } from '../kit'
-import { approvalDetails, approvalList, files, type ApprovalKind } from '../bills/approval'
+import { files } from '../bills/approval'
 import { contactPairs, makers, goodsSection } from '../bills/stock'
+import { approvalDetails, approvalList, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
 /** Orders to suppliers and from customers, told apart by what the other party is called. */

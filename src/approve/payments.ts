@@ -1,6 +1,7 @@
 import { about, amount, details, list, type Pairs, type Section } from '../kit'
-import { approvalDetails, approvalList, files } from '../bills/approval'
+import { files } from '../bills/approval'
 import { contactPairs, makers, goodsName } from '../bills/stock'
+import { approvalDetails, approvalList } from './approval'
 import { kinds } from './kinds'
 
 /** Money that somebody asks to have paid. */

@@ -1,6 +1,6 @@
 import { about, details, list, type BillLine } from '../kit'
-import { approvalDetails, approvalList, type ApprovalKind } from '../bills/approval'
 import { makers, goodsName } from '../bills/stock'
+import { approvalDetails, approvalList, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
 /** Which supplier gets the order: quotations compared as a whole, or goods by goods. */

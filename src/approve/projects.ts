@@ -1,6 +1,7 @@
 import { about, details, long, type ListDefinition, type PairRows, type Section } from '../kit'
-import { approvalDetails, files, type ApprovalKind } from '../bills/approval'
+import { files } from '../bills/approval'
 import { madeBy } from '../bills/stock'
+import { approvalDetails, type ApprovalKind } from './approval'
 import { documents, kinds } from './kinds'
 
 /** What somebody wants to begin: a matter of any kind, or a project. */

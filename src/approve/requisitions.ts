@@ -1,6 +1,7 @@
 import { about, details, list } from '../kit'
-import { approvalDetails, approvalList, files } from '../bills/approval'
+import { files } from '../bills/approval'
 import { makers, goodsSection } from '../bills/stock'
+import { approvalDetails, approvalList } from './approval'
 import { kinds } from './kinds'
 
 /** What a department asks the purchasers to buy. */

@@ -1,8 +1,8 @@
 import { about, details, list, long } from '../kit'
-import { approvalDetails, approvalList } from '../bills/approval'
 import { clauses, contact, documents } from '../bills/contract'
 import { textOf } from '../lib/server'
 import { entryOf } from '../lib/entries'
+import { approvalDetails, approvalList } from './approval'
 import { kinds } from './kinds'
 
 /** One list for the supplements to four kinds of contracts. */

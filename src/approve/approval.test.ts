@@ -2,12 +2,12 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { documentOf, isTouched, touch } from '../lib/busy'
 import { signOfWaiting, tips } from '../lib/tips'
 import { windows } from '../lib/windows'
-import { approvalDetails, approvalList } from '../bills/approval'
-import type { Held } from './definitions/details'
-import { billDetails, heldBy } from './details/details'
-import { stepOf } from './details/road'
-import { billList } from './list/list'
+import type { Held } from '../kit/definitions/details'
+import { billDetails, heldBy } from '../kit/details/details'
+import { stepOf } from '../kit/details/road'
+import { billList } from '../kit/list/list'
 import { later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { approvalDetails, approvalList } from './approval'
 
 const kind = {
   name: '合同',
