@@ -17,7 +17,7 @@ import {
   type PairRows,
   type Section,
 } from '../kit'
-import { company, unit } from '../bills/stock'
+import { company, unit } from '../bills/bill'
 import { finance, financeHeader, found, partner, related, type Documents } from './finance'
 
 const payables: Documents = {

@@ -16,7 +16,7 @@ import {
   type ListDefinition,
   type PairRows,
 } from '../kit'
-import { company, unit } from '../bills/stock'
+import { company, unit } from '../bills/bill'
 import { files, finance, financeHeader, related, type Documents } from './finance'
 
 /** Money that has come or gone, as the finance staff confirm it. */

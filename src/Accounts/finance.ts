@@ -32,8 +32,8 @@ import {
   type Section,
   type TableDefinition,
 } from '../kit'
+import { unit } from '../bills/bill'
 import { branch, officeBill, type OfficeBill } from '../bills/office'
-import { unit } from '../bills/stock'
 import { codeOf, textOf } from '../lib/server'
 
 /** Money that comes in, goes out or is asked for, by hand or from the documents behind it. */

@@ -24,8 +24,8 @@ import {
   type TableDefinition,
   type Values,
 } from '../kit'
-import { pagesOf } from '../bills/bill'
-import { makers, decisions } from '../bills/stock'
+import { makers, pagesOf } from '../bills/bill'
+import { decisions } from '../bills/decisions'
 import { textOf, type Row } from '../lib/server'
 
 /** A bill about the barcodes of packages: one kind splits a package, the other puts packages together. */

@@ -1,5 +1,8 @@
 import * as kit from '../kit'
-import { unit, company } from '../bills/stock'
+import { approvalRoad } from '../bills/approval'
+import { company, unit } from '../bills/bill'
+import { clauses, contact, control, documents, subjects, supplements, type Contract } from '../bills/contract'
+import { branch } from '../bills/office'
 import {
   about,
   amount,
@@ -13,9 +16,6 @@ import {
   type Pairs,
   type Section,
 } from '../kit'
-import { approvalRoad } from '../bills/approval'
-import { branch } from '../bills/office'
-import { clauses, contact, control, documents, subjects, supplements, type Contract } from '../bills/contract'
 import { codeOf } from '../lib/server'
 
 /** What the six kinds of contracts share. */

@@ -12,7 +12,8 @@ import {
   starred,
   typed,
 } from '../kit'
-import { knownLot, outQuantity, proposed, shelfLife, goodsSection } from '../bills/stock'
+import { goodsSection } from '../bills/goods'
+import { knownLot, outQuantity, proposed, shelfLife } from '../bills/lines'
 import { madeBy, productName, signed, workshopBill } from './bill'
 import * as by from './filters'
 import {

@@ -18,7 +18,8 @@ import {
   typed,
   whenever,
 } from '../kit'
-import { knownLot, shelfLife, goodsSection } from '../bills/stock'
+import { goodsSection } from '../bills/goods'
+import { knownLot, shelfLife } from '../bills/lines'
 import { lookups } from '../lib/lookups'
 import { codeOf } from '../lib/server'
 import { madeBy, productName, workshopBill } from './bill'

@@ -23,7 +23,7 @@ import {
   type Field,
   type FormDefinition,
 } from '../kit'
-import { goodsName } from '../bills/stock'
+import { goodsName } from '../bills/goods'
 import { madeBy, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { inCharge, shift, team, workshop } from './work'

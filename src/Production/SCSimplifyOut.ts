@@ -16,7 +16,8 @@ import {
   shown,
   typed,
 } from '../kit'
-import { knownLot, proposed, goodsSection } from '../bills/stock'
+import { goodsSection } from '../bills/goods'
+import { knownLot, proposed } from '../bills/lines'
 import { madeBy, productName, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { wanted } from './orders'

@@ -1,8 +1,8 @@
 import { pagesOf, type Bill, type Detailed } from '../bills/bill'
-import { decisions, unsubmitted } from '../bills/stock'
+import { decisions, unsubmitted } from '../bills/decisions'
 import type { BillAction } from '../kit'
 
-export { madeBy, makers } from '../bills/stock'
+export { madeBy, makers } from '../bills/bill'
 
 /** Who has made it and who has let it go, as rows tell it. */
 export const signed = { 制单人: 'MakerName', 提交人: 'CheckerName' }

@@ -15,7 +15,7 @@ import {
   type PairRows,
   type Pairs,
 } from '../kit'
-import { goodsName } from '../bills/stock'
+import { goodsName } from '../bills/goods'
 
 /** Plans and tasks: each is about one product, of which so much is made until some day. */
 

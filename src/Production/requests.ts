@@ -13,7 +13,7 @@ import {
   type FormDefinition,
   type TableDefinition,
 } from '../kit'
-import { goodsLine } from '../bills/stock'
+import { goodsLine } from '../bills/lines'
 import * as by from './filters'
 
 /** What the workshops ask of the warehouse, and what they hand over, for the tasks that they work on. */

@@ -1,6 +1,8 @@
 import { about, amount, fromMaster, long, period, typed } from '../kit'
 import { files, road } from '../bills/approval'
-import { closesLine, unit, company, goodsSection } from '../bills/stock'
+import { company, unit } from '../bills/bill'
+import { closesLine } from '../bills/decisions'
+import { goodsSection } from '../bills/goods'
 import { amountsAndMoney } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
 

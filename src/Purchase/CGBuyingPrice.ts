@@ -1,5 +1,6 @@
 import { about, amount, details, list, strong, blankAtFirst } from '../kit'
-import { company, goodsName } from '../bills/stock'
+import { company } from '../bills/bill'
+import { goodsName } from '../bills/goods'
 import { goodsFilters } from '../bills/office'
 
 /** What the firm pays for its goods, company by company. */

@@ -28,7 +28,9 @@ import {
   starred,
   typed,
 } from '../kit'
-import { proposed, unitRate, unit, company, goodsSection, goodsName } from '../bills/stock'
+import { company, unit } from '../bills/bill'
+import { goodsName, goodsSection } from '../bills/goods'
+import { proposed, unitRate } from '../bills/lines'
 import { branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
 

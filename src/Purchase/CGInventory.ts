@@ -1,5 +1,5 @@
 import { about, amount, fromMaster, list, blankAtFirst } from '../kit'
-import { company } from '../bills/stock'
+import { company } from '../bills/bill'
 import { goodsFilters } from '../bills/office'
 
 /** What lies in the warehouses. */

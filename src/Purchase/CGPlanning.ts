@@ -1,5 +1,6 @@
 import { about, fromMaster, long, looked, period, typed, type PairRows } from '../kit'
-import { unit, company, goodsSection, shownGoods } from '../bills/stock'
+import { company, unit } from '../bills/bill'
+import { goodsSection, shownGoods } from '../bills/goods'
 import { amounts } from '../bills/office'
 import { purchase, supplyBranch } from './purchases'
 

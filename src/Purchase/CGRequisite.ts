@@ -27,9 +27,12 @@ import {
   type TableDefinition,
 } from '../kit'
 import { files, road } from '../bills/approval'
-import { closesLine, pieces, stockLines, stockOf, unit, company, goodsSection } from '../bills/stock'
-import { fillsEmptyDates } from './dates'
+import { company, unit } from '../bills/bill'
+import { closesLine } from '../bills/decisions'
+import { goodsSection, stockOf } from '../bills/goods'
+import { pieces, stockLines } from '../bills/lines'
 import { amounts } from '../bills/office'
+import { fillsEmptyDates } from './dates'
 import { purchase, purchaseType, supplyBranch } from './purchases'
 
 const controller = '/CGRequisite'

@@ -26,17 +26,10 @@ import {
   yesNo,
   type TableDefinition,
 } from '../kit'
-import {
-  more,
-  pieces,
-  proposed,
-  stockLines,
-  terms,
-  unit,
-  company,
-  goodsSection,
-  goodsName,
-} from '../bills/stock'
+import { company, more, unit } from '../bills/bill'
+import { goodsName, goodsSection } from '../bills/goods'
+import { terms } from '../bills/header'
+import { pieces, proposed, stockLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
 

@@ -1,5 +1,5 @@
 import { amount, fromMaster, list, period, blankAtFirst } from '../kit'
-import { unit, company } from '../bills/stock'
+import { company, unit } from '../bills/bill'
 import { branch } from '../bills/office'
 import { supplier } from './purchases'
 

@@ -10,7 +10,9 @@ import {
   type PairRows,
   type Pairs,
 } from '../kit'
-import { contactRows, unit, company, goodsSection, placeAndDates } from '../bills/stock'
+import { company, unit } from '../bills/bill'
+import { contactRows } from '../bills/contacts'
+import { goodsSection, placeAndDates } from '../bills/goods'
 import { purchase, supplier } from './purchases'
 
 /** What the warehouse has taken in from suppliers or sent back to them. The purchasers change nothing of it. */

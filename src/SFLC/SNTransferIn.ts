@@ -15,7 +15,10 @@ import {
   type Pairs,
 } from '../kit'
 import { acceptance } from '../bills/acceptance'
-import { goodsSection, madeBy, placeAndDates, shownGoods, stockActions, wareHouse } from '../bills/stock'
+import { madeBy } from '../bills/bill'
+import { stockActions } from '../bills/decisions'
+import { goodsSection, placeAndDates, shownGoods } from '../bills/goods'
+import { wareHouse } from '../bills/header'
 
 const controller = '/SNTransferIn'
 const title = '领料退回『详情』'

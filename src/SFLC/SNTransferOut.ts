@@ -1,8 +1,9 @@
 import { about, looked, typed } from '../kit'
+import { more } from '../bills/bill'
 import * as by from '../bills/filters'
+import { cited, project, wareHouse } from '../bills/header'
 import { internalHeader, workshop } from '../bills/internal'
 import { pickingBack } from '../bills/moving'
-import { cited, more, project, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const type = looked('OperationType', '业务类型', 'OperationType_PickingBack')

@@ -24,8 +24,7 @@ import {
   type Field,
   type Save,
 } from '../kit'
-import { pagesOf } from '../bills/bill'
-import { unit } from '../bills/stock'
+import { pagesOf, unit } from '../bills/bill'
 import { classes, customerList, ofCustomer, people, province, recordForm, region, seller } from './customers'
 
 const bill = { name: '客户', controller: '/CRCustomer', status: 'Formal' }

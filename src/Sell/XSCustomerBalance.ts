@@ -1,5 +1,5 @@
 import { amount, blankAtFirst, fromMaster, list, period } from '../kit'
-import { company, unit } from '../bills/stock'
+import { company, unit } from '../bills/bill'
 import { branch } from '../bills/office'
 import { customer } from './sales'
 

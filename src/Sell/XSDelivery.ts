@@ -14,7 +14,8 @@ import {
   updates,
   type Field,
 } from '../kit'
-import { lineRemark, more } from '../bills/stock'
+import { more } from '../bills/bill'
+import { lineRemark } from '../bills/lines'
 import { openLines } from './open'
 import {
   billingType,

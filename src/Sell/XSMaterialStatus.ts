@@ -1,6 +1,7 @@
 import { blankAtFirst, list } from '../kit'
+import { company } from '../bills/bill'
+import { stockOf } from '../bills/goods'
 import { goodsFilters } from '../bills/office'
-import { company, stockOf } from '../bills/stock'
 
 const [sort, goods, ...traits] = goodsFilters
 

@@ -26,8 +26,8 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
+import { goodsLine, lineRemark } from '../bills/lines'
 import { taxRate } from '../bills/purchase'
-import { goodsLine, lineRemark } from '../bills/stock'
 import { standardPrices } from './prices'
 import {
   contact,

@@ -12,7 +12,7 @@ import {
   updates,
   type Field,
 } from '../kit'
-import { lineRemark } from '../bills/stock'
+import { lineRemark } from '../bills/lines'
 import { openBills } from './open'
 import { returned } from './returns'
 import {

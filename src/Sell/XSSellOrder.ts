@@ -17,7 +17,8 @@ import {
   withDecimals,
 } from '../kit'
 import { files, road } from '../bills/approval'
-import { lineRemark, more } from '../bills/stock'
+import { more } from '../bills/bill'
+import { lineRemark } from '../bills/lines'
 import { openLines } from './open'
 import {
   billingType,

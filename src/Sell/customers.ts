@@ -12,8 +12,7 @@ import {
   type PairRows,
   type Section,
 } from '../kit'
-import { pagesOf, type Bill, type Listed } from '../bills/bill'
-import { company, unit } from '../bills/stock'
+import { company, pagesOf, unit, type Bill, type Listed } from '../bills/bill'
 import type { Row } from '../lib/server'
 
 /** The firm's customers, the people there, and who has talked to them. */

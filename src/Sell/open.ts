@@ -1,6 +1,7 @@
 import { about, amount, period, refer, typed, type Filter, type Pairs, type ReferDefinition } from '../kit'
+import { company, unit } from '../bills/bill'
+import { goodsName } from '../bills/goods'
 import { branch, material, materialSort } from '../bills/office'
-import { company, goodsName, unit } from '../bills/stock'
 import { customer, dept } from './sales'
 
 /** Documents that wait for the next one in the chain of sales. */

@@ -1,6 +1,7 @@
 import { about, long, period, typed, type ListDefinition, type Pairs, type Section } from '../kit'
+import { company, unit } from '../bills/bill'
+import { goodsSection } from '../bills/goods'
 import { officeBill } from '../bills/office'
-import { company, goodsSection, unit } from '../bills/stock'
 import { contacts, customer, dept, person, wareHouse } from './sales'
 
 /** What the warehouse has sent to customers or taken back from them. The sellers change nothing of it. */

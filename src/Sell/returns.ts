@@ -16,7 +16,8 @@ import {
   type Pairs,
   type Sources,
 } from '../kit'
-import { lineRemark, more, references } from '../bills/stock'
+import { more } from '../bills/bill'
+import { lineRemark, references } from '../bills/lines'
 import {
   billingType,
   contact,

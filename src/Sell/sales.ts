@@ -24,19 +24,14 @@ import {
   type TableDefinition,
   type Totals,
 } from '../kit'
+import { company, unit } from '../bills/bill'
+import { reach } from '../bills/contacts'
+import { closesLine } from '../bills/decisions'
+import { goodsSection, stockOf } from '../bills/goods'
+import { terms } from '../bills/header'
+import { pieces, stockLines } from '../bills/lines'
 import { amountsAndMoney, officeBill } from '../bills/office'
 import { taxRate } from '../bills/purchase'
-import {
-  closesLine,
-  company,
-  goodsSection,
-  pieces,
-  reach,
-  stockLines,
-  stockOf,
-  terms,
-  unit,
-} from '../bills/stock'
 
 /** What the bills of the sellers have in common, from the quotation to what comes back. */
 

@@ -1,8 +1,9 @@
-import * as by from '../bills/filters'
+import { more, threeTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
+import * as by from '../bills/filters'
+import { noted, project, wareHouse } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { asEntrusted, deliveryIn } from '../bills/moving'
-import { more, noted, project, threeTabs, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const type = operationType('NKDeliveryIn')

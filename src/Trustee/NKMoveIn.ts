@@ -1,8 +1,9 @@
-import * as by from '../bills/filters'
+import { fourTabs, more } from '../bills/bill'
 import { transferIssues } from '../bills/documents'
+import * as by from '../bills/filters'
+import { cited } from '../bills/header'
 import { internalHeader, into, operationType, outOf, transfer } from '../bills/internal'
 import { asEntrusted, arrivalChecks, moveIn, receivedBy } from '../bills/moving'
-import { cited, fourTabs, more } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that arrive from another warehouse. */

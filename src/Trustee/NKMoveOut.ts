@@ -1,6 +1,6 @@
+import { fourTabs } from '../bills/bill'
 import * as by from '../bills/filters'
 import { asEntrusted, moveOut } from '../bills/moving'
-import { fourTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that leave one warehouse for another. */

@@ -1,9 +1,10 @@
 import { required } from '../kit'
-import * as by from '../bills/filters'
+import { more, twoTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
+import * as by from '../bills/filters'
+import { cited, project, wareHouse } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { asEntrusted, pickingBack } from '../bills/moving'
-import { cited, more, project, twoTabs, wareHouse } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const type = operationType('NKPickingBack')

@@ -1,8 +1,8 @@
-import * as by from '../bills/filters'
+import { threeTabs } from '../bills/bill'
 import { pickingApplications, pickingRequests } from '../bills/documents'
+import * as by from '../bills/filters'
 import { operationType } from '../bills/internal'
 import { asEntrusted, collector, pickingOut } from '../bills/moving'
-import { threeTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that production fetches from a warehouse. */

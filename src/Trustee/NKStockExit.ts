@@ -1,9 +1,9 @@
 import { byToday, calling } from '../kit'
+import { fourTabs } from '../bills/bill'
 import { numberOf, returnNotices } from '../bills/documents'
 import * as by from '../bills/filters'
 import { handled } from '../bills/outsourcing'
 import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines, purchaseOf } from '../bills/purchase'
-import { fourTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract']

@@ -1,6 +1,11 @@
 import { byToday, calling, constant, looked, number, ofHeader, picked, remark, required } from '../kit'
+import { company, fourTabs, more, unit } from '../bills/bill'
+import { partyCard } from '../bills/cards'
+import { contact, noContact } from '../bills/contacts'
 import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
+import { heading, noted, terms, wareHouse } from '../bills/header'
+import { applicant, goods, inQuantity, pieces, references, stockLines } from '../bills/lines'
 import { handled } from '../bills/outsourcing'
 import {
   purchaseChecks,
@@ -11,25 +16,6 @@ import {
   taxRate,
 } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
-import {
-  applicant,
-  contact,
-  fourTabs,
-  goods,
-  heading,
-  inQuantity,
-  more,
-  noContact,
-  noted,
-  pieces,
-  partyCard,
-  references,
-  stockLines,
-  terms,
-  wareHouse,
-  unit,
-  company,
-} from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 /**

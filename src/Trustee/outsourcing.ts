@@ -1,6 +1,9 @@
 import { byToday, calling, unsent } from '../kit'
+import { threeTabs } from '../bills/bill'
+import { noContact } from '../bills/contacts'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
+import { asEntrusted } from '../bills/moving'
 import {
   handled,
   itsOperation,
@@ -10,8 +13,6 @@ import {
   type Note,
 } from '../bills/outsourcing'
 import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
-import { asEntrusted } from '../bills/moving'
-import { noContact, threeTabs } from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
 const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']

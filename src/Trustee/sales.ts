@@ -1,8 +1,8 @@
+import { fourTabs } from '../bills/bill'
 import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
 import { asEntrusted } from '../bills/moving'
 import { saleOf, salesCard, salesChecks, salesFilters, salesHeader, salesLines } from '../bills/sales'
-import { fourTabs } from '../bills/stock'
 import { stockBill } from '../bills/stockBill'
 
 interface Sale {

@@ -3,7 +3,8 @@ import { workshop } from '../bills/internal'
 import { asEntrusted, deliveryIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
+import { entrusted } from './entrusted'
+import { ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKDeliveryIn'
 const requests = acceptedRequests(controller)

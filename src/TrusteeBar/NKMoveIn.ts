@@ -2,7 +2,8 @@ import { transferIssues } from '../bills/documents'
 import { asEntrusted, bothWarehouses, moveIn, receivedBy } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted, transferChecks, transferFilters, transferHeader } from './moving'
+import { entrusted } from './entrusted'
+import { transferChecks, transferFilters, transferHeader } from './moving'
 
 const controller = '/BarNKMoveIn'
 

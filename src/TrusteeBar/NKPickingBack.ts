@@ -2,7 +2,8 @@ import { acceptedRequests } from '../bills/acceptance'
 import { asEntrusted, collector, pickingBack, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
+import { entrusted } from './entrusted'
+import { ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKPickingBack'
 const requests = acceptedRequests(controller)

@@ -1,10 +1,12 @@
+import { more, threeTabs } from '../bills/bill'
 import { pickingApplications, pickingRequests } from '../bills/documents'
+import { noted, project, wareHouse } from '../bills/header'
 import { internalHeader, operationType } from '../bills/internal'
 import { asEntrusted, collector, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { more, noted, project, threeTabs, wareHouse } from '../bills/stock'
 import { correction } from '../bills/stockBill'
-import { entrusted, ownProject, productionFilters, productionHeader, whose } from './moving'
+import { entrusted } from './entrusted'
+import { ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKPickingOut'
 

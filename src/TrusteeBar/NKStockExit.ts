@@ -4,9 +4,9 @@ import { handled } from '../bills/outsourcing'
 import { officePurchaseHeader, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import {
+  asReceipt,
   customer,
   customerAsSupplier,
-  entrusted,
   entrustedHeader,
   foundBy,
   natureHelp,
@@ -27,7 +27,7 @@ const headerFor = (owner: typeof customer) =>
 /** Entrusted goods that go back to whom they belong. */
 const bill = scannedBill({
   ...giveBack,
-  ...entrusted,
+  ...asReceipt,
   status: 'StockExit',
   header: headerFor(customer),
   lines: purchaseLines(...documents),

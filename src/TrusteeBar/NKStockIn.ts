@@ -3,7 +3,7 @@ import * as by from '../bills/filters'
 import { handled } from '../bills/outsourcing'
 import { officePurchaseHeader, receivedLines, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
-import { customer, entrusted, entrustedHeader, foundBy, nature, natureHelp, notCited } from './receipts'
+import { asReceipt, customer, entrustedHeader, foundBy, nature, natureHelp, notCited } from './receipts'
 
 const receipt = { name: '受托入库', controller: '/BarNKStockIn', billCode: 'NK11' }
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -12,7 +12,7 @@ const lines = purchaseLines(...documents)
 /** Goods that a customer entrusts to the firm. */
 const bill = scannedBill({
   ...receipt,
-  ...entrusted,
+  ...asReceipt,
   status: 'StockIn',
   header: entrustedHeader({ ...receipt, nature, customer }),
   lines,

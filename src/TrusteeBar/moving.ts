@@ -1,11 +1,12 @@
 import { leftEmpty, looked, required } from '../kit'
+import { company, more } from '../bills/bill'
 import * as by from '../bills/filters'
+import { cited, project, wareHouse } from '../bills/header'
 import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
 import { arrivalChecks } from '../bills/moving'
-import { cited, company, more, operationOf, project, twoTabs, wareHouse } from '../bills/stock'
+import { operationOf } from './entrusted'
 
-/** Scanned bills that move goods within the firm tell whose goods these are; the server judges the codes by it. */
-export const entrusted = { tabs: twoTabs, counterparty: 'BaccCode' } as const
+/** Scanned bills that move goods within the firm tell whose goods these are. */
 export const whose = { BaccCode: required }
 
 export const productionHeader = (roles: typeof workshop, billCode: string) =>

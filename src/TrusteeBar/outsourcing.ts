@@ -1,15 +1,15 @@
 import { unsent } from '../kit'
 import * as by from '../bills/filters'
-import { handled, outsourcingFilters, processing, workOf } from '../bills/outsourcing'
 import { asEntrusted } from '../bills/moving'
+import { handled, outsourcingFilters, processing, workOf } from '../bills/outsourcing'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
-import { operationOf, twoTabs } from '../bills/stock'
+import { entrusted, operationOf } from './entrusted'
 
 /** The goods are a customer's: who processes them is told apart from that. */
 export const outsourcing = (told: Outsourced) =>
   scannedOutsourcing({
     ...asEntrusted(told),
-    tabs: twoTabs,
+    ...entrusted,
     header: [
       ...processing({ partner: by.partner }, operationOf(told.billCode)),
       ...unsent(...workOf(told.note)),
@@ -17,5 +17,4 @@ export const outsourcing = (told: Outsourced) =>
     processor: 'TrustBacc',
     filters: outsourcingFilters(by.partner, told.note),
     typed: { calls: handled },
-    counterparty: 'BaccCode',
   })

@@ -1,18 +1,10 @@
 import { leftEmpty, looked, picked, remark, required, withNames, type Field } from '../kit'
+import { itsCompany, more, unit } from '../bills/bill'
+import { partyCard } from '../bills/cards'
+import { officeContact } from '../bills/contacts'
 import * as by from '../bills/filters'
-import {
-  cited,
-  heading,
-  itsCompany,
-  more,
-  officeContact,
-  operationOf,
-  partyCard,
-  terms,
-  twoTabs,
-  unit,
-  wareHouse,
-} from '../bills/stock'
+import { cited, heading, terms, wareHouse } from '../bills/header'
+import { entrusted, operationOf } from './entrusted'
 
 /** Bills about goods that customers entrust to the firm, or get back. */
 
@@ -57,8 +49,8 @@ export const notCited = (...also: Field[]) =>
 
 export const foundBy = (partner: Field) => [...by.bill, partner, by.wareHouse, ...by.units]
 
-export const entrusted = {
-  tabs: twoTabs,
+export const asReceipt = {
+  ...entrusted,
   shows: partyCard(customer.label),
   checks: {
     EntrustTypeCode: required,
@@ -69,5 +61,4 @@ export const entrusted = {
     DeptCode: required,
     WareHouseCode: required,
   },
-  counterparty: 'BaccCode',
 } as const

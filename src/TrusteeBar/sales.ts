@@ -10,27 +10,18 @@ import {
   unsent,
   type Field,
 } from '../kit'
+import { itsCompany, more, unit } from '../bills/bill'
+import { partyCard } from '../bills/cards'
+import { officeContact } from '../bills/contacts'
 import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
+import { cited, heading, noted, project, terms, wareHouse } from '../bills/header'
 import { asEntrusted } from '../bills/moving'
 import { officeSalesHeader, saleOf, salesChecks, salesLines } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
-import {
-  cited,
-  heading,
-  itsCompany,
-  more,
-  noted,
-  officeContact,
-  operationOf,
-  project,
-  terms,
-  twoTabs,
-  unit,
-  wareHouse,
-} from '../bills/stock'
 import { correction } from '../bills/stockBill'
-import { entrusted, natureHelp } from './receipts'
+import { entrusted, operationOf } from './entrusted'
+import { natureHelp } from './receipts'
 
 interface Sale {
   name: string
@@ -67,14 +58,13 @@ export function sales({ billCode, note, ...told }: Sale) {
   ]
   const sale = {
     ...asEntrusted(told),
-    shows: entrusted.shows,
+    shows: partyCard(by.customer.label),
     lines: salesLines('SellOrder', note.word, 'Contract'),
   }
   const bill = scannedBill({
     ...sale,
-    tabs: twoTabs,
+    ...entrusted,
     billCode,
-    counterparty: 'BaccCode',
     header: headerWith(cited, ...carrier),
     checks: {
       DeptCode: required,

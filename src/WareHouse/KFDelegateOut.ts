@@ -1,4 +1,4 @@
-import { outQuantity } from '../bills/stock'
+import { outQuantity } from '../bills/lines'
 import { outsourcing } from './outsourcing'
 
 /** Goods issued to an outside processor, by hand or from sending documents. */

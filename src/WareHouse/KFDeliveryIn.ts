@@ -1,9 +1,11 @@
 import { carried } from '../kit'
+import { more, threeTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
 import * as by from '../bills/filters'
+import { cited, project } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
+import { inQuantity, references } from '../bills/lines'
 import { deliveryIn } from '../bills/moving'
-import { cited, inQuantity, more, project, references, threeTabs } from '../bills/stock'
 import { movement, wareHouse } from './moving'
 
 const type = operationType('KFDeliveryIn')

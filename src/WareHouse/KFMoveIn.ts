@@ -1,8 +1,9 @@
+import { fourTabs } from '../bills/bill'
 import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
+import { inQuantity } from '../bills/lines'
 import { arrivalChecks, moveIn, receivedBy } from '../bills/moving'
-import { fourTabs, inQuantity } from '../bills/stock'
 import { movement, transferHeader } from './moving'
 
 const type = operationType('KFMoveIn')

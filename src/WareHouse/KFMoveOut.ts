@@ -1,8 +1,9 @@
+import { fourTabs } from '../bills/bill'
 import { transferApplications } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
+import { outQuantity } from '../bills/lines'
 import { moveOut } from '../bills/moving'
-import { fourTabs, outQuantity } from '../bills/stock'
 import { movement, transferHeader } from './moving'
 
 const type = operationType('KFMoveOut')

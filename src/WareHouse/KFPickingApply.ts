@@ -12,8 +12,9 @@ import {
   unsent,
 } from '../kit'
 import { pickingApplication as application } from '../bills/applications'
+import { more, unit } from '../bills/bill'
 import * as by from '../bills/filters'
-import { more, project, unit, wareHouse } from '../bills/stock'
+import { project, wareHouse } from '../bills/header'
 import { stockBill } from '../bills/stockBill'
 
 /** The lines know the warehouse, the header calls it so. */

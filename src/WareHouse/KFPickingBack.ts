@@ -1,9 +1,11 @@
 import { carried } from '../kit'
+import { more, twoTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
 import * as by from '../bills/filters'
+import { cited, project } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
+import { inQuantity } from '../bills/lines'
 import { pickingBack } from '../bills/moving'
-import { cited, inQuantity, more, project, twoTabs } from '../bills/stock'
 import { movement, wareHouse } from './moving'
 
 const type = operationType('KFPickingBack')

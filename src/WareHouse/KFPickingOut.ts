@@ -1,9 +1,11 @@
 import { carried, sentBefore } from '../kit'
+import { more, threeTabs } from '../bills/bill'
 import { pickingApplications, pickingRequests, stockReceipts } from '../bills/documents'
 import * as by from '../bills/filters'
+import { cited, project } from '../bills/header'
 import { internalHeader, operationType } from '../bills/internal'
+import { outQuantity } from '../bills/lines'
 import { collector, pickingOut } from '../bills/moving'
-import { cited, more, outQuantity, project, threeTabs } from '../bills/stock'
 import { movement, wareHouse } from './moving'
 
 const type = operationType('KFPickingOut')

@@ -1,6 +1,7 @@
 import { carried, ifNew, looked, sameAs, type Field } from '../kit'
+import { more } from '../bills/bill'
+import { cited } from '../bills/header'
 import { internalHeader, transfer } from '../bills/internal'
-import { cited, more } from '../bills/stock'
 import { stockBill, type StockBill } from '../bills/stockBill'
 
 /** What moves between the firm's own warehouses, and between them and production. */

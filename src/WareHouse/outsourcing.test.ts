@@ -1,10 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { outQuantity } from '../bills/stock'
+import { outQuantity } from '../bills/lines'
 import type { Page } from '../lib/pages'
 import { billForm } from '../kit/form/form'
 import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
-import { KFDelegateOutCiteCreate, KFDelegateOutCreate } from './KFDelegateOut'
 import type { FormDefinition } from '../kit'
+import { KFDelegateOutCiteCreate, KFDelegateOutCreate } from './KFDelegateOut'
 
 beforeEach(() => void loggedInPhone())
 

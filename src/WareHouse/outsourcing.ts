@@ -11,8 +11,11 @@ import {
   unsent,
   type Field,
 } from '../kit'
+import { threeTabs } from '../bills/bill'
+import { partyCard } from '../bills/cards'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
+import { goods, inQuantity, lineProject, references, stockLines, whoApplied } from '../bills/lines'
 import {
   asAgreed,
   handled,
@@ -24,16 +27,6 @@ import {
   type Note,
 } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
-import {
-  goods,
-  inQuantity,
-  lineProject,
-  partyCard,
-  references,
-  stockLines,
-  threeTabs,
-  whoApplied,
-} from '../bills/stock'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
 interface Outsourcing {

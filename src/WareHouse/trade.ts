@@ -23,31 +23,26 @@ import {
   type Sources,
 } from '../kit'
 import { isOn } from '../lib/server'
-import * as by from '../bills/filters'
+import { fourTabs, more, unit } from '../bills/bill'
+import { partyCard } from '../bills/cards'
 import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
-import { cashSettlement, purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
-import { taxedMoney, taxedPrice } from '../bills/sales'
+import * as by from '../bills/filters'
+import { cited, project, terms, wareHouse } from '../bills/header'
 import {
   applicant,
-  cited,
-  fourTabs,
   inQuantity,
   isCited,
   lineRemark,
-  location,
   lotNumber,
-  more,
   outQuantity,
-  partyCard,
   pieces,
-  project,
   references,
   shelfLife,
   stockLines,
-  terms,
-  unit,
-  wareHouse,
-} from '../bills/stock'
+} from '../bills/lines'
+import { location } from '../bills/locations'
+import { cashSettlement, purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
+import { taxedMoney, taxedPrice } from '../bills/sales'
 import { stockBill, type StockBill } from '../bills/stockBill'
 
 /**

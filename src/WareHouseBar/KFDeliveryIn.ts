@@ -1,9 +1,9 @@
 import { acceptedRequests } from '../bills/acceptance'
+import { threeTabs } from '../bills/bill'
 import * as by from '../bills/filters'
 import { workshop } from '../bills/internal'
 import { deliveryIn, forProduction } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { threeTabs } from '../bills/stock'
 
 const controller = '/BarKFDeliveryIn'
 const requests = acceptedRequests(controller)

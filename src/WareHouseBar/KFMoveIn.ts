@@ -1,8 +1,8 @@
+import { fourTabs } from '../bills/bill'
 import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { arrivalChecks, bothWarehouses, moveIn, receivedBy, transferHeader } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { fourTabs } from '../bills/stock'
 
 const type = by.operationType('KFMoveIn')
 

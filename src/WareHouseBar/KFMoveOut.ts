@@ -1,8 +1,8 @@
+import { fourTabs } from '../bills/bill'
 import { transferApplications } from '../bills/documents'
 import * as by from '../bills/filters'
 import { arrivalChecks, bothWarehouses, moveOut, transferHeader } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { fourTabs } from '../bills/stock'
 
 const type = by.operationType('KFMoveOut')
 

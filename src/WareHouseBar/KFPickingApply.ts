@@ -1,8 +1,8 @@
 import { about, byFirstLine, byToday, carried, dated, mapAndLines, ofHeader, remark, shown } from '../kit'
 import { pickingApplication as application } from '../bills/applications'
+import { more } from '../bills/bill'
 import * as by from '../bills/filters'
 import { scannedBill } from '../bills/scannedBill'
-import { more } from '../bills/stock'
 
 const date = dated('BillDate', '单据日期', 'never empty')
 const wanted = [

@@ -1,9 +1,9 @@
 import { acceptedRequests } from '../bills/acceptance'
+import { twoTabs } from '../bills/bill'
 import * as by from '../bills/filters'
 import { workshop } from '../bills/internal'
 import { forProduction, pickingBack } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { twoTabs } from '../bills/stock'
 
 const controller = '/BarKFPickingBack'
 const requests = acceptedRequests(controller)

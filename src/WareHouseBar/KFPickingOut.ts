@@ -1,9 +1,9 @@
 import type { Filter } from '../kit'
+import { threeTabs } from '../bills/bill'
 import { pickingApplications, pickingRequests, stockReceipts } from '../bills/documents'
 import * as by from '../bills/filters'
 import { collector, forProduction, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
-import { threeTabs } from '../bills/stock'
 
 /** Material that production fetches from a warehouse: scanned, for a request, an application or a receipt. */
 const bill = scannedBill({

@@ -1,4 +1,5 @@
 import { carried, unsent } from '../kit'
+import { threeTabs } from '../bills/bill'
 import { partOf } from '../bills/documents'
 import {
   handled,
@@ -9,7 +10,6 @@ import {
   workOf,
 } from '../bills/outsourcing'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
-import { threeTabs } from '../bills/stock'
 
 /** The goods are the firm's own: the other party is who processes them. */
 export const outsourcing = (told: Outsourced) =>

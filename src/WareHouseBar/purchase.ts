@@ -1,6 +1,8 @@
 import { picked, remark, required, type Filter } from '../kit'
+import { fourTabs, itsCompany, more, unit } from '../bills/bill'
 import { numberOf, partOf, traded, type Numbered, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
+import { cited } from '../bills/header'
 import {
   buyer,
   cashSettlement,
@@ -11,7 +13,6 @@ import {
   typedCorrection,
 } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
-import { cited, fourTabs, itsCompany, more, unit } from '../bills/stock'
 
 /** Some pages offer all partners of the firm as suppliers. */
 export const anyPartner = picked('Bacc', '供应商', 'BaccRef')

@@ -1,6 +1,8 @@
 import { leftEmpty, remark } from '../kit'
+import { fourTabs, itsCompany, more, unit } from '../bills/bill'
 import { traded, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
+import { cited } from '../bills/header'
 import {
   carrier,
   officeSalesHeader,
@@ -12,7 +14,6 @@ import {
   seller,
 } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
-import { cited, fourTabs, itsCompany, more, unit } from '../bills/stock'
 import { correction } from '../bills/stockBill'
 
 interface Sale {

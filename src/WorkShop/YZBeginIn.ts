@@ -1,4 +1,4 @@
-import { inQuantity } from '../bills/stock'
+import { inQuantity } from '../bills/lines'
 import { workshopBill } from './bills'
 
 /** What a workshop has when its stock is counted here for the first time. */

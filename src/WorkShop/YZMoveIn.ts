@@ -1,7 +1,7 @@
 import * as kit from '../kit'
 import { byToday, byUser, inserts, looked } from '../kit'
 import * as by from '../bills/filters'
-import { inQuantity } from '../bills/stock'
+import { inQuantity } from '../bills/lines'
 import { checks, header, lines, ownWareHouse, shows, workshopBill } from './bills'
 
 /** Goods that another workshop has handed over: received by hand, or by citing its issue. */

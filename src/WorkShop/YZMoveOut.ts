@@ -1,4 +1,4 @@
-import { outQuantity } from '../bills/stock'
+import { outQuantity } from '../bills/lines'
 import { workshopBill } from './bills'
 
 /** Goods that a workshop hands to another. */

@@ -1,4 +1,4 @@
-import { inQuantity } from '../bills/stock'
+import { inQuantity } from '../bills/lines'
 import { workshopBill } from './bills'
 
 /** Goods that come in for no other reason known here. */

@@ -1,4 +1,4 @@
-import { inQuantity } from '../bills/stock'
+import { inQuantity } from '../bills/lines'
 import { workshopBill } from './bills'
 
 /** What a workshop has made, or got from a warehouse. */

@@ -12,15 +12,9 @@ import {
   type Filter,
 } from '../kit'
 import * as by from '../bills/filters'
-import {
-  amountOf,
-  forAllGoods,
-  heading,
-  lineRemark,
-  locationsFollow,
-  shelfLife,
-  stockLines,
-} from '../bills/stock'
+import { heading } from '../bills/header'
+import { amountOf, forAllGoods, lineRemark, shelfLife, stockLines } from '../bills/lines'
+import { locationsFollow } from '../bills/locations'
 import { stockBill } from '../bills/stockBill'
 
 /** What the bills of the workshops share. They tell how much, never what it is worth. */

@@ -11,7 +11,7 @@ import {
   type RowCard,
 } from '../kit'
 import { approvalRoad } from '../bills/approval'
-import { unit, company } from '../bills/stock'
+import { company, unit } from '../bills/bill'
 
 /** How approvers find what waits for them, and decide on it. */
 
@@ -105,4 +105,16 @@ export const approvalDetails = (
     beside: approvalRoad,
     actions: actions(approve, recall),
   }
+}
+
+/** How the other party is reached. */
+export const contactPairs = {
+  联系人: 'ContactPerson',
+  电话: 'TelephoneCode',
+  手机号: 'MobileTeleCode',
+  传真: 'Fax',
+  邮政编码: 'PostCode',
+  Email: 'Email',
+  送货地址: 'ArriveAddress',
+  邮政地址: 'PostAddress',
 }

@@ -1,7 +1,7 @@
 import { about, amount, details, long, type PairRows, type Section } from '../kit'
 import { files } from '../bills/approval'
+import { madeBy } from '../bills/bill'
 import { account, loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
-import { madeBy } from '../bills/stock'
 import { approvalDetails, type ApprovalKind } from './approval'
 import { documents, kinds } from './kinds'
 

@@ -1,7 +1,8 @@
 import { about, amount, details, list } from '../kit'
 import { files } from '../bills/approval'
-import { contactPairs, makers, goodsSection } from '../bills/stock'
-import { approvalDetails, approvalList, type ApprovalKind } from './approval'
+import { makers } from '../bills/bill'
+import { goodsSection } from '../bills/goods'
+import { approvalDetails, approvalList, contactPairs, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
 /** Orders to suppliers and from customers, told apart by what the other party is called. */

@@ -1,7 +1,8 @@
 import { about, amount, details, list, type Pairs, type Section } from '../kit'
 import { files } from '../bills/approval'
-import { contactPairs, makers, goodsName } from '../bills/stock'
-import { approvalDetails, approvalList } from './approval'
+import { makers } from '../bills/bill'
+import { goodsName } from '../bills/goods'
+import { approvalDetails, approvalList, contactPairs } from './approval'
 import { kinds } from './kinds'
 
 /** Money that somebody asks to have paid. */

@@ -1,5 +1,6 @@
 import { about, details, list, type BillLine } from '../kit'
-import { makers, goodsName } from '../bills/stock'
+import { makers } from '../bills/bill'
+import { goodsName } from '../bills/goods'
 import { approvalDetails, approvalList, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 

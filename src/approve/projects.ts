@@ -1,6 +1,6 @@
 import { about, details, long, type ListDefinition, type PairRows, type Section } from '../kit'
 import { files } from '../bills/approval'
-import { madeBy } from '../bills/stock'
+import { madeBy } from '../bills/bill'
 import { approvalDetails, type ApprovalKind } from './approval'
 import { documents, kinds } from './kinds'
 

@@ -1,6 +1,7 @@
 import { about, details, list } from '../kit'
 import { files } from '../bills/approval'
-import { makers, goodsSection } from '../bills/stock'
+import { makers } from '../bills/bill'
+import { goodsSection } from '../bills/goods'
 import { approvalDetails, approvalList } from './approval'
 import { kinds } from './kinds'
 

@@ -1,6 +1,6 @@
 import { details, type BillAction, type DetailsDefinition } from '../kit'
+import { makers } from './bill'
 import { productionRequests, taskOf } from './documents'
-import { makers } from './stock'
 
 /** Documents that can be accepted as they are, from their row or from a page of their own. */
 export function acceptance(path: string, id: string) {

@@ -11,20 +11,12 @@ import {
   typed,
   type Field,
 } from '../kit'
+import { fourTabs, threeTabs } from './bill'
+import { applicationCard } from './cards'
 import * as by from './filters'
-import { applicationCard } from './internal'
-import {
-  fourTabs,
-  keepsLocations,
-  lineRemark,
-  location,
-  locationsFit,
-  lotNumber,
-  shelfLife,
-  stockLines,
-  threeTabs,
-  wareHouse,
-} from './stock'
+import { wareHouse } from './header'
+import { lineRemark, lotNumber, shelfLife, stockLines } from './lines'
+import { keepsLocations, location, locationsFit } from './locations'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 

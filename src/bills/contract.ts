@@ -2,7 +2,9 @@ import { codeOf, type Row } from '../lib/server'
 import { entryOf } from '../lib/entries'
 import { long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
 import { files } from './approval'
-import { contactRows, madeBy, goodsName } from './stock'
+import { madeBy } from './bill'
+import { contactRows } from './contacts'
+import { goodsName } from './goods'
 
 /** The contracts of the firm, kind by kind, as their own pages and those of their approval show them. */
 export interface Contract {

@@ -1,7 +1,8 @@
 import { about, looked, pairsFrom, picked, shown, typed, type Field, type Filter, type Pairs } from '../kit'
+import { more } from './bill'
+import { applicationCard, transferCard } from './cards'
 import * as by from './filters'
-import { applicationCard, transferCard, workshop } from './internal'
-import { more } from './stock'
+import { workshop } from './internal'
 
 /** What the number of a document is called, by the word with which its key begins. */
 const numbers = {

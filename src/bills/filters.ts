@@ -1,6 +1,7 @@
 import { blankAtFirst, period, picked, typed, type Filter } from '../kit'
+import { company, unit } from './bill'
+import { wareHouse } from './header'
 import { transfer } from './internal'
-import { company, unit, wareHouse } from './stock'
 
 /** By what stock bills, and the documents that they cite, are found. */
 

@@ -1,10 +1,11 @@
-import { about, ifNew, looked, ofHeader, picked, remark, type Field } from '../kit'
-import { goods, heading, isCited, pieces, stockLines } from './stock'
+import { ifNew, looked, ofHeader, picked, remark, type Field } from '../kit'
+import { heading } from './header'
+import { goods, isCited, pieces, stockLines } from './lines'
 
 /** Bills that move goods within the firm: quantities, and no prices. */
 
 /** What the bill calls the department and the person for whom the goods are moved. */
-interface Roles {
+export interface Roles {
   dept: string
   counterman: string
 }
@@ -27,32 +28,6 @@ export const operationType = (bill: string) => looked('OperationType', '业务�
 
 export const outOf = looked('WareHouse', '调出仓库', 'WareHouse')
 export const into = looked('AimWareHouse', '调入仓库', 'AimWareHouse')
-
-/** What tells a bill with production from others: by the workshop it is looked for. */
-export const workshopCard = ({ dept, counterman }: Roles) => ({
-  日期: 'BillDate',
-  业务类型: 'OperationTypeName',
-  [dept]: about('DeptName'),
-  [counterman]: 'CountermanName',
-  仓库: 'WareHouseName',
-})
-/** What tells a transfer from others: both warehouses. */
-export const transferCard = {
-  日期: 'BillDate',
-  调出仓库: about('WareHouseName'),
-  调入仓库: about('AimWareHouseName'),
-  部门: 'DeptName',
-  库管员: 'PersonName',
-}
-
-/** What tells a transfer that somebody has applied for from others. */
-export const applicationCard = {
-  日期: 'BillDate',
-  调出仓库: about('WareHouseName'),
-  调入仓库: about('AimWareHouseName'),
-  申请部门: 'DeptName',
-  申请人: 'PersonName',
-}
 
 /** Nobody has applied for a new line; a stored one may have an applicant. */
 export const noApplicant = ifNew('', 'ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode')

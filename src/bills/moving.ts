@@ -1,16 +1,9 @@
 import { calling, carried, required, type Field } from '../kit'
-import {
-  internalHeader,
-  internalLines,
-  into,
-  operationType,
-  outOf,
-  transfer,
-  transferCard,
-  workshop,
-  workshopCard,
-} from './internal'
-import { cited, inQuantity, more, outQuantity, project, references, wareHouse } from './stock'
+import { more } from './bill'
+import { transferCard, workshopCard } from './cards'
+import { cited, project, wareHouse } from './header'
+import { internalHeader, internalLines, into, operationType, outOf, transfer, workshop } from './internal'
+import { inQuantity, outQuantity, references } from './lines'
 
 /** Bills that move goods between warehouses and production, as far as every module tells them alike. */
 

@@ -1,6 +1,6 @@
 import { fromMaster, overviewOf, type BillAction, type PairRows, type Pairs, type Totals } from '../kit'
-import { pagesOf, type Bill, type Detailed, type Listed } from './bill'
-import { decisions, madeBy, unsubmitted } from './stock'
+import { madeBy, pagesOf, type Bill, type Detailed, type Listed } from './bill'
+import { decisions, unsubmitted } from './decisions'
 
 /** Bills that are written at a desk, and submitted by whoever wrote them. */
 export interface OfficeBill extends Bill {

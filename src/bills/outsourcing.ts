@@ -1,7 +1,9 @@
 import { about, byDocument, leftEmpty, looked, picked, remark, shown, typed, type Field } from '../kit'
+import { company, itsCompany, more, unit } from './bill'
+import { officeContact } from './contacts'
 import { numberOf, partOf } from './documents'
 import * as by from './filters'
-import { cited, company, heading, itsCompany, more, officeContact, project, unit, wareHouse } from './stock'
+import { cited, heading, project, wareHouse } from './header'
 
 /** Bills with outside processors: how they are found, and the documents of which they are made. */
 

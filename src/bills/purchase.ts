@@ -12,26 +12,12 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
+import { more } from './bill'
+import { partyCard } from './cards'
+import { contact, officeContact } from './contacts'
 import { partOf, type Numbered } from './documents'
-import {
-  applicant,
-  contact,
-  goods,
-  heading,
-  inQuantity,
-  isCited,
-  more,
-  noted,
-  officeContact,
-  partyCard,
-  pieces,
-  project,
-  references,
-  seldom,
-  stockLines,
-  terms,
-  wareHouse,
-} from './stock'
+import { heading, noted, project, terms, wareHouse } from './header'
+import { applicant, goods, inQuantity, isCited, pieces, references, seldom, stockLines } from './lines'
 import { correction, withItsDocument, type StockBill } from './stockBill'
 
 /** Bills with a supplier, purchase terms and prices. */

@@ -11,27 +11,14 @@ import {
   unsent,
   type Field,
 } from '../kit'
+import { more } from './bill'
+import { partyCard } from './cards'
+import { contact, officeContact } from './contacts'
 import { numberOf, partOf, type SalesNote } from './documents'
 import * as by from './filters'
+import { heading, noted, project, terms, wareHouse } from './header'
+import { applicant, forAllGoods, goods, outQuantity, pieces, references, stockLines } from './lines'
 import { taxRate } from './purchase'
-import {
-  applicant,
-  contact,
-  forAllGoods,
-  goods,
-  heading,
-  more,
-  noted,
-  officeContact,
-  outQuantity,
-  partyCard,
-  pieces,
-  project,
-  references,
-  stockLines,
-  terms,
-  wareHouse,
-} from './stock'
 import { withItsDocument } from './stockBill'
 
 /** Bills with a customer, sales terms and prices that include the tax. */

@@ -16,10 +16,12 @@ import type { Page } from '../lib/pages'
 import { tips } from '../lib/tips'
 import { windows, type Extras } from '../lib/windows'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { itsCompany, unit } from './bill'
+import { wareHouse } from './header'
 import { internalLines } from './internal'
+import { inQuantity } from './lines'
 import { salesLines } from './sales'
 import { scannedBill } from './scannedBill'
-import { inQuantity, itsCompany, unit, wareHouse } from './stock'
 
 const lines = internalLines(inQuantity, [])
 const told = {

@@ -1,7 +1,8 @@
 import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
-import { companyFollows, scannedFigures } from './stock'
-import { citing, goodsNeeded, scannedLines, stockBill, type StockBill } from './stockBill'
+import { codeOf } from '../lib/server'
+import { unit } from './bill'
+import { citing, goodsNeeded, scannedFigures, scannedLines, stockBill, type StockBill } from './stockBill'
 
 /**
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
@@ -32,6 +33,13 @@ interface Differs<Key extends string>
 type Detailed<Key extends string> =
   | { correction: string; more?: readonly Field[] }
   | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
+
+/** A document may tell the unit alone. */
+const companyFollows = kit.when('loaded', async ({ values, choicesOf }) => {
+  if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return
+  const units = await choicesOf(unit.key).catch(() => [])
+  Object.assign(values, units.find(({ code }) => codeOf(code) === codeOf(values.BusinessTypeID))?.also)
+})
 
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller } = bill

@@ -1,8 +1,8 @@
 import { leftEmpty, required, type Checks, type Field, type FormDefinition } from '../kit'
+import { partyCard } from './cards'
 import { asAgreed, outsourcingNotes, type Note } from './outsourcing'
 import { officePurchaseHeader, purchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
-import { partyCard } from './stock'
 
 type Asked = Checks<'BusinessTypeID' | 'CompanyID' | 'OperationTypeCode'>
 

@@ -5,11 +5,13 @@ import { billForm } from '../kit/form/form'
 import { offers } from '../kit/form/record'
 import { stepOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
+import type { DetailsDefinition, FormDefinition, Field } from '../kit'
+import { closesLine } from './decisions'
 import { internalHeader, into, internalLines, outOf, transfer } from './internal'
-import { closesLine, location, outQuantity, pieces } from './stock'
+import { outQuantity, pieces } from './lines'
+import { location } from './locations'
 import { salesCard, salesHeader, salesLines } from './sales'
 import { stockBill } from './stockBill'
-import type { DetailsDefinition, FormDefinition, Field } from '../kit'
 
 const bill = stockBill({
   name: '销售出库',

@@ -12,18 +12,11 @@ import {
   type ReferDefinition,
   type TableDefinition,
 } from '../kit'
-import {
-  cited,
-  closesLine,
-  keepsLocations,
-  locationsFit,
-  makers,
-  ownHeading,
-  scannedFigures,
-  stockActions,
-  unsubmitted,
-} from './stock'
 import type { Row } from '../lib/server'
+import { makers, ownHeading } from './bill'
+import { closesLine, stockActions, unsubmitted } from './decisions'
+import { cited } from './header'
+import { keepsLocations, locationsFit } from './locations'
 
 /** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
 export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tabs'> {
@@ -209,6 +202,16 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
     update: (differs?: Differs<Key>) => correction(bill, differs),
   }
 }
+
+/**
+ * Whatever the bill, the server may count what has been scanned as it counts receipts, issues or applications, and
+ * value it as a purchase or a sale.
+ */
+export const scannedFigures = [
+  ['InQuantity', 'OutQuantity', 'Quantity', 'ApplyQuantity'],
+  ['PurchasePrice', 'InTaxPrice'],
+  ['PurchaseMoney', 'InTaxMoney'],
+]
 
 export const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
 

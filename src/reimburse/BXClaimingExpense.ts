@@ -13,8 +13,8 @@ import {
   type PairRows,
 } from '../kit'
 import { files, road } from '../bills/approval'
+import { unit } from '../bills/bill'
 import { account, loans, openPhotos, purchases, spent } from '../bills/expenses'
-import { unit } from '../bills/stock'
 import {
   accountNumber,
   applicant,

@@ -1,7 +1,7 @@
 import { amount, atLeast, carried, dated, form, number, remark, required, shown, typed } from '../kit'
 import { road } from '../bills/approval'
+import { company, unit } from '../bills/bill'
 import { loanPairs } from '../bills/expenses'
-import { company, unit } from '../bills/stock'
 import {
   applicant,
   applicantDept,

@@ -14,8 +14,8 @@ import {
   typed,
   unsent,
 } from '../kit'
+import { unit } from '../bills/bill'
 import { account } from '../bills/expenses'
-import { unit } from '../bills/stock'
 import {
   accountNumber,
   applicant,

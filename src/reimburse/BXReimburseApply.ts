@@ -22,6 +22,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { files, road } from '../bills/approval'
+import { company, unit } from '../bills/bill'
 import {
   expense,
   journey,
@@ -33,7 +34,6 @@ import {
   type Spent,
   type SpentTable,
 } from '../bills/expenses'
-import { unit, company } from '../bills/stock'
 import type { Row } from '../lib/server'
 import {
   applicant,

@@ -20,8 +20,8 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
+import { company, unit } from '../bills/bill'
 import { account } from '../bills/expenses'
-import { company, unit } from '../bills/stock'
 import {
   accountNumber,
   bank,

@@ -17,8 +17,8 @@ import {
   type TableDefinition,
 } from '../kit'
 import { road } from '../bills/approval'
+import { company, unit } from '../bills/bill'
 import { owed, repaid } from '../bills/expenses'
-import { company, unit } from '../bills/stock'
 import {
   applicant,
   applicantDept,

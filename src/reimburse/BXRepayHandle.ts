@@ -16,8 +16,8 @@ import {
   under,
   type TableDefinition,
 } from '../kit'
+import { company, unit } from '../bills/bill'
 import { owed, repaid } from '../bills/expenses'
-import { company, unit } from '../bills/stock'
 import {
   bank,
   borrower,

@@ -27,7 +27,8 @@ import {
   type ReferDefinition,
   type RowCard,
 } from '../kit'
-import { company, decisions, madeBy, unit, unsubmitted } from '../bills/stock'
+import { company, madeBy, unit } from '../bills/bill'
+import { decisions, unsubmitted } from '../bills/decisions'
 import { codeOf, isOn } from '../lib/server'
 
 /** Bills by which the firm and its people settle what is spent, lent and paid back. */

@@ -1,5 +1,5 @@
 import { amount, list, period, typed, type Filter, type PairRows, type Totals } from '../kit'
-import { company, unit } from '../bills/stock'
+import { company, unit } from '../bills/bill'
 import { borrower, project, sort, spender } from './expenses'
 
 /** What has been paid out and what has come back, to be looked up only. */

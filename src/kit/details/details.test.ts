@@ -2,11 +2,11 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { documentOf, touch } from '../../lib/busy'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
-import { closesLine, unsubmitted, stockActions } from '../../bills/stock'
+import { closesLine, stockActions, unsubmitted } from '../../bills/decisions'
 import type { BillAction } from '../definitions/details'
-import { billDetails } from './details'
 import { given, long, strong, valuesOf, yesNo } from '../show'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { billDetails } from './details'
 
 const bill = (Checker: string) => ({
   code: 200,

@@ -5,13 +5,11 @@ import { runtimeStorage } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { phone } from '../../platform'
+import { goods as goodsFields, inQuantity } from '../../bills/lines'
+import { locationsFollow, locationsKnown } from '../../bills/locations'
 import { purchaseChecks, purchaseHeader, purchaseLines } from '../../bills/purchase'
-import { goods as goodsFields, inQuantity, locationsFollow, locationsKnown } from '../../bills/stock'
-import { linesOfOneKind } from './bodies'
-import { faultIn, left } from './checks'
 import type { Field, Values } from '../definitions/field'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
-import { empties, when } from './effects'
 import {
   carried,
   carriedWords,
@@ -28,8 +26,12 @@ import {
   shown,
   unsent,
 } from '../fields'
-import { billForm } from './form'
 import { fromGoods } from '../goods/adding'
+import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { linesOfOneKind } from './bodies'
+import { faultIn, left } from './checks'
+import { empties, when } from './effects'
+import { billForm } from './form'
 import { cellsOf, groupsOf } from './layout'
 import { sent } from './record'
 import {
@@ -46,7 +48,6 @@ import {
   type Rule,
 } from './rules'
 import { byHand, byToday, byUser } from './sources'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const warehouses = {
   rows: [

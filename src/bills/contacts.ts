@@ -1,0 +1,29 @@
+import { folded, leftEmpty, typed, type Field } from '../kit'
+
+/** How the other party of a bill can be reached. */
+
+/** The keys of the fields begin with `whose`. */
+export const reach = <Whose extends string>(whose: Whose) => [
+  typed(`${whose}ContactPerson`, '联系人'),
+  typed(`${whose}TelephoneCode`, '电话'),
+  typed(`${whose}MobileTeleCode`, '手机号'),
+  typed(`${whose}PostCode`, '邮政编码'),
+  typed(`${whose}PostAddress`, '邮政地址'),
+  typed(`${whose}Fax`, '传真'),
+  typed(`${whose}Email`, 'Email'),
+]
+
+const contactAt = <Key extends string>(address: Field<Key>) => folded('联系信息')(address, ...reach(''))
+export const contact = contactAt(typed('ArriveAddress', '送货地址'))
+/** Scanned bills know where somebody sits, not where the goods go. */
+export const officeContact = contactAt(typed('ContactAddress', '联系地址'))
+
+/** A bill made from a cited document has contacts of its own. */
+export const noContact = leftEmpty(...contact)
+
+/** How the other party is reached, where a page has a part for that alone. */
+export const contactRows = [
+  { 联系人: 'ContactPerson', 电话: 'TelephoneCode' },
+  { 手机号码: 'MobileTeleCode', 邮政编码: 'PostCode' },
+  { 传真: 'Fax', Email: 'Email' },
+] as const

@@ -1,0 +1,26 @@
+import { carried, dated, looked, picked, shown, typed, type Field } from '../kit'
+import { more } from './bill'
+
+/** The fields of which the headers of stock bills are made. */
+
+/** The fields with which every bill's header begins. */
+export const heading = [
+  dated('BillDate', '单据日期', 'never empty'),
+  ...carried('InOutMainID'),
+  shown('InOutCode', '单据号'),
+  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+]
+
+export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
+export const project = picked('Project', '项目', 'ProjectRef')
+
+/** The documents that a bill cites: their numbers come with them, or are noted on a bill made by hand. */
+export const cited: Field<'ReferBillCode'> = { ...shown('ReferBillCode', '引用单号'), repeats: true }
+export const noted = typed('ReferBillCode', '引用单号')
+
+/** How a trade bill is paid and sent. */
+export const terms = [
+  looked('PaymentTerm', '付款条件', 'PaymentTerm'),
+  looked('TransferWay', '运输方式', 'TransferWay'),
+  looked('Settle', '结算方式', 'Settle'),
+] as const

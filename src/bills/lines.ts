@@ -1,0 +1,136 @@
+import {
+  byRate,
+  carried,
+  dated,
+  notZero,
+  number,
+  orBlank,
+  perRate,
+  picked,
+  product,
+  sets,
+  typed,
+  type Field,
+  type Rule,
+  type TableDefinition,
+} from '../kit'
+import { more } from './bill'
+import { location } from './locations'
+
+/** The lines of a bill about goods, as they are filled in. */
+
+/** The main quantity of a line: what comes in or goes out. */
+export const inQuantity = number('InQuantity', '数量', 4)
+export const outQuantity = number('OutQuantity', '数量', 4)
+
+export const unitRate = number('UnitBaseRate', '单位换算率', 4)
+
+/** So much of some goods. */
+export const amountOf = (quantity: Field): Field[] => [
+  ...orBlank(...carried('InOutSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate')),
+  quantity,
+]
+
+/** What a line can mostly do without. */
+export const seldom = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, folded: true })
+export const lineRemark = seldom(typed('RemarkSub', '备注'))
+
+/** Goods that are not counted in pieces offer none. */
+export const pieces: Field = {
+  ...number('VisualUnitQuantity', '件数', 2),
+  flag: 'IsExistVisualUnit',
+  ifMissing: ' ',
+}
+
+const lots = {
+  by: 'picker',
+  picker: 'ProductNumberRef',
+  extras: { MatInCode: 'MatInCode' },
+  takes: 'name',
+} as const
+/** One of the lots that there are of the goods. */
+export const knownLot: Field = { key: 'ProductNumber', label: '批号', editor: lots, flag: 'IsBatchManage' }
+/** What comes in may be a new lot. */
+export const lotNumber: Field = { ...knownLot, editor: { ...lots, typed: true } }
+
+export const shelfLife: Field[] = [
+  { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
+  { ...dated('InvalidityDate', '失效日期'), flag: 'IsGuaranteePeriod' },
+]
+
+/** Offered for all goods, whatever is known of them. */
+export const forAllGoods = (field: Field): Field =>
+  field.flagOfHeader ? field : { ...field, flag: undefined }
+
+/** The fields with which the lines of most stock bills begin. */
+export const goods = (quantity: Field, inPieces = pieces): Field[] => [
+  ...amountOf(quantity),
+  lineRemark,
+  ...orBlank(...carried('IsExistVisualUnit', 'VisualUnitCode', 'VisualUnitBaseRate')),
+  inPieces,
+  location,
+  lotNumber,
+  ...shelfLife,
+]
+
+/** How goods are called on a line. */
+export const goodsLine = {
+  title: 'MaterialName',
+  about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'UnitName'],
+}
+
+/** What the server calls the quantity and the unit of goods while it proposes them: proposed('PU', 'OutQuantity'). */
+export const proposed = (unit: 'PR' | 'PU', quantity: string) => ({
+  [quantity]: 'ReferQuantity',
+  UnitCode: unit + 'UnitCode',
+  UnitName: unit + 'UnitName',
+  UnitBaseRate: unit + 'UnitBaseRate',
+})
+
+/** Quantity and pieces follow from one another. */
+const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
+  sets(pieces, perRate(quantity, rate)),
+  sets(quantity, byRate(pieces, rate)),
+]
+
+interface StockLines extends Pick<TableDefinition, 'fields' | 'totals'> {
+  quantity: Field
+  pieces?: Field
+  /** The price, and the money that it makes. */
+  prices?: readonly [price: Field, money: Field]
+}
+
+/** The lines of a stock bill, summed up; without a quantity nothing moves. */
+export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): TableDefinition => ({
+  ...goodsLine,
+  totals: {
+    数量: quantity.key,
+    ...(pieces && { 件数: pieces.key }),
+    ...(prices && { 金额: [prices[1].key, 2] }),
+  },
+  ...table,
+  place: 'InOutSubID',
+  amount: `{${quantity.key}} {UnitName}`,
+  first: [quantity, ...(pieces ? [pieces] : []), ...(prices ?? []), lotNumber, ...shelfLife],
+  rules: [
+    ...(pieces ? inStep(quantity, pieces) : []),
+    ...(prices ? [sets(prices[1], product(quantity, prices[0]), ...(pieces ? [pieces] : []))] : []),
+  ],
+  checks: { [quantity.key]: notZero() },
+})
+
+export const lineProject: Field[] = more(picked('Project', '项目', 'ProjectSubRef'))
+/** Who applied for the line. */
+export const whoApplied: Field[] = more(
+  picked('ApplyDept', '申请部门', 'ApplyDeptRef'),
+  picked('ApplyPerson', '申请人', 'ApplyPersonRef'),
+)
+/** Who applied for the line, and for which project. */
+export const applicant: Field[] = [...whoApplied, ...lineProject]
+
+/** The ids and the number of a cited document's line, for each kind of document. */
+export const references = (...documents: string[]): Field[] =>
+  carried(...documents.flatMap(name => [`${name}MainID`, `${name}SubID`, `${name}Code`]))
+
+/** What somebody puts on a bill by hand cites nothing. */
+export const isCited: Field = { key: 'IsReferCreate', label: '', ifByHand: 0 }
