@@ -16,7 +16,6 @@ import {
   refer,
   remark,
   required,
-  shown,
   starred,
   typed,
   updates,
@@ -149,43 +148,51 @@ export const SCSimpleYieldingAssign = refer({
 const header = (...stored: Field[]) => [
   dated('BillDate', '报工日期', 'never empty'),
   ...stored,
-  shown('CompanyID', '公司机构', 'CompanyName'),
-  ...carried('ProductBranchCode'),
+  ...carried('CompanyID', 'ProductBranchCode'),
   ...starred(workshop, inCharge),
-  shown('ProductLineCode', '生产中心', 'ProductLineName'),
+  ...carried('ProductLineCode'),
   shift,
   team,
-  ...carried('PRCTaskID'),
-  shown('PRCTaskCode', '生产任务'),
-  shown('MatInCode', '产品描述', 'MaterialDescribe'),
-  shown('BatchNumber', '生产批号'),
+  ...carried('PRCTaskID', 'PRCTaskCode', 'MatInCode', 'BatchNumber'),
   dependent('ShopStore', '存放位置', 'ProductLineCode'),
-  shown('UnitCode', '单位', 'UnitName'),
+  ...carried('UnitCode'),
   ...starred(number('DeliveryQuantity', '完工数量')),
   remark('Remark', '备注'),
 ]
 
-const checks = {
-  ProductTeamCode: required,
-  PartyEntryCode: required,
-  ShopStoreCode: required,
-  DeliveryQuantity: atLeast(0, '任务数量不正常'),
-} satisfies FormDefinition['checks']
+const report = {
+  shows: {
+    生产任务: 'PRCTaskCode',
+    产品描述: 'MaterialDescribe',
+    生产批号: 'BatchNumber',
+    公司机构: 'CompanyName',
+    生产中心: 'ProductLineName',
+    单位: 'UnitName',
+  },
+  first: ['DeliveryQuantity'],
+  checks: {
+    ProductTeamCode: required,
+    PartyEntryCode: required,
+    ShopStoreCode: required,
+    DeliveryQuantity: atLeast(0, '任务数量不正常'),
+  },
+} satisfies Partial<FormDefinition>
 
 export const SCSimpleYieldingCreate = form({
   title: '组装报工[处理]',
   cites: controller + '/ROSTaskCreate',
+  ...report,
   header: header(),
   sources: { ...byToday, ...byUser, Remark: '' },
-  checks,
   saves: inserts(controller + '/Insert', 'close'),
 })
 
 export const SCSimpleYieldingUpdate = form({
   title: '组装报工[修改]',
   corrects: controller + '/getOne',
-  header: header(...carried('SimpleYieldingID'), shown('SimpleYieldingCode', '组装报工')),
+  ...report,
+  shows: { 组装报工: 'SimpleYieldingCode', ...report.shows },
+  header: header(...carried('SimpleYieldingID', 'SimpleYieldingCode')),
   sources: byToday,
-  checks,
   saves: updates(controller + '/Update'),
 })

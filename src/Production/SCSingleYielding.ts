@@ -197,6 +197,7 @@ const report = {
     计量单位: 'MeasureUnitName',
     可报工量: 'TaskQuantity',
   },
+  first: ['VerifyGenuineQuantity', 'VerifyScrapQuantity', 'DeliveryQuantity'] as const,
   rules: [sets(made, total(good, scrapped))],
   effects: [
     ...people.byHand,
