@@ -1,7 +1,7 @@
 import { about, looked, typed } from '../kit'
 import { more } from '../bills/bill'
 import * as by from '../bills/filters'
-import { cited, project, wareHouse } from '../bills/header'
+import { citedNumber, project, wareHouse } from '../bills/header'
 import { internalHeader, workshop } from '../bills/internal'
 import { pickingBack } from '../bills/moving'
 import { stockBill } from '../bills/stockBill'
@@ -14,7 +14,7 @@ const bill = stockBill({
   name: '中心调出',
   controller: '/SNTransferOut',
   tabs: { 待审核: '01', 已审核: '02' },
-  header: internalHeader(workshop, wareHouse, type, ...more(project, cited)),
+  header: internalHeader(workshop, wareHouse, type, ...more(project, citedNumber)),
 })
 
 export const SNTransferOut = bill.list({

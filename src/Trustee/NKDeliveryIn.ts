@@ -1,7 +1,7 @@
 import { more, threeTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
 import * as by from '../bills/filters'
-import { noted, project, wareHouse } from '../bills/header'
+import { notedNumber, project, wareHouse } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { asEntrusted, deliveryIn } from '../bills/moving'
 import { stockBill } from '../bills/stockBill'
@@ -13,7 +13,7 @@ const bill = stockBill({
   ...asEntrusted(deliveryIn),
   controller: '/NKDeliveryIn',
   tabs: threeTabs,
-  header: internalHeader(workshop, wareHouse, type, ...more(project, noted)),
+  header: internalHeader(workshop, wareHouse, type, ...more(project, notedNumber)),
 })
 
 export const NKDeliveryIn = bill.list({

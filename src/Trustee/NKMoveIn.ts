@@ -1,7 +1,7 @@
 import { fourTabs, more } from '../bills/bill'
 import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited } from '../bills/header'
+import { citedNumber } from '../bills/header'
 import { internalHeader, into, operationType, outOf, transfer } from '../bills/internal'
 import { asEntrusted, arrivalChecks, moveIn, receivedBy } from '../bills/moving'
 import { stockBill } from '../bills/stockBill'
@@ -21,7 +21,7 @@ export const NKMoveInReferMoveOut = bill.refer(transferIssues, 'NKMoveInCiteCrea
 export const NKMoveInCiteCreate = bill.cite(
   { 1: '/MoveOutCreate' },
   {
-    header: internalHeader(transfer, outOf, operationType('NKMoveIn'), into, ...more(cited)),
+    header: internalHeader(transfer, outOf, operationType('NKMoveIn'), into, ...more(citedNumber)),
     checks: arrivalChecks,
   },
 )

@@ -2,7 +2,7 @@ import { required } from '../kit'
 import { more, twoTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited, project, wareHouse } from '../bills/header'
+import { citedNumber, project, wareHouse } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { asEntrusted, pickingBack } from '../bills/moving'
 import { stockBill } from '../bills/stockBill'
@@ -24,7 +24,7 @@ export const NKPickingBackReferIngoing = bill.refer(productionRequests, 'NKPicki
 export const NKPickingBackCiteCreate = bill.cite(
   { 1: '/IngoingCreate' },
   {
-    header: internalHeader({ ...workshop, dept: '部门' }, wareHouse, type, ...more(project, cited)),
+    header: internalHeader({ ...workshop, dept: '部门' }, wareHouse, type, ...more(project, citedNumber)),
     checks: { DeptCode: required, WareHouseCode: required },
   },
 )

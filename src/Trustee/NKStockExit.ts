@@ -6,7 +6,7 @@ import { handled } from '../bills/outsourcing'
 import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines, purchaseOf } from '../bills/purchase'
 import { stockBill } from '../bills/stockBill'
 
-const cited = ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract']
+const documents = ['PurchaseOrder', 'ReturnNotify', 'MentNotify', 'AddInOut', 'Contract']
 
 /** Entrusted goods that go back to where they came from, by hand or from return notices. */
 const bill = stockBill({
@@ -16,7 +16,7 @@ const bill = stockBill({
   tabs: fourTabs,
   shows: purchaseCard,
   header: [...calling(handled, purchaseHeader), ...purchaseOf('ReturnNotify', 'MentNotify', 'AddInOut')],
-  lines: purchaseLines(...cited),
+  lines: purchaseLines(...documents),
   checks: purchaseChecks,
 })
 

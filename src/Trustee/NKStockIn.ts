@@ -4,7 +4,7 @@ import { partyCard } from '../bills/cards'
 import { contact, noContact } from '../bills/contacts'
 import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
-import { heading, noted, terms, wareHouse } from '../bills/header'
+import { heading, notedNumber, terms, wareHouse } from '../bills/header'
 import { applicant, goods, inQuantity, pieces, references, stockLines } from '../bills/lines'
 import { handled } from '../bills/outsourcing'
 import {
@@ -50,7 +50,7 @@ const entrustedHeader = [
   ...more(...terms),
   picked('Bacc', '客户', 'BaccRef'),
   looked('EntrustType', '受托性质', 'EntrustType'),
-  ...more(noted),
+  ...more(notedNumber),
   ...contact,
   remark('Remark', '备注'),
 ]

@@ -15,7 +15,7 @@ import {
 import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 
-const cited = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
+const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
 
 const supplier = by.supplier.label
 
@@ -29,7 +29,7 @@ export function outsourcing(name: string, controller: string, status: string, no
     tabs: threeTabs,
     shows: purchaseCard,
     header: [...header, ...unsent(...itsOperation, ...workOf(note))],
-    lines: purchaseLines(...cited),
+    lines: purchaseLines(...documents),
     checks: purchaseChecks,
   })
 

@@ -1,6 +1,6 @@
 import { more, threeTabs } from '../bills/bill'
 import { pickingApplications, pickingRequests } from '../bills/documents'
-import { noted, project, wareHouse } from '../bills/header'
+import { notedNumber, project, wareHouse } from '../bills/header'
 import { internalHeader, operationType } from '../bills/internal'
 import { asEntrusted, collector, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
@@ -31,7 +31,7 @@ export const NKPickingOutDetails = bill.details({ correction: 'NKPickingOutCiteC
 export const NKPickingOutBarCreate = bill.scan({
   path: '/BarNKStockIn/Insert',
   withoutId: true,
-  header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, noted)),
+  header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, notedNumber)),
   checks: pickingOut.checks,
   scanned: { checks: pickingOut.lines.checks },
 })

@@ -10,7 +10,7 @@ import {
   entrustedHeader,
   foundBy,
   natureHelp,
-  notCited,
+  leftOpen,
 } from './receipts'
 
 const giveBack = { name: '受托退货', controller: '/BarNKStockExit', billCode: 'NK12' }
@@ -46,7 +46,7 @@ export const NKStockExitReferReturnNotify = bill.refer(
 )
 export const NKStockExitCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
-  { header: headerFor(customerAsSupplier), sources: notCited(purchaseType) },
+  { header: headerFor(customerAsSupplier), sources: leftOpen(purchaseType) },
 )
 export const NKStockExitUpdate = typedCorrection(
   { ...giveBack, cashIsFixed: true, calls: handled },

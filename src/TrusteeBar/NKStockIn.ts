@@ -3,7 +3,7 @@ import * as by from '../bills/filters'
 import { handled } from '../bills/outsourcing'
 import { officePurchaseHeader, receivedLines, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
-import { asReceipt, customer, entrustedHeader, foundBy, nature, natureHelp, notCited } from './receipts'
+import { asReceipt, customer, entrustedHeader, foundBy, nature, natureHelp, leftOpen } from './receipts'
 
 const receipt = { name: '受托入库', controller: '/BarNKStockIn', billCode: 'NK11' }
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -29,7 +29,7 @@ export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   {
     header: entrustedHeader({ ...receipt, nature: natureHelp, customer }),
-    sources: notCited(),
+    sources: leftOpen(),
     scanned: receivedLines(lines),
   },
 )

@@ -1,7 +1,7 @@
 import { leftEmpty, looked, required } from '../kit'
 import { company, more } from '../bills/bill'
 import * as by from '../bills/filters'
-import { cited, project, wareHouse } from '../bills/header'
+import { citedNumber, project, wareHouse } from '../bills/header'
 import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
 import { arrivalChecks } from '../bills/moving'
 import { operationOf } from './entrusted'
@@ -10,9 +10,9 @@ import { operationOf } from './entrusted'
 export const whose = { BaccCode: required }
 
 export const productionHeader = (roles: typeof workshop, billCode: string) =>
-  internalHeader(roles, wareHouse, operationOf(billCode), ...more(project), by.customer, ...more(cited))
+  internalHeader(roles, wareHouse, operationOf(billCode), ...more(project), by.customer, ...more(citedNumber))
 export const transferHeader = (billCode: string) =>
-  internalHeader(transfer, outOf, operationOf(billCode), into, ...more(cited), by.customer)
+  internalHeader(transfer, outOf, operationOf(billCode), into, ...more(citedNumber), by.customer)
 
 export const transferChecks = {
   ...arrivalChecks,

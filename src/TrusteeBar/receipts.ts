@@ -3,7 +3,7 @@ import { itsCompany, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
 import { officeContact } from '../bills/contacts'
 import * as by from '../bills/filters'
-import { cited, heading, terms, wareHouse } from '../bills/header'
+import { citedNumber, heading, paymentTerm, terms, transferWay, wareHouse } from '../bills/header'
 import { entrusted, operationOf } from './entrusted'
 
 /** Bills about goods that customers entrust to the firm, or get back. */
@@ -36,15 +36,14 @@ export const entrustedHeader = <Key extends string>(
     picked('Dept', '部门', 'DeptRef'),
     picked('Person', '库管员', 'PersonRef'),
     wareHouse,
-    ...more(picked('Counterman', '经办人', 'CountermanRef'), ...also, ...terms, billingType, cited),
+    ...more(picked('Counterman', '经办人', 'CountermanRef'), ...also, ...terms, billingType, citedNumber),
     remark('Remark', '备注'),
   ),
   ...officeContact,
 ]
 
-const [paymentTerm, transferWay] = terms
 /** What cited documents do not tell. */
-export const notCited = (...also: Field[]) =>
+export const leftOpen = (...also: Field[]) =>
   leftEmpty(operationOf(''), paymentTerm, transferWay, billingType, ...officeContact, ...also)
 
 export const foundBy = (partner: Field) => [...by.bill, partner, by.wareHouse, ...by.units]

@@ -15,7 +15,7 @@ import { partyCard } from '../bills/cards'
 import { officeContact } from '../bills/contacts'
 import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited, heading, noted, project, terms, wareHouse } from '../bills/header'
+import { citedNumber, heading, notedNumber, project, terms, wareHouse } from '../bills/header'
 import { asEntrusted } from '../bills/moving'
 import { officeSalesHeader, saleOf, salesChecks, salesLines } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
@@ -65,7 +65,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     ...sale,
     ...entrusted,
     billCode,
-    header: headerWith(cited, ...carrier),
+    header: headerWith(citedNumber, ...carrier),
     checks: {
       DeptCode: required,
       WareHouseCode: required,
@@ -88,7 +88,7 @@ export function sales({ billCode, note, ...told }: Sale) {
     details: (correction: string) => bill.details({ correction, more: officeSalesHeader }),
 
     /** Such bills are saved where receipts are; what has been scanned tells them apart. */
-    scan: () => bill.scan({ path: '/BarNKStockIn/Insert', header: headerWith(noted) }),
+    scan: () => bill.scan({ path: '/BarNKStockIn/Insert', header: headerWith(notedNumber) }),
 
     refer: (page: string, differs?: Partial<Parameters<typeof bill.refer>[0]>) =>
       bill.refer({ ...traded(by.customer, note), ...differs }, page, '2'),

@@ -2,7 +2,7 @@ import { carried } from '../kit'
 import { more, threeTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited, project } from '../bills/header'
+import { citedNumber, project } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { inQuantity, references } from '../bills/lines'
 import { deliveryIn } from '../bills/moving'
@@ -16,7 +16,7 @@ const bill = movement({
   controller: '/KFDeliveryIn',
   tabs: threeTabs,
   header: [
-    ...internalHeader(workshop, wareHouse, type, ...more(project, cited)),
+    ...internalHeader(workshop, wareHouse, type, ...more(project, citedNumber)),
     ...carried('CompanyID', 'IngoingMainID', 'IngoingCode', 'AloneShiftMainID', 'AloneShiftCode'),
   ],
   quantity: inQuantity,

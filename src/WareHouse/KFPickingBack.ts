@@ -2,7 +2,7 @@ import { carried } from '../kit'
 import { more, twoTabs } from '../bills/bill'
 import { productionRequests } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited, project } from '../bills/header'
+import { citedNumber, project } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { inQuantity } from '../bills/lines'
 import { pickingBack } from '../bills/moving'
@@ -19,7 +19,7 @@ const bill = movement({
     workshop,
     wareHouse,
     type,
-    ...more(project, cited),
+    ...more(project, citedNumber),
     ...carried('CompanyID', 'IngoingMainID', 'IngoingCode'),
   ),
   quantity: inQuantity,

@@ -2,7 +2,7 @@ import { carried, sentBefore } from '../kit'
 import { more, threeTabs } from '../bills/bill'
 import { pickingApplications, pickingRequests, stockReceipts } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited, project } from '../bills/header'
+import { citedNumber, project } from '../bills/header'
 import { internalHeader, operationType } from '../bills/internal'
 import { outQuantity } from '../bills/lines'
 import { collector, pickingOut } from '../bills/moving'
@@ -12,7 +12,7 @@ const type = operationType('KFPickingOut')
 const numbers = carried('AddInOutCode', 'PickingApplyCode', 'PickAppriseCode')
 
 const company = carried('CompanyID')
-const fields = [wareHouse, type, ...more(project, cited)]
+const fields = [wareHouse, type, ...more(project, citedNumber)]
 
 /** A new bill tells the same as a stored one, in another order. */
 const newHeader = sentBefore('InOutCode', company, internalHeader(collector, ...fields, ...numbers))

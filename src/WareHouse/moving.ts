@@ -1,6 +1,6 @@
 import { carried, ifNew, looked, sameAs, type Field } from '../kit'
 import { more } from '../bills/bill'
-import { cited } from '../bills/header'
+import { citedNumber } from '../bills/header'
 import { internalHeader, transfer } from '../bills/internal'
 import { stockBill, type StockBill } from '../bills/stockBill'
 
@@ -12,7 +12,7 @@ const outOf = looked('WareHouse', '调出仓库', 'WareHouseCom')
 
 /** `where` tells to which warehouse goods are moved, and for what. */
 export const transferHeader = <Where extends Field[]>(...where: Where) => [
-  ...internalHeader(transfer, outOf, ...where, ...more(cited)),
+  ...internalHeader(transfer, outOf, ...where, ...more(citedNumber)),
   ...carried('CompanyID'),
 ]
 

@@ -27,7 +27,7 @@ import { fourTabs, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
 import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited, project, terms, wareHouse } from '../bills/header'
+import { citedNumber, project, terms, wareHouse } from '../bills/header'
 import {
   applicant,
   inQuantity,
@@ -101,7 +101,7 @@ const conditions = <Key extends string>(payDay: Field<Key>, carriers: 'BaccRef' 
     typed('VehicleCode', '车牌号'),
   ),
   ...carried('IsNonStockBusiness'),
-  cited,
+  citedNumber,
   remark('Remark', '备注'),
 ]
 
@@ -133,7 +133,7 @@ interface Trade<Key extends string> extends Told {
   note?: SalesNote
 }
 
-interface Cited extends Traded {
+interface Documents extends Traded {
   /** Whether several of them can make one bill. */
   many?: boolean
 }
@@ -188,12 +188,12 @@ function trade<Key extends string>(told: Trade<Key>) {
         ...pages,
       }),
 
-    refer: ({ many = true, ...documents }: Cited, page: string, code: string | number) =>
+    refer: ({ many = true, ...documents }: Documents, page: string, code: string | number) =>
       bill.refer({ ...traded(party, documents), many: many || undefined }, page, code),
 
     /** The department is that of the cited documents. */
-    takeOver: (cites: Record<string, string>) =>
-      bill.takeOver(cites, {
+    takeOver: (actions: Record<string, string>) =>
+      bill.takeOver(actions, {
         sources: {
           ...byDocument,
           ...userAs('Person'),

@@ -2,7 +2,7 @@ import { picked, remark, required, type Filter } from '../kit'
 import { fourTabs, itsCompany, more, unit } from '../bills/bill'
 import { numberOf, partOf, traded, type Numbered, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited } from '../bills/header'
+import { citedNumber } from '../bills/header'
 import {
   buyer,
   cashSettlement,
@@ -20,7 +20,7 @@ export const anyPartner = picked('Bacc', '供应商', 'BaccRef')
 export const headerWith = (supplier: typeof by.supplier, cash: typeof cashSettlement = cashSettlement) => [
   ...buyer,
   supplier,
-  ...more(cited, cash),
+  ...more(citedNumber, cash),
   remark('Remark', '备注'),
   unit,
   itsCompany,

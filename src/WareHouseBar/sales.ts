@@ -2,7 +2,7 @@ import { leftEmpty, remark } from '../kit'
 import { fourTabs, itsCompany, more, unit } from '../bills/bill'
 import { traded, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { cited } from '../bills/header'
+import { citedNumber } from '../bills/header'
 import {
   carrier,
   officeSalesHeader,
@@ -45,7 +45,7 @@ export function sales({ billCode, note, ...told }: Sale) {
       ...seller,
       ...carrier,
       by.customer,
-      ...more(cited),
+      ...more(citedNumber),
       remark('Remark', '备注'),
       ...more(unit, itsCompany),
       ...saleOf(note),
@@ -80,8 +80,8 @@ export function sales({ billCode, note, ...told }: Sale) {
         page,
         code,
       ),
-    cite: (cites: Record<string, string>) =>
-      bill.cite(cites, { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), scanned }),
+    cite: (actions: Record<string, string>) =>
+      bill.cite(actions, { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), scanned }),
     /** Corrects it by typing, as if nothing had been scanned. */
     update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),
   }

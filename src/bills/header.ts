@@ -15,12 +15,10 @@ export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
 export const project = picked('Project', '项目', 'ProjectRef')
 
 /** The documents that a bill cites: their numbers come with them, or are noted on a bill made by hand. */
-export const cited: Field<'ReferBillCode'> = { ...shown('ReferBillCode', '引用单号'), repeats: true }
-export const noted = typed('ReferBillCode', '引用单号')
+export const citedNumber: Field<'ReferBillCode'> = { ...shown('ReferBillCode', '引用单号'), repeats: true }
+export const notedNumber = typed('ReferBillCode', '引用单号')
 
+export const paymentTerm = looked('PaymentTerm', '付款条件', 'PaymentTerm')
+export const transferWay = looked('TransferWay', '运输方式', 'TransferWay')
 /** How a trade bill is paid and sent. */
-export const terms = [
-  looked('PaymentTerm', '付款条件', 'PaymentTerm'),
-  looked('TransferWay', '运输方式', 'TransferWay'),
-  looked('Settle', '结算方式', 'Settle'),
-] as const
+export const terms = [paymentTerm, transferWay, looked('Settle', '结算方式', 'Settle')] as const

@@ -1,7 +1,7 @@
 import { calling, carried, required, type Field } from '../kit'
 import { more } from './bill'
 import { transferCard, workshopCard } from './cards'
-import { cited, project, wareHouse } from './header'
+import { citedNumber, project, wareHouse } from './header'
 import { internalHeader, internalLines, into, operationType, outOf, transfer, workshop } from './internal'
 import { inQuantity, outQuantity, references } from './lines'
 
@@ -18,7 +18,7 @@ export const collector = { dept: '领料部门', counterman: '领料员' }
 
 /** What moves between a warehouse and production, with the operation types of `bill`. */
 export const forProduction = (roles: typeof workshop, bill: string) =>
-  internalHeader(roles, wareHouse, operationType(bill), ...more(project, cited))
+  internalHeader(roles, wareHouse, operationType(bill), ...more(project, citedNumber))
 
 /** Goods that production hands into a warehouse. */
 export const deliveryIn = {
@@ -69,7 +69,7 @@ export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHou
 
 /** What moves from one warehouse to another; `where` tells to which, and for what. */
 export const transferHeader = <Where extends Field[]>(...where: Where) =>
-  internalHeader(transfer, outOf, ...where, ...more(cited))
+  internalHeader(transfer, outOf, ...where, ...more(citedNumber))
 
 /** Goods that leave one warehouse for another. */
 export const moveOut = {

@@ -3,7 +3,7 @@ import { company, itsCompany, more, unit } from './bill'
 import { officeContact } from './contacts'
 import { numberOf, partOf } from './documents'
 import * as by from './filters'
-import { cited, heading, project, wareHouse } from './header'
+import { citedNumber, heading, project, wareHouse } from './header'
 
 /** Bills with outside processors: how they are found, and the documents of which they are made. */
 
@@ -40,7 +40,7 @@ export const processing = <Key extends string>(
   picked('Person', '库管员', 'PersonRef'),
   ...more(picked('Counterman', '经办人', 'CountermanRef')),
   wareHouse,
-  ...more(partner, project, cited),
+  ...more(partner, project, citedNumber),
   ...officeContact,
   remark('Remark', '备注'),
   unit,

@@ -16,7 +16,7 @@ import { more } from './bill'
 import { partyCard } from './cards'
 import { contact, officeContact } from './contacts'
 import { partOf, type Numbered } from './documents'
-import { heading, noted, project, terms, wareHouse } from './header'
+import { heading, notedNumber, project, terms, wareHouse } from './header'
 import { applicant, goods, inQuantity, isCited, pieces, references, seldom, stockLines } from './lines'
 import { correction, withItsDocument, type StockBill } from './stockBill'
 
@@ -41,7 +41,7 @@ const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = c
   looked('BillingType', '开票类型', 'BillingType'),
   ...more(...terms),
   picked('Bacc', '供应商', 'SupplierRef'),
-  ...more(project, noted),
+  ...more(project, notedNumber),
   ...contact,
   ...more(cash),
   remark('Remark', '备注'),

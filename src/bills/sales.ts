@@ -16,7 +16,7 @@ import { partyCard } from './cards'
 import { contact, officeContact } from './contacts'
 import { numberOf, partOf, type SalesNote } from './documents'
 import * as by from './filters'
-import { heading, noted, project, terms, wareHouse } from './header'
+import { heading, notedNumber, project, terms, wareHouse } from './header'
 import { applicant, forAllGoods, goods, outQuantity, pieces, references, stockLines } from './lines'
 import { taxRate } from './purchase'
 import { withItsDocument } from './stockBill'
@@ -53,7 +53,7 @@ const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
   ...more(...terms),
   ...carrier,
   picked('Bacc', '客户', 'BaccRef'),
-  ...more(project, noted),
+  ...more(project, notedNumber),
   ...contact,
   remark('Remark', '备注'),
 ]

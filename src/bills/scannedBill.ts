@@ -2,7 +2,7 @@ import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
 import { codeOf } from '../lib/server'
 import { unit } from './bill'
-import { citing, goodsNeeded, scannedFigures, scannedLines, stockBill, type StockBill } from './stockBill'
+import { actionsOf, goodsNeeded, scannedFigures, scannedLines, stockBill, type StockBill } from './stockBill'
 
 /**
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
@@ -89,18 +89,18 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * The same page corrects a saved bill, which any other code means: that keeps all it has but its date, which is
      * proposed anew.
      */
-    cite: (cites: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
+    cite: (actions: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
       kit.form<Key>(({ code }) => {
         const common = {
           ...form(differs, { key: 'id', label: '' }),
           batch: { ...judgedBy(differs), limited: true },
         }
-        return Object.hasOwn(cites, String(code))
+        return Object.hasOwn(actions, String(code))
           ? {
               ...common,
               title: name + '（引用单据）',
               sources: { ...kit.byToday, ...kit.byUser, ...sources, id: kit.byOpener },
-              cites: citing(controller, cites),
+              cites: actionsOf(controller, actions),
               saves: kit.inserts(controller + '/Insert', 'close'),
             }
           : {

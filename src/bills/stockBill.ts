@@ -15,7 +15,7 @@ import {
 import type { Row } from '../lib/server'
 import { makers, ownHeading } from './bill'
 import { closesLine, stockActions, unsubmitted } from './decisions'
-import { cited } from './header'
+import { citedNumber } from './header'
 import { keepsLocations, locationsFit } from './locations'
 
 /** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
@@ -146,7 +146,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
      * them from scanned codes, or from the document as they are.
      */
     cite: (
-      cites: Record<string, string>,
+      actions: Record<string, string>,
       {
         asCited,
         sources,
@@ -162,14 +162,14 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         checks,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
-        cites: citing(controller, cites),
+        cites: actionsOf(controller, actions),
         lines: asCited ? undefined : scannedLines(ofBatch),
         batch: { limited: true, asCited, figures: scannedFigures },
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 
     /** A bill made of cited documents, whose goods become lines that can still be changed. */
-    takeOver: (cites: Record<string, string>, { needsGoods, sources, ...differs }: Differs<Key> = {}) =>
+    takeOver: (actions: Record<string, string>, { needsGoods, sources, ...differs }: Differs<Key> = {}) =>
       kit.form<Key>({
         title: name + '（引用单据）',
         header: header.map(withItsDocument),
@@ -178,7 +178,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         body,
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
-        cites: citing(controller, cites),
+        cites: actionsOf(controller, actions),
         effects: [locationsFit, ...effects],
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'close'),
@@ -215,9 +215,9 @@ export const scannedFigures = [
 
 export const goodsNeeded = (needed?: boolean) => (needed ? '请选择货品' : undefined)
 
-/** The actions of a controller by the cite codes of the documents that they take over. */
-export const citing = (controller: string, cites: Record<string, string>) =>
-  Object.fromEntries(Object.entries(cites).map(([code, action]) => [code, controller + action]))
+/** A controller's actions by the codes of the documents that they make a bill of. */
+export const actionsOf = (controller: string, actions: Record<string, string>) =>
+  Object.fromEntries(Object.entries(actions).map(([code, action]) => [code, controller + action]))
 
 type Corrected<Key extends string> = Pick<
   StockBill<Key>,
@@ -246,7 +246,7 @@ const barcode = { title: '{BarcodeDetails|BasicBarcode}', pairs: { 条码: 'Basi
 
 /** The numbers of the cited documents are not the user's to change; a single one stands under the document's name. */
 export const withItsDocument = <Of extends Field>(field: Of): Of =>
-  field.key === cited.key ? { ...field, editor: undefined, repeats: true } : field
+  field.key === citedNumber.key ? { ...field, editor: undefined, repeats: true } : field
 
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(
