@@ -13,6 +13,7 @@ import {
   purchaseLines,
   purchaseMoney,
   purchaseOf,
+  receivedTotals,
   taxRate,
 } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
@@ -111,8 +112,7 @@ export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   {
     sources: noContact,
-    // The money of scanned goods is the server's, and summed without rounding.
-    lines: { ...lines, totals: { ...lines.totals, 金额: 'PurchaseMoney' } },
+    lines: { ...lines, totals: receivedTotals },
   },
 )
 

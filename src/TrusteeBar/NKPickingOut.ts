@@ -33,7 +33,7 @@ export const NKPickingOutBarCreate = bill.scan({
   withoutId: true,
   header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, notedNumber)),
   checks: pickingOut.checks,
-  scanned: { checks: pickingOut.lines.checks },
+  needsQuantity: true,
 })
 
 export const NKPickingOutReferPickApprise = bill.refer(pickingRequests, 'NKPickingOutCiteCreate', '3')

@@ -1,7 +1,7 @@
 import { receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
 import { handled } from '../bills/outsourcing'
-import { officePurchaseHeader, receivedLines, purchaseLines, typedCorrection } from '../bills/purchase'
+import { officePurchaseHeader, receivedTotals, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import { asReceipt, customer, entrustedHeader, foundBy, nature, natureHelp, leftOpen } from './receipts'
 
@@ -30,7 +30,8 @@ export const NKStockInCiteCreate = bill.cite(
   {
     header: entrustedHeader({ ...receipt, nature: natureHelp, customer }),
     sources: leftOpen(),
-    scanned: receivedLines(lines),
+    needsQuantity: true,
+    totals: receivedTotals,
   },
 )
 export const NKStockInUpdate = typedCorrection({ ...receipt, calls: handled }, ...documents)

@@ -16,7 +16,7 @@ const bill = scannedBill({
   billCode: 'KF53',
   header: forProduction(workshop, 'KFDeliveryIn'),
 })
-const somethingScanned = { needsGoods: true, scanned: { checks: deliveryIn.lines.checks } }
+const somethingScanned = { needsGoods: true, needsQuantity: true } as const
 
 export const KFDeliveryIn = bill.list({
   details: 'KFDeliveryInDetails',

@@ -23,7 +23,7 @@ export const KFMoveInCiteCreate = bill.cite(
   {
     ...bothWarehouses,
     checks: arrivalChecks,
-    scanned: { checks: moveIn.lines.checks },
+    needsQuantity: true,
     withoutId: true,
   },
 )

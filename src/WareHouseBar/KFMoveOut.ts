@@ -14,10 +14,11 @@ const bill = scannedBill({
   billCode: 'KF41',
   header: transferHeader(type, by.into),
 })
-const scanned = { ...bothWarehouses, scanned: { checks: moveOut.lines.checks } }
+const scanned = { ...bothWarehouses, needsQuantity: true } as const
 
 export const KFMoveOut = bill.list({ details: 'KFMoveOutDetails', filters: [...by.bill, by.outOf, by.into] })
 export const KFMoveOutDetails = bill.details({ correction: 'KFMoveOutCiteCreate' })
+/** Checked like an arrival on purpose: it needs a keeper, and may leave the kind of transfer open. */
 export const KFMoveOutBarCreate = bill.scan({ ...scanned, checks: arrivalChecks })
 export const KFMoveOutReferApplyMove = bill.refer(transferApplications, 'KFMoveOutCiteCreate', '1')
 export const KFMoveOutCiteCreate = bill.cite({ 1: '/ApplyMoveCreate' }, scanned)

@@ -13,14 +13,13 @@ const bill = scannedBill({
   billCode: 'KF51',
   header: forProduction(collector, 'KFPickingOut'),
 })
-const counted = { scanned: { checks: pickingOut.lines.checks } }
 
 export const KFPickingOut = bill.list({
   details: 'KFPickingOutDetails',
   filters: [...by.billOf(collector), by.operationType('KFPickingOut'), by.wareHouse],
 })
 export const KFPickingOutDetails = bill.details({ correction: 'KFPickingOutCiteCreate' })
-export const KFPickingOutBarCreate = bill.scan(counted)
+export const KFPickingOutBarCreate = bill.scan({ needsQuantity: true })
 
 /** Here the dates stand before all other filters, and are sent so. */
 const datesFirst = <Documents extends { filters: Filter[] }>(documents: Documents) => ({
@@ -41,6 +40,6 @@ export const KFPickingOutReferPickApprise = bill.refer(
 )
 export const KFPickingOutCiteCreate = bill.cite(
   { 1: '/PickingApplyCreate', 2: '/StockInCreate', 3: '/PickAppriseCreate' },
-  counted,
+  { needsQuantity: true },
 )
 export const KFPickingOutUpdate = bill.update()

@@ -13,18 +13,15 @@ const bill = purchase({
   party: by.supplier,
 })
 
-/** What has been scanned must come to something. */
-const scanned = { checks: bill.lines.checks }
-
 export const KFStockExit = bill.list('KFStockExitDetails')
 export const KFStockExitDetails = bill.details('KFStockExitCiteCreate')
-export const KFStockExitBarCreate = bill.scan({ header: headerWith(anyPartner), scanned })
+export const KFStockExitBarCreate = bill.scan({ header: headerWith(anyPartner), needsQuantity: true })
 export const KFStockExitReferOrder = bill.refer(bought.orders, 'KFStockExitCiteCreate', '1')
 export const KFStockExitReferReturnNotify = bill.refer(bought.returns, 'KFStockExitCiteCreate', '2')
 export const KFStockExitReferMentNotify = bill.refer(bought.exchanges, 'KFStockExitCiteCreate', '3')
 export const KFStockExitReferStockIn = bill.refer(bought.receipts, 'KFStockExitCiteCreate', '4')
 export const KFStockExitCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/ReturnNotifyCreate', 3: '/MentNotifyCreate', 4: '/StockInCreate' },
-  { scanned },
+  { needsQuantity: true },
 )
 export const KFStockExitUpdate = bill.update()

@@ -1,6 +1,6 @@
 import { bought } from '../bills/documents'
 import * as by from '../bills/filters'
-import { receivedLines, settledAsStored } from '../bills/purchase'
+import { receivedTotals, settledAsStored } from '../bills/purchase'
 import { anyPartner, headerWith, purchase } from './purchase'
 
 /** Goods received from a supplier: scanned, alone or for orders, receiving notes and plans. */
@@ -23,6 +23,6 @@ export const KFStockInReferRewinding = bill.refer(bought.deliveries, 'KFStockInC
 export const KFStockInReferPlanning = bill.refer(bought.plans, 'KFStockInCiteCreate', '3')
 export const KFStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/PlanningCreate' },
-  { header: headerWith(by.supplier, settledAsStored), scanned: receivedLines(bill.lines) },
+  { header: headerWith(by.supplier, settledAsStored), needsQuantity: true, totals: receivedTotals },
 )
 export const KFStockInUpdate = bill.update()

@@ -42,13 +42,12 @@ interface Purchase {
 
 /** A scanned bill about goods that a supplier delivers or gets back. */
 export function purchase({ documents, notes, party, ...told }: Purchase) {
-  const lines = purchaseLines(...documents)
   const bill = scannedBill({
     ...told,
     tabs: fourTabs,
     shows: purchaseCard,
     header: headerWith(by.supplier),
-    lines,
+    lines: purchaseLines(...documents),
     checks: {
       DeptCode: required,
       BaccCode: required,
@@ -62,7 +61,6 @@ export function purchase({ documents, notes, party, ...told }: Purchase) {
   return {
     scan: bill.scan,
     cite: bill.cite,
-    lines,
 
     list: (details: string) =>
       bill.list({

@@ -52,9 +52,6 @@ export function sales({ billCode, note, ...told }: Sale) {
     ],
     checks,
   })
-  /** What has been scanned must come to something. */
-  const scanned = { checks: sale.lines.checks }
-
   return {
     list: (details: string) =>
       bill.list({
@@ -63,7 +60,7 @@ export function sales({ billCode, note, ...told }: Sale) {
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
     details: (correction: string) => bill.details({ correction, more: officeSalesHeader }),
-    scan: () => bill.scan({ scanned }),
+    scan: () => bill.scan({ needsQuantity: true }),
     refer: (documents: Traded, page: string, code: string | number) =>
       bill.refer(
         {
@@ -81,7 +78,7 @@ export function sales({ billCode, note, ...told }: Sale) {
         code,
       ),
     cite: (actions: Record<string, string>) =>
-      bill.cite(actions, { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), scanned }),
+      bill.cite(actions, { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), needsQuantity: true }),
     /** Corrects it by typing, as if nothing had been scanned. */
     update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),
   }

@@ -1,16 +1,4 @@
-import {
-  carried,
-  dated,
-  notZero,
-  number,
-  ofHeader,
-  picked,
-  remark,
-  required,
-  shown,
-  typed,
-  type Field,
-} from '../kit'
+import { carried, dated, number, ofHeader, picked, remark, required, shown, typed, type Field } from '../kit'
 import { fourTabs, threeTabs } from './bill'
 import { applicationCard } from './cards'
 import * as by from './filters'
@@ -26,7 +14,7 @@ const applicationLines = (place: string, quantity: Field, fields: Field[]) => ({
   place,
 })
 
-const scanned = ({ key }: Field) => ({ withoutId: true, scanned: { checks: { [key]: notZero() } } }) as const
+const scan = { withoutId: true, needsQuantity: true } as const
 
 // --- transfers ---------------------------------------------------------------------------------------
 
@@ -82,7 +70,7 @@ export const transferApplication = {
     totals: { [received.label]: received.key, 申请数量: wanted.key, [sent.label]: sent.key },
     ofLines: [sent, received],
   },
-  scan: scanned(wanted),
+  scan,
 } as const
 
 // --- picking -----------------------------------------------------------------------------------------
@@ -121,5 +109,5 @@ export const pickingApplication = {
     filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
   },
   details: { update: 'KFPickingApplyUpdate', codes: false },
-  scan: scanned(quantity),
+  scan,
 } as const

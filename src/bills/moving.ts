@@ -67,7 +67,7 @@ export const pickingBack = {
 /** Whoever moves goods thinks of both warehouses at once. */
 export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHouseCode'] } as const
 
-/** What moves from one warehouse to another; `where` tells to which, and for what. */
+/** What moves from one warehouse to another; `where` tells to which, and for what, in the order that a page sends. */
 export const transferHeader = <Where extends Field[]>(...where: Where) =>
   internalHeader(transfer, outOf, ...where, ...more(citedNumber))
 
@@ -87,7 +87,7 @@ export const moveOut = {
   },
 }
 
-/** Whoever takes goods in that another warehouse has sent names the keeper, too. */
+/** Whoever takes goods in that another warehouse has sent names the keeper, too, and may leave the kind of transfer open. */
 export const arrivalChecks = {
   DeptCode: required,
   CountermanCode: required,
@@ -96,7 +96,7 @@ export const arrivalChecks = {
   AimWareHouseCode: required,
 }
 
-/** Whoever corrects such a bill is asked for its keeper under the name that others have for its handler. */
+/** Not swapped by mistake: whoever corrects an arrival finds its keeper as 经办人, and its handler as 调拨员. */
 export const receivedBy = <const Of extends readonly Field[]>(header: Of) =>
   calling({ PersonCode: '经办人', CountermanCode: '调拨员' }, header)
 
@@ -107,6 +107,7 @@ export const moveIn = {
   shows: transferCard,
   header: transferHeader(into, operationType('NKMoveIn')),
   lines: internalLines(inQuantity, references('AddInOut')),
+  /** Those of its correction: the keeper stands there for the handler. */
   checks: {
     DeptCode: required,
     PersonCode: required,

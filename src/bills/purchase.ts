@@ -10,7 +10,6 @@ import {
   toggled,
   unsent,
   type Field,
-  type TableDefinition,
 } from '../kit'
 import { more } from './bill'
 import { partyCard } from './cards'
@@ -88,11 +87,8 @@ export const purchaseLines = (...documents: string[]) =>
 export const purchaseOf = (...notes: readonly Numbered[]) =>
   unsent(...partOf('PurchaseOrder', 'Contract', ...notes))
 
-/** What has been scanned into a receipt must come to something, and its money is summed up as it stands. */
-export const receivedLines = ({ checks, totals }: TableDefinition) => ({
-  checks,
-  totals: { ...totals, 金额: 'PurchaseMoney' },
-})
+/** The money of what has been scanned into a receipt is the server's, and summed up as it stands. */
+export const receivedTotals = { ...purchaseLines().totals, 金额: purchaseMoney.key }
 
 interface Typed extends Pick<StockBill<string>, 'name' | 'controller'> {
   /** Whether it is paid in cash can't be changed. */

@@ -130,8 +130,8 @@ it.each([
 
 it('asks of scanned lines only what their page tells', async () => {
   const server = serve({ '/ServerData': batch(0) })
-  for (const scanned of [{}, { checks: lines.checks }]) {
-    const form = await open(bill.scan({ scanned }))
+  for (const needsQuantity of [undefined, true] as const) {
+    const form = await open(bill.scan({ needsQuantity }))
     form.values.BaccCode = 'K3'
     form.batch!.add()
     await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
@@ -150,9 +150,7 @@ it.each([
   const data = { BarDetailTable: [{ BasicBarcode: 'B' }], BarSummaryTable: [line] }
   const server = serve({ '/ServerData': { code: 200, data } })
   const issued = salesLines('SellOrder')
-  const form = await open(
-    scannedBill({ ...told, lines: issued }).scan({ scanned: { checks: issued.checks } }),
-  )
+  const form = await open(scannedBill({ ...told, lines: issued }).scan({ needsQuantity: true }))
   form.values.BaccCode = 'K3'
   form.batch!.add()
   await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
@@ -207,7 +205,7 @@ it('does not take the goods of a cited document for scanned ones', async () => {
 it('checks what has just been scanned, however long it takes to come', async () => {
   const answer = later()
   const server = serve({ '/ServerData': () => answer.promise })
-  const form = await open(bill.scan({ scanned: { checks: lines.checks } }))
+  const form = await open(bill.scan({ needsQuantity: true }))
   form.values.BaccCode = 'K3'
   form.batch!.add()
   await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })

@@ -21,8 +21,10 @@ interface Judged<Key extends string> {
 /** What one form of a bill has of its own. */
 interface Differs<Key extends string>
   extends Partial<Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources'>>, Judged<Key> {
-  /** What its lines have of their own. Nobody can type into them, so nothing is asked of them but what stands here. */
-  scanned?: Partial<TableDefinition>
+  /** What has been scanned must come to something. Nothing else is asked of its lines: nobody can type into them. */
+  needsQuantity?: true
+  /** What is summed up of its lines, where that is not what a typed bill sums up. */
+  totals?: TableDefinition['totals']
   /** It is not saved before anything has been scanned. */
   needsGoods?: boolean
   /** Its server takes no `id`, not even an empty one. */
@@ -53,13 +55,21 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
 
   /** The server is told last for what the page was opened, if for anything. */
   const form = (
-    { header = bill.header, withoutId, first, checks = bill.checks, scanned, needsGoods }: Differs<Key>,
+    {
+      header = bill.header,
+      withoutId,
+      first,
+      checks = bill.checks,
+      needsQuantity,
+      totals = bill.lines.totals,
+      needsGoods,
+    }: Differs<Key>,
     id: Field,
   ) => ({
     first,
     header: withoutId ? header : [...header, id as Field<Key>],
     checks,
-    lines: { ...scannedLines(bill.lines), checks: undefined, ...scanned },
+    lines: { ...scannedLines(bill.lines), checks: needsQuantity && bill.lines.checks, totals },
     needsLines: goodsNeeded(needsGoods),
     effects: [companyFollows],
   })

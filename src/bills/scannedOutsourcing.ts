@@ -67,14 +67,14 @@ export function scannedOutsourcing<Key extends string>({
     refer: (page: string) => bill.refer(outsourcingNotes(note), page, '1'),
 
     /** It may ask for more than others, and that what has been scanned comes to something. */
-    cite: ({ asks: asked = asks, counted }: { asks?: Asked; counted?: true } = {}) =>
+    cite: ({ asks: asked = asks, needsQuantity }: { asks?: Asked; needsQuantity?: true } = {}) =>
       bill.cite(
         { 1: `/${note}Create` },
         {
           // Who processes the firm's own goods is told once: another may be chosen than the document names.
           sources: processor === 'Bacc' ? { ...asAgreed, ...leftEmpty('TrustBaccCode') } : asAgreed,
           checks: checksWith(asked),
-          scanned: counted && { checks: lines.checks },
+          needsQuantity,
         },
       ),
 
