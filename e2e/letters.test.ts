@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button } from './forms.ts'
-import { phones } from './phone.ts'
+import { button, cards } from './forms.ts'
+import { phones, small } from './phone.ts'
 
 const phone = phones()
 
@@ -32,14 +32,14 @@ it.each([
   'Trustee/NKDelegateDeliver',
   'Production/SCSingleYielding',
 ])('shows every figure of %s as a whole on a small phone with letters enlarged by a third', async path => {
-  const page = await phone.openAsKeeper('#/' + path, { width: 360, height: 640 })
+  const page = await phone.openAsKeeper('#/' + path, small)
   await page.evaluate(() => {
     const { style } = document.documentElement
     style.fontSize = 1.3 * parseFloat(getComputedStyle(document.documentElement).fontSize) + 'px'
   })
-  await page.locator('.row-card').first().waitFor()
+  await cards(page).first().waitFor()
   expect(await cutFigures(page)).toEqual([])
-  await page.locator('.row-card').first().click()
+  await cards(page).first().click()
   await page.locator('.block').first().waitFor()
   expect(await cutFigures(page)).toEqual([])
   if (!(await button(page, '修改').count())) return
