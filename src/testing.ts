@@ -1,6 +1,7 @@
 /** What unit tests stand on: a phone in memory, a scripted server, a window to run a page's controller in. */
 import { vi } from 'vitest'
 import { registry } from './lib/pages'
+import { tips } from './lib/tips'
 import { login, saveUrl } from './lib/user'
 import { startWith, windows, type Extras } from './lib/windows'
 import { usePhone, type Phone } from './platform'
@@ -71,9 +72,21 @@ export function later<T = unknown>() {
 
 export const settle = () => new Promise(resolve => setTimeout(resolve))
 
+/** The toasts since the last look. */
+export const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
+
+/** Answers the question on top with one of its buttons; gives what it has asked. */
+export async function answerDialog(button: number) {
+  const { text, close } = tips.dialogs.at(-1)!
+  close(button)
+  await settle()
+  return text
+}
+
 /** A logged-in user on a fresh phone. */
 export function loggedInPhone(changes?: Partial<Phone>) {
   const phone = phoneInMemory(changes)
+  Object.assign(tips, { toasts: [], dialogs: [] })
   saveUrl(ERP)
   login(
     {

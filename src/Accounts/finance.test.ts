@@ -1,10 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { sheet } from '../lib/choose'
+import { definitionOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Row } from '../lib/server'
 import type { Extras } from '../lib/windows'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve } from '../testing'
 import * as pages from '.'
 import type { FormDefinition } from '../kit'
 
@@ -31,29 +30,14 @@ const header = {
 
 /** A form whose document comes with these tables. */
 async function open(page: keyof typeof pages, extras: Extras, tables: Record<string, unknown> = {}) {
-  const told = pages[page].definition as FormDefinition | ((extras: Extras) => FormDefinition)
-  const definition = typeof told === 'function' ? told(extras) : told
+  const { lines } = definitionOf<FormDefinition>(pages[page], extras)
   // A stored bill names each kind of its lines, also those that it has not.
-  const none = [definition.lines ?? []].flat().map(({ table = 'SubTable' }) => [table, []])
+  const none = [lines ?? []].flat().map(({ table = 'SubTable' }) => [table, []])
   const answer = { code: 200, data: { MainTable: [header], ...Object.fromEntries(none), ...tables } }
   const loads = ['Incept/ReceivableCreate', 'Incept/DebtorsCreate', 'PayingApply/PayablesCreate']
   const stored = ['Incept/getOne', 'PayingApply/getOne', 'Payment/getOne']
   const server = serve(Object.fromEntries([...loads, ...stored].map(path => ['/HP' + path, answer])))
-  const window = openPage('Accounts/' + page, extras)
-  const form = billForm(definition, window)
-  form.start()
-  await settle()
-  return { server, form }
-}
-
-/** Types into a field of the n-th line. */
-function typeInto({ tables }: ReturnType<typeof billForm>, place: number, key: string, text: string) {
-  const { lines, definition, type } = tables[0]!
-  type(
-    lines[place]!,
-    definition.fields.find(field => field.key === key)!,
-    text,
-  )
+  return { server, ...(await openForm(pages[page], extras)) }
 }
 
 it.each([
@@ -64,9 +48,9 @@ it.each([
   async (code, path, table, id) => {
     const ticked = { id: ['5,10', '6,20'], code }
     const SubTable = [{ InceptID: 9, [id]: 5, InceptMoney: 700 }, { [id]: 6 }]
-    const { server, form } = await open('HPInceptCiteCreate', ticked, { SubTable })
+    const { server, form, line } = await open('HPInceptCiteCreate', ticked, { SubTable })
     expect(server.bodies(path)).toMatchObject([{ id: ['5,10', '6,20'] }])
-    typeInto(form, 1, 'InceptMoney', '500。5')
+    line(1).type('InceptMoney', '500。5')
     await form.insert()
     const { map, SubTable: sent } = server.bodies('/HPIncept/Insert')[0]!
     expect(map).toMatchObject({
@@ -138,21 +122,15 @@ it.each<[bill: 'HPIncept' | 'HPPayingApply' | 'HPPayment', stored: string, sent:
 })
 
 it('takes the bank of the chosen account, and keeps the stored one where the account names none', async () => {
-  const { server, form } = await open('HPPaymentUpdate', { id: '8' })
+  const { server, form, choose } = await open('HPPaymentUpdate', { id: '8' })
   const rows = [
     { TradingAccountCode: '1', TradingAccountName: '基本户', BankCode: '05', BankName: '工商银行' },
     { TradingAccountCode: '2', TradingAccountName: '备用金', BankCode: ' ', BankName: null },
   ]
   server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 2, rows }
-  const account = (pages.HPPaymentUpdate.definition as FormDefinition).header.find(
-    ({ key }) => key === 'TradingAccountCode',
-  )!
   const banks = []
-  for (const place of [1, 0, 1]) {
-    const filling = form.fill(account)
-    await settle()
-    if (sheet.value?.kind === 'list') sheet.value.close(sheet.value.choices[place])
-    await filling
+  for (const account of ['备用金', '基本户', '备用金']) {
+    await choose('TradingAccountCode', account)
     banks.push(form.values.BankCode)
   }
   expect(banks).toEqual(['02', '05', '02'])
@@ -160,7 +138,7 @@ it('takes the bank of the chosen account, and keeps the stored one where the acc
 
 it('numbers the lines of an application once, and sends what is said of them', async () => {
   const made = await open('HPPayingApplyCiteCreate', { id: ['4', '5'], code: 1 }, { SubTable: [...some, {}] })
-  typeInto(made.form, 1, 'RemarkSub', '月底前付')
+  made.line(1).type('RemarkSub', '月底前付')
   await made.form.insert()
   const corrected = await open('HPPayingApplyUpdate', { id: '8' }, { PayingApplyPayablesTable: some })
   await corrected.form.insert()

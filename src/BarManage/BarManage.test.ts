@@ -1,11 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { Field, FormDefinition } from '../kit'
-import { billForm } from '../kit/form/form'
+import { linesOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
-import { tips } from '../lib/tips'
-import { windows } from '../lib/windows'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { answerDialog, later, loggedInPhone, serve, settle, toasts } from '../testing'
 import { UCCombineCreate } from './UCCombine'
 import { UCSplitingCreate } from './UCSpliting'
 
@@ -25,35 +22,23 @@ const goods = {
 const rows = (...ReturnTable: object[]) => ({ code: 200, data: { ReturnTable } })
 /** So long barcodes are not asked for: something else may be meant by then. */
 const pause = () => new Promise(resolve => setTimeout(resolve, 450))
-const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
 
-function open(page: Page, handlers: object) {
-  const server = serve({ ...handlers })
-  const definition = page.definition as FormDefinition
-  const form = billForm(definition, openPage('BarManage/Create'))
-  form.start()
-  const field = (key: string): Field => definition.header.find(field => field.key === key)!
-  /** Types into a field and leaves it. */
-  function enter(key: string, text: string) {
-    form.type(field(key), text)
-    form.leave(field(key))
-  }
-  const lines = () => form.tables.map(table => table.rows().map(({ MatPackageCode }) => MatPackageCode))
+async function open(page: Page, handlers: Record<string, unknown>) {
+  const server = serve(handlers)
+  const opened = await openForm(page)
+  const lines = () =>
+    opened.form.tables.map(table => table.rows().map(({ MatPackageCode }) => MatPackageCode))
   const saved = (path: string) => {
     const { SubTable, map, ...rest } = server.bodies(path)[0]!
-    return { map, lines: (JSON.parse(String(SubTable)) as { data: object[] }).data, keys: Object.keys(rest) }
+    return { map, lines: linesOf({ SubTable }), keys: Object.keys(rest) }
   }
-  return { server, form, field, enter, lines, saved }
+  return { ...opened, server, lines, saved }
 }
 
-beforeEach(() => {
-  loggedInPhone()
-  toasts()
-  tips.dialogs = []
-})
+beforeEach(() => void loggedInPhone())
 
 it('splits a package into barcodes that the server makes, asked for once a code', async () => {
-  const { server, form, enter, lines, saved } = open(UCSplitingCreate, {
+  const { server, form, enter, lines, saved } = await open(UCSplitingCreate, {
     '/UCSpliting/ScanningBar': ({ BasicBarcode }: Record<string, string>) =>
       BasicBarcode === 'OLD'
         ? rows(goods, goods)
@@ -138,7 +123,7 @@ it('splits a package into barcodes that the server makes, asked for once a code'
 
 it('drops what comes for a package that is no longer meant, and asks nothing about none', async () => {
   const slow = later()
-  const { server, enter, lines } = open(UCSplitingCreate, {
+  const { server, enter, lines } = await open(UCSplitingCreate, {
     '/UCSpliting/ScanningBar': rows(goods),
     '/UCSpliting/CreateBar': () => slow.promise,
   })
@@ -156,7 +141,7 @@ it.each([
   ['when others have been asked for', 450, []],
 ])('lets a refusal that comes %s take back no newer number of copies', async (_, after, told) => {
   const late = later()
-  const { form, enter, lines } = open(UCSplitingCreate, {
+  const { form, enter, lines } = await open(UCSplitingCreate, {
     '/UCSpliting/ScanningBar': rows(goods),
     '/UCSpliting/CreateBar': ({ DecomposeCopies: copies }: Record<string, string>) =>
       copies === '50' ? late.promise : rows({ MatPackageCode: `A-${copies}` }),
@@ -174,7 +159,7 @@ it.each([
 
 it('asks again for what has failed, and keeps the barcodes under the number for which they were made', async () => {
   const made = rows({ MatPackageCode: 'A-1' }, { MatPackageCode: 'A-2' })
-  const { server, form, enter, lines, saved } = open(UCSplitingCreate, {
+  const { server, form, enter, lines, saved } = await open(UCSplitingCreate, {
     '/UCSpliting/ScanningBar': { code: 500, message: '数据库忙' },
     '/UCSpliting/CreateBar': made,
   })
@@ -201,7 +186,7 @@ it('asks again for what has failed, and keeps the barcodes under the number for 
 
 it('tries again with the save what got no answer, not what was refused', async () => {
   const answers = [() => Promise.reject(new Error('cut')), () => rows(goods)]
-  const { server, form, enter } = open(UCSplitingCreate, {
+  const { server, form, enter } = await open(UCSplitingCreate, {
     '/UCSpliting/ScanningBar': () => answers.shift()!(),
     '/UCSpliting/CreateBar': { code: 500, message: '不能拆分' },
   })
@@ -221,22 +206,19 @@ it('tries again with the save what got no answer, not what was refused', async (
 })
 
 it('puts packages together, and knows the goods of those that are left, also on a later visit', async () => {
-  const first = open(UCCombineCreate, {})
-  const adding = first.form.add(first.form.tables[0]!)
+  const first = await open(UCCombineCreate, {})
   const read = (code: string, MatInCode: string) => ({ code, answer: rows({ ...goods, MatInCode }) })
-  await comeBack({ accepted: [read('A', '1'), read('B', '2')], unsure: false })
-  await adding
+  await first.add({ accepted: [read('A', '1'), read('B', '2')], unsure: false })
   const known = ({ form, lines }: typeof first) => [lines()[0], lines()[1]!.length, form.values.MatInCode]
   expect(known(first)).toEqual([['A', 'B'], 2, '2'])
-  windows.at(-1)!.back()
+  first.window.back()
 
-  const again = open(UCCombineCreate, { '/UCCombine/CreateBar': rows({ MatPackageCode: 'N1 ' }) })
+  const again = await open(UCCombineCreate, { '/UCCombine/CreateBar': rows({ MatPackageCode: 'N1 ' }) })
   expect(known(again)).toEqual(known(first))
-  const { form, field, saved } = again
+  const { form, field, table, saved } = again
   await form.fill(field('MatPackageCode'))
-  const removing = form.tables[0]!.delect(form.tables[0]!.lines[1]!)
-  tips.dialogs[0]!.close(1)
-  await removing
+  void table.delect(table.lines[1]!)
+  await answerDialog(1)
   await form.insert()
   const { map, lines: data } = saved('/UCCombine/Insert')
   expect(map).toMatchObject({ MatPackageCode: 'N1', MatInCode: '1' })

@@ -1,11 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
+import { openForm } from '../kit/testing'
 import { today } from '../lib/dates'
-import { tips } from '../lib/tips'
 import type { Page } from '../lib/pages'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { later, loggedInPhone, serve, settle, toasts } from '../testing'
 import { SCSingleYieldingCreate, SCSingleYieldingUpdate } from './SCSingleYielding'
-import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 
@@ -27,27 +25,17 @@ const task = {
 }
 const counted = { TaskQuantity: 99, DeliveryQuantity: 7, VerifyGenuineQuantity: 6 }
 
-async function start(page: Page<unknown>, handlers = {}) {
+async function start(page: Page, handlers = {}) {
   const document = { code: 200, data: { MainTable: [task], ReturnTable: [counted] } }
   const loads = { '/SCSingleYielding/ROSTaskCreate': document, '/SCSingleYielding/getOne': document }
   const server = serve({ ...loads, ...handlers })
-  const definition = page.definition as FormDefinition
-  const form = billForm(definition, openPage('Production/X', { id: ['7,71'] }))
-  form.start()
-  await settle()
-  const fieldOf = (key: string) => definition.header.find(field => field.key === key)!
+  const opened = await openForm(page, { id: ['7,71'] })
+  const figures = ['DeliveryQuantity', 'VerifyGenuineQuantity', 'VerifyScrapQuantity']
   return {
+    ...opened,
     server,
-    form,
-    fieldOf,
-    type: (key: string, value: string) => form.type(fieldOf(key), value),
-    async choose(key: string, code: string) {
-      const filling = form.fill(fieldOf(key))
-      await comeBack({ code, name: key + code })
-      await filling
-    },
-    figures: () =>
-      ['DeliveryQuantity', 'VerifyGenuineQuantity', 'VerifyScrapQuantity'].map(key => form.values[key]),
+    choose: (key: string, code: string) => opened.choose(key, { code, name: key + code }),
+    figures: () => figures.map(key => opened.form.values[key]),
   }
 }
 
@@ -55,7 +43,7 @@ const workers = (...codes: string[]) =>
   Object.fromEntries([1, 2, 3, 4, 5].map(slot => [`Person${slot}Code`, codes[slot - 1] ?? '']))
 
 it('makes a report of what the server tells of a task in two tables', async () => {
-  const { server, form, type, fieldOf, figures } = await start(SCSingleYieldingCreate)
+  const { server, form, type, leave, save, figures } = await start(SCSingleYieldingCreate)
   expect(figures(), 'as the task says, until a figure changes').toEqual(['7', '6', '0'])
   type('VerifyGenuineQuantity', '3')
   type('VerifyScrapQuantity', '2.')
@@ -63,14 +51,13 @@ it('makes a report of what the server tells of a task in two tables', async () =
   type('VerifyScrapQuantity', '2.5')
   expect(figures()).toEqual(['5.50', '3', '2.5'])
   type('VerifyGenuineQuantity', '-4')
-  form.leave(fieldOf('VerifyGenuineQuantity'))
+  leave('VerifyGenuineQuantity')
   expect(figures()).toEqual(['2.50', '0', '2.5'])
 
   form.values.PersonCode = ''
-  await form.insert()
+  expect(await save()).toEqual(['请填写负责人'])
   form.values.PersonCode = 'P9'
-  await form.insert()
-  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['请填写负责人', '创建成功!'])
+  expect(await save()).toEqual(['创建成功!'])
   const { map, ...rest } = server.bodies('/SCSingleYielding/Insert')[0]!
   expect(Object.keys(rest)).toEqual(['dbName', 'userName', 'uuid', 'unitType'])
   expect(Object.entries(map as object)).toEqual(
@@ -99,10 +86,9 @@ it('makes a report of what the server tells of a task in two tables', async () =
 })
 
 it('corrects a report as it is stored', async () => {
-  const { server, form } = await start(SCSingleYieldingUpdate)
+  const { server, form, save } = await start(SCSingleYieldingUpdate)
   form.values.VerifyScrapQuantity = ''
-  await form.insert()
-  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['保存成功!'])
+  expect(await save()).toEqual(['保存成功!'])
   const { map } = server.bodies('/SCSingleYielding/Update')[0]!
   expect(Object.entries(map as object)).toEqual(
     Object.entries({
@@ -141,7 +127,7 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
     T2: slow.promise,
     T3: { code: 500, message: '班组已停用' },
   }
-  const { server, form, fieldOf, choose } = await start(SCSingleYieldingUpdate, {
+  const { server, form, field, choose } = await start(SCSingleYieldingUpdate, {
     '/SCSingleYielding/getProductTeam': (body: { ProductTeamCode: string }) => teams[body.ProductTeamCode],
     '/SCSingleYielding/getResource': people('1', 'P8', 'P6', 'P7'),
   })
@@ -173,9 +159,9 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
 
   await choose('ProductTeamCode', 'T3')
   await settle()
-  form.clear(fieldOf('Person2Code'))
+  form.clear(field('Person2Code'))
   expect(atWork()).toEqual(['P4', 'S2', 'P6', ''])
-  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['班组已停用', '已清空'])
+  expect(toasts()).toEqual(['班组已停用', '已清空'])
   expect(server.bodies('/SCSingleYielding/getResource')).toEqual([
     { userName: 'U01', dbName: 'db', ResourceCode: 'R1', uuid: 'D1', unitType: 'HX' },
   ])

@@ -1,10 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
+import { openForm } from '../kit/testing'
 import { today } from '../lib/dates'
-import { tips } from '../lib/tips'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve } from '../testing'
 import { SCTaskOutputCreate, SCTaskOutputUpdate } from './SCTaskOutput'
-import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 
@@ -69,31 +67,18 @@ it.each([
   async ({ page, id, saves, done, made, ids }) => {
     const document = { code: 200, data: { MainTable: [header], SubTable: processes } }
     const server = serve({ '/SCTaskOutput/IndividCreate': document, '/SCTaskOutput/getOne': document })
-    const form = billForm(page.definition as FormDefinition, openPage('Production/X', { id }))
-    form.start()
-    await settle()
+    const { form, table, line: process, save } = await openForm(page, { id })
     expect(server.calls[0]!.body.id).toEqual(id)
     expect(form.values.WorkCenterName, 'the first process tells the work centre').toBe('车削中心')
 
-    const { lines, type, definition } = form.tables[0]!
-    const fill = (place: number, key: string, value: string | number) =>
-      type(
-        lines[place]!,
-        definition.fields.find(field => field.key === key)!,
-        value,
-      )
-    fill(1, 'DeliveryQuantity', '18.5')
-    fill(1, 'IsRepareBucket', 1)
-    lines[1]!.row.PersonCode = ''
+    process(1).type('DeliveryQuantity', '18.5')
+    process(1).type('IsRepareBucket', 1)
+    table.lines[1]!.row.PersonCode = ''
     form.values.PersonCode = ''
-    const save = async () => {
-      await form.insert()
-      return tips.toasts.splice(0).map(({ text }) => text)
-    }
     expect(await save()).toEqual(['请填写负责人'])
     form.values.PersonCode = made.PersonCode
     expect(await save()).toEqual(['工序10的生产工未填写'])
-    lines[1]!.row.PersonCode = 'P6'
+    table.lines[1]!.row.PersonCode = 'P6'
     expect(await save()).toEqual([done])
 
     const { SubTable, map, ...who } = server.bodies(saves)[0]!

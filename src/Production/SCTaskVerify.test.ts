@@ -1,10 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
+import { openForm } from '../kit/testing'
 import { today } from '../lib/dates'
-import { tips } from '../lib/tips'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve } from '../testing'
 import { SCTaskVerifyCreate, SCTaskVerifyUpdate } from './SCTaskVerify'
-import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 
@@ -21,27 +19,14 @@ it('splits what was made into good and scrapped, by reasons that begin at 0', as
   const server = serve({
     '/SCTaskVerify/OutputCreate': { code: 200, data: { MainTable, SubTable, GradingTable } },
   })
-  const definition = SCTaskVerifyCreate.definition as FormDefinition
-  const form = billForm(definition, openPage('Production/SCTaskVerifyCreate', { id: ['1,2,2'] }))
-  form.start()
-  await settle()
-  const { lines, definition: scrap, type } = form.tables[0]!
-  const scrapped = scrap.fields.find(({ key }) => key === 'ScrapVerifyQuantity')!
-  const refusal = async () => {
-    await form.insert()
-    return tips.toasts.splice(0).map(({ text }) => text)
-  }
-
-  form.type(
-    definition.header.find(({ key }) => key === 'VerifyScrapQuantity')!,
-    '12',
-  )
-  type(lines[1]!, scrapped, '')
-  expect(await refusal()).toEqual(['请填写质检人员'])
+  const { form, type, line: scrap, save } = await openForm(SCTaskVerifyCreate, { id: ['1,2,2'] })
+  type('VerifyScrapQuantity', '12')
+  scrap(1).type('ScrapVerifyQuantity', '')
+  expect(await save()).toEqual(['请填写质检人员'])
   form.values.VerifyerCode = 'P3'
-  expect(await refusal()).toEqual(['报废信息第5条报废数量未填写'])
-  type(lines[1]!, scrapped, '2')
-  await form.insert()
+  expect(await save()).toEqual(['报废信息第5条报废数量未填写'])
+  scrap(1).type('ScrapVerifyQuantity', '2')
+  await save()
 
   const { map, SubTable: sent, GradingTable: grades } = server.bodies('/SCTaskVerify/Insert')[0]!
   const keys = `TaskVerifyID TaskVerifyCode BillDate DeptCode PersonCode PRCTaskID TaskTypeCode MatInCode BatchNumber
@@ -88,18 +73,14 @@ it('corrects a check: what is not scrapped is good, and the user has checked it 
     ROSVerifyID: null,
   }
   const server = serve({ '/SCTaskVerify/getOne': { code: 200, data: { MainTable: [record] } } })
-  const definition = SCTaskVerifyUpdate.definition as FormDefinition
-  const form = billForm(definition, openPage('Production/SCTaskVerifyUpdate', { id: '7' }))
-  form.start()
-  await settle()
+  const { form, type, leave } = await openForm(SCTaskVerifyUpdate, { id: '7' })
   const counts = () => [form.values.VerifyScrapQuantity, form.values.VerifyGenuineQuantity]
-  const scrapped = definition.header.find(({ key }) => key === 'VerifyScrapQuantity')!
   const told = [counts()]
   for (const typed of ['12', '', '2.5']) {
-    form.type(scrapped, typed)
+    type('VerifyScrapQuantity', typed)
     told.push(counts())
   }
-  form.leave(scrapped)
+  leave('VerifyScrapQuantity')
   told.push(counts())
   expect(told).toEqual([
     ['1.0000', '9.0000'],

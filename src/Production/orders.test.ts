@@ -1,32 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billDetails } from '../kit/details/details'
-import { billForm } from '../kit/form/form'
-import { billList } from '../kit/list/list'
-import { sheet } from '../lib/choose'
+import { openDetails, openForm, openList } from '../kit/testing'
 import { today } from '../lib/dates'
-import type { Page } from '../lib/pages'
-import { tips } from '../lib/tips'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve, settle, toasts } from '../testing'
 import * as pages from './index'
-import type { DetailsDefinition, FormDefinition, ListDefinition } from '../kit'
 
-beforeEach(() => {
-  loggedInPhone()
-  toasts()
-})
-const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
-const definitionOf = <Of>(page: Page) => page.definition as Of
-
-async function open(name: keyof typeof pages, info: object, handlers: Record<string, unknown> = {}) {
-  const server = serve(handlers)
-  const definition = definitionOf<FormDefinition>(pages[name])
-  const window = openPage('Production/' + name, { ...info })
-  const form = billForm(definition, window)
-  form.start()
-  await settle()
-  const field = (key: string) => definition.header.find(field => field.key === key)!
-  return { server, window, form, field }
-}
+beforeEach(() => void loggedInPhone())
 
 const plan = `PRCOrderID PRCOrderCode GenerationTypeNumber BillDate DeptCode PersonCode PRCTypeCode CostObjectCode
   BaccCode MatInCode UnitCode OrderQuantity ScrapRate AimReceiptQuantity ManufactureDate DeliveryDate BOMMainID RoutingID
@@ -108,13 +86,8 @@ it.each<[keyof typeof pages, loads: string, saves: string, keys: string, differs
       DeliveryQuantity: 3,
     }
     const ticked = ['7,7,7']
-    const { server, form } = await open(
-      name,
-      { id: ticked, code: 2 },
-      {
-        [load]: { code: 200, data: { MainTable: [stored] } },
-      },
-    )
+    const server = serve({ [load]: { code: 200, data: { MainTable: [stored] } } })
+    const { form } = await openForm(pages[name], { id: ticked, code: 2 })
     expect(server.bodies(load)).toMatchObject([{ id: ticked }])
     await form.insert()
     const [{ map } = {}] = server.bodies(save)
@@ -124,37 +97,21 @@ it.each<[keyof typeof pages, loads: string, saves: string, keys: string, differs
 )
 
 it('makes a plan by hand: another product has its own parts, and the target follows quantity and scrap', async () => {
-  const { server, window, form, field } = await open(
-    'SCPRCOrderCreate',
-    {},
-    {
-      '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode: [code] }: { MatInCode: string[] }) => ({
-        code: 200,
-        rows: [{ MatInCode: code, MaterialCode: '07.' + code, UnitCode: 'PCS', UnitName: '件' }],
-      }),
-      '/admin/getBOM_Help': ({ MatInCode }: Record<string, string>) => ({
-        code: 200,
-        rows: [
-          { BOMCode: 'B' + MatInCode, BOMMainID: 1, RoutingID: 2, RoutingCode: 'R', BOMDescribe: '新版' },
-        ],
-      }),
-    },
-  )
-  const chooseProduct = async (code: string) => {
-    const filling = form.fill(field('MatInCode'))
-    await comeBack([code])
-    await filling
-  }
-  const chooseParts = async () => {
-    const filling = form.fill(field('BOMMainID'))
-    await settle()
-    if (sheet.value?.kind === 'list') sheet.value.close(sheet.value.choices[0])
-    await filling
-  }
-  await chooseProduct('1')
-  await chooseParts()
+  const server = serve({
+    '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode: [code] }: { MatInCode: string[] }) => ({
+      code: 200,
+      rows: [{ MatInCode: code, MaterialCode: '07.' + code, UnitCode: 'PCS', UnitName: '件' }],
+    }),
+    '/admin/getBOM_Help': ({ MatInCode }: Record<string, string>) => ({
+      code: 200,
+      rows: [{ BOMCode: 'B' + MatInCode, BOMMainID: 1, RoutingID: 2, RoutingCode: 'R', BOMDescribe: '新版' }],
+    }),
+  })
+  const { window, form, type, leave, choose } = await openForm(pages.SCPRCOrderCreate)
+  await choose('MatInCode', ['1'])
+  await choose('BOMMainID', 'BOM编号B1;工艺编号R')
   expect(form.values).toMatchObject({ BOMCode: 'B1', BOMMainID: 1, RoutingCode: 'R', BOMDescribe: '新版' })
-  await chooseProduct('2')
+  await choose('MatInCode', ['2'])
   expect(form.values).toMatchObject({
     BOMCode: '',
     BOMMainID: '',
@@ -162,7 +119,7 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     RoutingCode: '',
     BOMDescribe: '',
   })
-  await chooseParts()
+  await choose('BOMMainID', 'BOM编号B2;工艺编号R')
 
   const targets = [
     ['OrderQuantity', '100'],
@@ -175,9 +132,9 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     ['OrderQuantity', '5'],
   ].map(([key = '', value = '']) => {
     const before = form.values.AimReceiptQuantity
-    form.type(field(key), value)
+    type(key, value)
     if (key !== 'AimReceiptQuantity') expect(form.values.AimReceiptQuantity, 'half a figure').toBe(before)
-    form.leave(field(key))
+    leave(key)
     return form.values.AimReceiptQuantity
   })
   expect(targets).toEqual(['', '7', '95', '95', '95', '0.03', '0.03', '0.03'])
@@ -218,12 +175,7 @@ it('offers what comes next by the word of the status, and stays open where that 
       serve({
         [`/${name.replace('Details', '')}/getOne`]: { code: 200, data: { MainTable: [{ [status]: word }] } },
       })
-      const details = billDetails(
-        definitionOf<DetailsDefinition>(pages[name]),
-        openPage('Production/' + name),
-      )
-      details.start()
-      await settle()
+      const { details } = await openDetails(pages[name])
       const actions = details.actions.value.map(({ label, then }) => label + (then === 'stay' ? '…' : ''))
       offered.push([...(details.editable.value ? ['修改'] : []), ...actions].join(' '))
     }
@@ -250,11 +202,8 @@ it.each<[keyof typeof pages, first: unknown[], applied: unknown[]]>([
   ['SCBookYielding', ['', ' '], [' ', ' ']],
   ['SCSimpleYielding', ['', ' '], ['', '']],
 ])('%s tells the server in its own way that no day was chosen', async (name, ...days) => {
-  const definition = definitionOf<ListDefinition>(pages[name])
-  const server = serve({ [definition.path]: { code: 200, rows: [] } })
-  const list = billList(definition, openPage('Production/' + name))
-  list.start()
-  await settle()
+  const server = serve()
+  const { list, definition } = await openList(pages[name])
   list.filters.apply()
   await settle()
   const asked = server.bodies(definition.path)
@@ -263,19 +212,17 @@ it.each<[keyof typeof pages, first: unknown[], applied: unknown[]]>([
 
 it('takes an assembly report of nothing, but none of less', async () => {
   const MainTable = [{ ProductTeamCode: 'T', PartyEntryCode: 'S', ShopStoreCode: 'L', DeliveryQuantity: 3 }]
-  const { server, form, field } = await open(
-    'SCSimpleYieldingCreate',
-    { id: ['1,2'] },
-    {
-      '/SCSimpleYielding/ROSTaskCreate': { code: 200, data: { MainTable } },
-      '/SCSimpleYielding/Insert': { code: 500, message: '已报工' },
-    },
-  )
+  const server = serve({
+    '/SCSimpleYielding/ROSTaskCreate': { code: 200, data: { MainTable } },
+    '/SCSimpleYielding/Insert': { code: 500, message: '已报工' },
+  })
+  const { type, save } = await openForm(pages.SCSimpleYieldingCreate, { id: ['1,2'] })
+  const told = []
   for (const quantity of ['-1', '0', '']) {
-    form.type(field('DeliveryQuantity'), quantity)
-    await form.insert()
+    type('DeliveryQuantity', quantity)
+    told.push(...(await save()))
   }
-  expect(toasts()).toEqual(['任务数量不正常', '已报工', '已报工'])
+  expect(told).toEqual(['任务数量不正常', '已报工', '已报工'])
   expect(server.bodies('/SCSimpleYielding/Insert')).toMatchObject([
     { map: { DeliveryQuantity: '0' } },
     { map: { DeliveryQuantity: '' } },

@@ -1,10 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billList } from '../kit/list/list'
-import { referPage } from '../kit/list/refer'
+import { openList, openRefer } from '../kit/testing'
 import { windows } from '../lib/windows'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { comeBack, loggedInPhone, serve, settle } from '../testing'
 import * as pages from './index'
-import type { ListDefinition, ReferDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 
@@ -45,8 +43,7 @@ it.each([
   '%s asks by every filter in its order, until and after they are applied',
   async (page, path, keys, start) => {
     const server = serve()
-    const list = billList(pages[page].definition as ListDefinition, openPage('Production/' + page))
-    list.start()
+    const { list } = await openList(pages[page])
     list.filters.apply()
     await settle()
     const [first, applied] = server.bodies(path).map(body => Object.entries(body))
@@ -57,9 +54,9 @@ it.each([
   },
 )
 
-it('opens what is to be checked to be filled in, and what has been checked to be read', () => {
+it('opens what is to be checked to be filled in, and what has been checked to be read', async () => {
   serve()
-  const list = billList(pages.SCTaskVerify.definition as ListDefinition, openPage('Production/SCTaskVerify'))
+  const { list } = await openList(pages.SCTaskVerify, 'Production/SCTaskVerify')
   const opened = ['01', '02'].map(tab => {
     list.state.tab = tab
     list.openRow({ TaskVerifyID: 7 })
@@ -75,9 +72,7 @@ it('opens what is to be checked to be filled in, and what has been checked to be
 it('goes on to the next process at the same machine', async () => {
   const rows = [10, 20].map(ROSTaskID => ({ ROSTaskID, TaskIndividSubID: ROSTaskID + 1 }))
   const server = serve({ '/SCSingleYielding/PendingQuery': { code: 200, pageCount: 1, rows } })
-  const definition = pages.SCSingleYieldingPending.definition as ReferDefinition
-  const page = referPage(definition, openPage('Production/SCSingleYieldingPending'))
-  page.start()
+  const { refer: page } = await openRefer(pages.SCSingleYieldingPending)
   page.filters.layer.ResourceCode = 'R5'
   page.filters.apply()
   await settle()

@@ -1,12 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
 import { valuesOf, type Pairs } from '../kit/show'
-import { sheet } from '../lib/choose'
+import { definitionOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
 import type { Row, Tables } from '../lib/server'
-import { tips } from '../lib/tips'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve } from '../testing'
 import { SCDeliveryOutCreate, SCDeliveryOutUpdate } from './SCDeliveryOut'
 import { SCPickAppriseCreate, SCPickAppriseUpdate } from './SCPickApprise'
 import { SCSimplifyOutCreate, SCSimplifyOutUpdate } from './SCSimplifyOut'
@@ -15,28 +13,15 @@ import type { FormDefinition } from '../kit'
 beforeEach(() => void loggedInPhone())
 
 /** Opens a form with what the server has for it. */
-async function open({ definition }: Page<unknown>, data: Tables, answers = {}) {
-  const { corrects, cites, saves, header } = definition as FormDefinition
+async function open(page: Page, data: Tables, answers = {}) {
+  const { corrects, cites, saves } = definitionOf<FormDefinition>(page)
   const server = serve({ [String(corrects ?? cites)]: { code: 200, data }, ...answers })
-  const form = billForm(definition as FormDefinition, openPage('Production/Form', { id: ['7,7,7'] }))
-  form.start()
-  await settle()
-  const table = form.tables[0]!
-  const field = (key: string) => table.definition.fields.find(field => field.key === key)!
+  const opened = await openForm(page, { id: ['7,7,7'] })
   return {
-    form,
-    table,
-    field,
-    head: (key: string) => header.find(field => field.key === key)!,
-    type: (place: number, key: string, value: string) => table.type(table.lines[place]!, field(key), value),
-    async refusal() {
-      await form.insert()
-      return tips.toasts.splice(0).map(({ text }) => text)
-    },
+    ...opened,
     /** What the save sends: the header, and the lines as they stand in their text. */
     async saved() {
-      await form.insert()
-      expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual([saves.done])
+      expect(await opened.save()).toEqual([saves.done])
       const { SubTable, map } = server.bodies(saves.path!).at(-1)!
       const lines = JSON.parse(String(SubTable)) as { title: string; data: Row[] }
       expect(Object.keys(lines)).toEqual(['title', 'data'])
@@ -69,41 +54,27 @@ it('asks for material, and fetches the same goods from one place', async () => {
   const place = { WareHouseCode: 'W1', WareHouseName: '原料库', IsExistLocation: true, LocationCode: 'L5' }
   const rows = ['N1', 'N2'].map(ProductNumber => ({ ...place, LocationName: '五排', ProductNumber }))
   const answers = { '/admin/getAppriseWareHouses_Help': { code: 200, rows } }
-  const { form, table, field, type, refusal, saved } = await open(
-    SCPickAppriseCreate,
-    { MainTable, SubTable },
-    answers,
-  )
-  const choose = async (line: number, row: number) => {
-    const filling = table.fill(table.lines[line]!, field('WareHouseCode'))
-    await settle()
-    const list = sheet.value as { choices: { name: string }[]; close(choice: object): void }
-    expect(list.choices.map(({ name }) => name)).toEqual(['原料库 五排 N1', '原料库 五排 N2'])
-    list.close(list.choices[row]!)
-    await filling
-  }
+  const { form, table, line, save, saved } = await open(SCPickAppriseCreate, { MainTable, SubTable }, answers)
   const placeOf = ({ row }: (typeof table.lines)[0]) => [
     row.WareHouseName,
     row.ProductNumber,
     ...valuesOf(table.definition.pairs as Pairs, row).map(({ value }) => value),
   ]
 
-  type(2, 'Quantity', '4')
-  await choose(2, 0)
+  line(2).type('Quantity', '4')
+  await line(2).choose('WareHouseCode', '原料库 五排 N1')
   const first = ['原料库', 'N1', '五排']
   expect(table.lines.map(placeOf)).toEqual([first, [undefined, undefined], first])
-  await choose(0, 1)
+  await line(0).choose('WareHouseCode', '原料库 五排 N2')
   expect(table.lines[2]!.row, 'another lot in the same warehouse').toMatchObject({ ProductNumber: 'N2' })
-  const lots = table.fill(table.lines[2]!, field('ProductNumber'))
-  await comeBack({ code: '1', name: 'N3' })
-  await lots
-  await choose(1, 0)
+  await line(2).choose('ProductNumber', { code: '1', name: 'N3' })
+  await line(1).choose('WareHouseCode', '原料库 五排 N1')
 
-  expect(await refusal()).toEqual(['请填写申请类型'])
+  expect(await save()).toEqual(['请填写申请类型'])
   form.values.PickingTypeCode = '02'
-  type(1, 'Quantity', '')
-  expect(await refusal()).toEqual(['第2条货品数量未填写'])
-  type(1, 'Quantity', '-1')
+  line(1).type('Quantity', '')
+  expect(await save()).toEqual(['第2条货品数量未填写'])
+  line(1).type('Quantity', '-1')
   const map = [
     ['PickAppriseMainID', '3'],
     ['PickAppriseCode', 'LL3'],
@@ -120,7 +91,7 @@ it('asks for material, and fetches the same goods from one place', async () => {
     ['PickingTypeCode', '02'],
     ['Remark', '急'],
   ]
-  const line = (
+  const sent = (
     place: string,
     goods: string,
     batch: string,
@@ -144,9 +115,9 @@ it('asks for material, and fetches the same goods from one place', async () => {
   expect(await saved()).toEqual({
     map,
     lines: [
-      line('1', 'A', 'N2', ['2026-01-02', '2027-01-02'], '2.5000', '先发'),
-      line('2', 'B', ' ', [' ', ' '], '-1.0000'),
-      line('3', 'A', 'N3', [' ', ' '], '4.0000'),
+      sent('1', 'A', 'N2', ['2026-01-02', '2027-01-02'], '2.5000', '先发'),
+      sent('2', 'B', ' ', [' ', ' '], '-1.0000'),
+      sent('3', 'A', 'N3', [' ', ' '], '4.0000'),
     ],
   })
 
@@ -193,8 +164,8 @@ it('hands over what is finished, as the proposal calls it and as it is stored', 
     ['PRCTaskID', '7'],
   ]
   const create = await open(SCDeliveryOutCreate, { MainTable, SubTable })
-  expect(await create.refusal()).toEqual(['第2条货品数量未填写'])
-  create.type(1, 'OutQuantity', '0.5')
+  expect(await create.save()).toEqual(['第2条货品数量未填写'])
+  create.line(1).type('OutQuantity', '0.5')
   expect(create.form.totals.value).toEqual([{ label: '数量', value: '6.5' }])
   const other = { IngoingSubID: '2', MatInCode: 'Y', OutQuantity: '0.5000', PRCTaskID: '8' }
   const blank = { ProductNumber: ' ', ProductDate: ' ', InvalidityDate: ' ' }
@@ -203,8 +174,8 @@ it('hands over what is finished, as the proposal calls it and as it is stored', 
 
   const storedGoods = { ...goods, IngoingSubID: 14, UnitCode: '12', UnitBaseRate: 5, OutQuantity: 0 }
   const update = await open(SCDeliveryOutUpdate, { MainTable, SubTable: [storedGoods] })
-  expect(await update.refusal()).toEqual(['第14条货品数量未填写'])
-  update.type(0, 'OutQuantity', '6')
+  expect(await update.save()).toEqual(['第14条货品数量未填写'])
+  update.line(0).type('OutQuantity', '6')
   expect(await update.saved()).toEqual({
     map: kept(map),
     lines: [line.map(([key, value]) => [key, key === 'IngoingSubID' ? '14' : value])],
@@ -250,19 +221,19 @@ it('reports what has been assembled, and keeps the remarks of its lines', async 
     ['Quantity', '8.0000'],
     ['RemarkSub', ' '],
   ]
-  const count = async ({ form, head }: Awaited<ReturnType<typeof open>>) => {
-    form.type(head('VerifyScrapQuantity'), '9')
+  const count = ({ form, type }: Awaited<ReturnType<typeof open>>) => {
+    type('VerifyScrapQuantity', '9')
     form.values.Remark = '已入库'
   }
   const create = await open(SCSimplifyOutCreate, { MainTable, SubTable: [proposal] })
-  await count(create)
+  count(create)
   expect(await create.saved()).toEqual({ map, lines: [line] })
 
   const SubTable = [{ ...goods, ...unit, GradingID: 31, Quantity: '0.0' }]
   const update = await open(SCSimplifyOutUpdate, { MainTable, SubTable })
-  await count(update)
-  expect(await update.refusal()).toEqual(['产品数量未填写'])
-  update.type(0, 'Quantity', '7.5')
+  count(update)
+  expect(await update.save()).toEqual(['产品数量未填写'])
+  update.line(0).type('Quantity', '7.5')
   const own = { Quantity: '7.5', RemarkSub: '已试装' }
   const corrected = line.map(([key, value]) => [key, own[key as keyof typeof own] ?? value])
   corrected.splice(2, 0, ['SimplifyMainID', '6'])

@@ -1,15 +1,12 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { sheet } from '../lib/choose'
+import { openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
-import { tips } from '../lib/tips'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import { SCIndividYieldingCreate, SCIndividYieldingUpdate } from './SCIndividYielding'
 import { SCTaskAssignCreate, SCTaskAssignUpdate } from './SCTaskAssign'
 import { SCTaskIndividCreate, SCTaskIndividUpdate } from './SCTaskIndivid'
 import { SCTeamYieldingCreate, SCTeamYieldingUpdate } from './SCTeamYielding'
-import type { FormDefinition } from '../kit'
 
 const taskHeader = `BillDate GenerationTypeNumber CompanyID ProductBranchCode PersonCode DeptCode ProductTeamCode
   WorkCenterCode ProductLineCode PartyEntryCode PRCTaskID PRCTaskCode MatInCode BatchNumber Remark`
@@ -121,21 +118,10 @@ const asTexts = {
 
 async function start(page: Page, path: string, document: object) {
   const server = serve({ [path]: { code: 200, data: document } })
-  const definition = page.definition as FormDefinition
-  const form = billForm(definition, openPage('Production/X', { id: ['1,2', '3,4'] }))
-  form.start()
-  await settle()
-  const [table] = form.tables
-  const fieldOf = (key: string) => table!.definition.fields.find(field => field.key === key)!
-  return { server, form, table: table!, fieldOf }
+  return { server, ...(await openForm(page, { id: ['1,2', '3,4'] })) }
 }
 
-const said = () => tips.toasts.splice(0).map(({ text }) => text)
-
-beforeEach(() => {
-  loggedInPhone()
-  said()
-})
+beforeEach(() => void loggedInPhone())
 
 describe.each(cases)('$controller', bill => {
   const { controller, header, stored, lineId, line, worked } = bill
@@ -157,9 +143,9 @@ describe.each(cases)('$controller', bill => {
   }
 
   it('is made of the ticked processes by whoever is logged in', async () => {
-    const { server, form, table, fieldOf } = await start(bill.create, controller + bill.proposes, document)
+    const { server, form, line: at } = await start(bill.create, controller + bill.proposes, document)
     expect(server.bodies(controller + bill.proposes)).toMatchObject([{ id: ['1,2', '3,4'] }])
-    table.type(table.lines[1]!, fieldOf('RemarkSub'), '急')
+    at(1).type('RemarkSub', '急')
     await form.insert()
     expectSaved(
       server.bodies(controller + '/Insert')[0]!,
@@ -202,21 +188,10 @@ it('asks for the people first, then for the counts, line by line', async () => {
     { ...process, VerifyGenuineQuantity: 0 },
     { ...process, PRCTaskCode: 'RW2 ', DeliveryQuantity: '' },
   ]
-  const { server, form, table, fieldOf } = await start(
-    SCTeamYieldingCreate,
-    '/SCTeamYielding/SectionCreate',
-    {
-      MainTable: [{}],
-      SubTable: lines,
-    },
-  )
-  const refusal = async () => {
-    await form.insert()
-    return said()
-  }
-  const fillIn = (place: number, key: string, value: string) =>
-    table.type(table.lines[place]!, fieldOf(key), value)
-
+  const { server, form, line, save } = await start(SCTeamYieldingCreate, '/SCTeamYielding/SectionCreate', {
+    MainTable: [{}],
+    SubTable: lines,
+  })
   Object.assign(form.values, { DeptCode: '', PersonCode: '' })
   for (const [field, lacking] of Object.entries({
     DeptCode: '请填写生产车间',
@@ -224,19 +199,19 @@ it('asks for the people first, then for the counts, line by line', async () => {
     ProductTeamCode: '请填写生产班组',
     PartyEntryCode: '请填写生产班次',
   })) {
-    expect(await refusal()).toEqual([lacking])
+    expect(await save()).toEqual([lacking])
     form.values[field] = 'X'
   }
-  expect(await refusal()).toEqual(['生产任务RW1的任务量未填写'])
-  fillIn(0, 'VerifyGenuineQuantity', '-3')
-  expect(await refusal()).toEqual(['生产任务RW2的任务量未填写'])
-  fillIn(1, 'DeliveryQuantity', '0.5')
+  expect(await save()).toEqual(['生产任务RW1的任务量未填写'])
+  line(0).type('VerifyGenuineQuantity', '-3')
+  expect(await save()).toEqual(['生产任务RW2的任务量未填写'])
+  line(1).type('DeliveryQuantity', '0.5')
   await form.insert()
   expect(server.bodies('/SCTeamYielding/Insert')).toHaveLength(1)
 })
 
 it('offers the workers of the team, and the machines of the place that the same line has', async () => {
-  const { server, form, table, fieldOf } = await start(
+  const { server, form, table, line } = await start(
     SCIndividYieldingCreate,
     '/SCIndividYielding/SectionCreate',
     { MainTable: [{ WorkCenterCode: 'W9', ProductTeamCode: '' }], SubTable: [process, process] },
@@ -248,20 +223,13 @@ it('offers the workers of the team, and the machines of the place that the same 
     '/admin/getResourceRely': found('Resource'),
   })
   const [first, second] = table.lines
-  const choose = async (line: typeof first, stem: string) => {
-    const filling = table.fill(line!, fieldOf(stem + 'Code'))
-    await settle()
-    if (sheet.value?.kind === 'list') sheet.value.close(sheet.value.choices[0])
-    await filling
-  }
-
-  await choose(second, 'Person')
+  await line(1).choose('PersonCode')
   form.values.ProductTeamCode = 'T1'
-  await choose(second, 'Person')
-  await choose(first, 'BusyworkCenter')
-  await choose(second, 'Resource')
-  await choose(first, 'Resource')
-  expect(said()).toEqual(['请先填写生产班组', '请先填写作业中心'])
+  await line(1).choose('PersonCode', '甲')
+  await line(0).choose('BusyworkCenterCode', '甲')
+  await line(1).choose('ResourceCode')
+  await line(0).choose('ResourceCode', '甲')
+  expect(toasts()).toEqual(['请先填写生产班组', '请先填写作业中心'])
   expect(server.bodies('/admin/getPersonRely')).toMatchObject([{ RelyInfo: 'T1' }])
   expect(server.bodies('/admin/getBusyworkCenterRely')).toMatchObject([
     { CapacityCode: 'C1', RelyInfo: 'W1' },

@@ -1,43 +1,25 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { sheet } from '../lib/choose'
+import { linesOf, openForm, openList } from '../kit/testing'
 import { today } from '../lib/dates'
-import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
-import { billForm } from '../kit/form/form'
-import { billList } from '../kit/list/list'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { answerDialog, loggedInPhone, openPage, serve, toasts } from '../testing'
 import * as pages from '.'
-import type { FormDefinition, ListDefinition } from '../kit'
 
 type Name = keyof typeof pages
 const identity = ['uuid', 'unitType']
-const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
 
 async function start(page: Name, handlers = {}, info = {}) {
   const server = serve(handlers)
-  const window = openPage('Purchase/' + page, info)
-  const form = billForm(pages[page].definition as FormDefinition, window)
-  form.start()
-  await settle()
-  const table = form.tables[0]!
-  const fieldOf = (key: string) => table.definition.fields.find(field => field.key === key)!
-  const type = (place: number, key: string, value: string) => {
-    table.type(table.lines[place]!, fieldOf(key), value)
-    table.leave(table.lines[place]!, fieldOf(key))
-  }
+  const opened = await openForm(pages[page], info, openPage('Purchase/' + page, info))
   /** What a save has sent, with its lines read. */
   const saved = (path: string) => {
     const { map, SubTable, ...who } = server.bodies(path).at(-1)!
-    const { data } = JSON.parse(String(SubTable)) as { data: Record<string, unknown>[] }
-    return { map: map as Record<string, unknown>, data, who: Object.keys(who) }
+    return { map: map as Record<string, unknown>, data: linesOf({ SubTable }), who: Object.keys(who) }
   }
-  return { server, window, form, table, fieldOf, type, saved }
+  return { ...opened, server, saved }
 }
 
-beforeEach(() => {
-  loggedInPhone()
-  toasts()
-})
+beforeEach(() => void loggedInPhone())
 
 describe('a requisition', () => {
   const goods = ({ MatInCode }: { MatInCode: string[] }) => ({
@@ -51,47 +33,32 @@ describe('a requisition', () => {
 
   async function written(...codes: string[]) {
     const page = await start('CGRequisiteCreate', { '/admin/getMaterial_Cg_JudgeReturn': goods })
-    const add = async (...codes: string[]) => {
-      const adding = page.form.add(page.table)
-      await comeBack(codes)
-      await adding
-    }
-    const needOn = async (place: number, day: string[]) => {
-      const filling = page.table.fill(page.table.lines[place]!, page.fieldOf('RequireDate'))
-      await settle()
-      if (sheet.value?.kind === 'date') sheet.value.close(day.join('-'))
-      await filling
-    }
-    const dates = () => page.table.lines.map(({ row }) => row.RequireDate ?? '')
-    await add(...codes)
-    return { ...page, add, needOn, dates }
+    await page.add(codes)
+    return page
   }
 
   it('needs new goods on the day of the first, until a line is taken out', async () => {
-    const { table, add, needOn, dates } = await written('M1', 'M2', 'M3')
-    await needOn(1, ['2026', '05', '01'])
+    const { table, add, line } = await written('M1', 'M2', 'M3')
+    const dates = () => table.lines.map(({ row }) => row.RequireDate ?? '')
+    await line(1).choose('RequireDate', '2026-05-01')
     expect(dates()).toEqual(['2026-05-01', '2026-05-01', '2026-05-01'])
-    await add('M4', 'M5')
-    const deleting = table.delect(table.lines[1]!)
-    expect(tips.dialogs.at(-1)!.text).toBe('是否要删除第2行货品？')
-    tips.dialogs.at(-1)!.close(1)
-    await deleting
-    await needOn(2, ['2026', '06', '02'])
+    await add(['M4', 'M5'])
+    void table.delect(table.lines[1]!)
+    expect(await answerDialog(1)).toBe('是否要删除第2行货品？')
+    await line(2).choose('RequireDate', '2026-06-02')
     expect(dates()).toEqual(['2026-05-01', '2026-05-01', '2026-06-02', ''])
   })
 
   it('is checked line by line for its quantities before its dates, and sent whole', async () => {
-    const { form, table, type, saved } = await written('M1', 'M2', 'M3')
+    const { form, table, line, save, saved } = await written('M1', 'M2', 'M3')
     Object.assign(form.values, filled, { ExigenceFlag: 1 })
     table.lines.splice(1, 1)
-    type(0, 'Quantity', '10')
-    await form.insert()
-    expect(toasts()).toEqual(['第3条货品数量未填写'])
-    type(1, 'Quantity', '2')
-    await form.insert()
-    expect(toasts()).toEqual(['第1条货品需求日期未填写'])
+    line(0).enter('Quantity', '10')
+    expect(await save()).toEqual(['第3条货品数量未填写'])
+    line(1).enter('Quantity', '2')
+    expect(await save()).toEqual(['第1条货品需求日期未填写'])
     for (const { row } of table.lines) row.RequireDate = '2026-05-01'
-    await form.insert()
+    await save()
     const { map, data, who } = saved('/CGRequisite/Insert')
     expect(who).toEqual(['dbName', 'userName', ...identity])
     expect(Object.entries(map)).toEqual(
@@ -182,7 +149,7 @@ describe('a receiving note', () => {
   }))
 
   it('takes over what the orders say of the goods, and gives way to the list', async () => {
-    const { server, window, form, type, table, fieldOf, saved } = await start(
+    const { server, window, form, line, save, saved } = await start(
       'CGRewindingCiteCreate',
       { '/CGRewinding/OrderCreate': { code: '200', data: { MainTable: [order], SubTable } } },
       { id: ['5,2,10', '5,3,10'] },
@@ -191,15 +158,13 @@ describe('a receiving note', () => {
       'id',
       ['5,2,10', '5,3,10'],
     ])
-    await form.insert()
-    expect(toasts()).toEqual(['请填写开票类型'])
+    expect(await save()).toEqual(['请填写开票类型'])
     Object.assign(form.values, { BillingTypeCode: '1', WareHouseCode: 'W1' })
-    type(1, 'Quantity', '0')
-    await form.insert()
-    expect(toasts()).toEqual(['第2条货品数量未填写'])
-    type(1, 'VisualUnitQuantity', '2')
-    table.type(table.lines[1]!, fieldOf('IsInspect'), 0)
-    await form.insert()
+    line(1).enter('Quantity', '0')
+    expect(await save()).toEqual(['第2条货品数量未填写'])
+    line(1).enter('VisualUnitQuantity', '2')
+    line(1).type('IsInspect', 0)
+    await save()
 
     const { map, data } = saved('/CGRewinding/Insert')
     expect(Object.entries(map)).toEqual(
@@ -284,13 +249,13 @@ describe('a receiving note', () => {
 })
 
 it('inspects what has come, without telling of the device, and accepts no more than that', async () => {
-  const line = { ...proposed, MustReturnQuantity: 0 }
+  const goods = { ...proposed, MustReturnQuantity: 0 }
   const SubTable = [
-    { ...line, RewindingSubID: 1, IsExistVisualUnit: '0' },
-    { ...line, RewindingSubID: 2 },
+    { ...goods, RewindingSubID: 1, IsExistVisualUnit: '0' },
+    { ...goods, RewindingSubID: 2 },
   ]
   const MainTable = [{ ...order, RewindingCode: 'SL6', InspectCode: 'X', InspectMethodCode: '1' }]
-  const { server, form, table, type, saved } = await start(
+  const { server, table, line, save, saved } = await start(
     'CGInspectCreate',
     { '/CGInspect/RewindingCreate': { code: 200, data: { MainTable, SubTable } } },
     { id: ['6,1,10'] },
@@ -298,19 +263,18 @@ it('inspects what has come, without telling of the device, and accepts no more t
   expect(server.bodies('/CGInspect/RewindingCreate')).toEqual([
     { userName: 'U01', dbName: 'db', id: ['6,1,10'] },
   ])
-  type(0, 'CanReceiveQuantity', '10.5')
+  line(0).enter('CanReceiveQuantity', '10.5')
   expect(toasts()).toEqual(['可接收量不可大于待检数量!'])
   expect(table.lines[0]!.row.MustReturnQuantity).toBe(0)
-  type(0, 'CanReceiveQuantity', '8')
+  line(0).enter('CanReceiveQuantity', '8')
   for (const [quantity, told] of [
     ['10.5', '可接收量不可大于待检数量!'],
     ['0', '第2条货品可接收量未填写'],
     ['4', '创建成功!'],
   ] as const) {
-    type(1, 'CanReceiveQuantity', quantity)
+    line(1).enter('CanReceiveQuantity', quantity)
     toasts()
-    await form.insert()
-    expect(toasts()).toEqual([told])
+    expect(await save()).toEqual([told])
   }
 
   const { map, data, who } = saved('/CGInspect/Insert')
@@ -394,10 +358,8 @@ it.each<[Name, string]>([
   ],
 ])('asks for %s with its keys in order, some of them blank at first', async (page, keys) => {
   const server = serve()
-  billList(pages[page].definition as ListDefinition, openPage('Purchase/' + page)).start()
-  await settle()
-  const { path } = pages[page].definition as ListDefinition
-  const [body] = server.bodies(path)
+  const { definition } = await openList(pages[page])
+  const [body] = server.bodies(definition.path)
   const asked = Object.entries(body!).map(([key, value]) => (value === ' ' ? key + '_' : key))
   expect(asked).toEqual(keys.split(/\s+/))
 })

@@ -1,34 +1,19 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billDetails } from '../kit/details/details'
-import { billForm } from '../kit/form/form'
-import { tips } from '../lib/tips'
+import { openDetails, openForm } from '../kit/testing'
+import type { Page } from '../lib/pages'
 import { windows, type Extras } from '../lib/windows'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
-import { CRCustomerCreate, CRCustomerDetails, CRCustomerPersonCreate, CRCustomerUpdate } from './CRCustomer'
+import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../testing'
+import { CRCustomerDetails, CRCustomerPersonCreate, CRCustomerUpdate } from './CRCustomer'
 import { CRCustomerTouchCreate } from './CRCustomerTouch'
-import type { DetailsDefinition, FormDefinition } from '../kit'
-
-type Page = typeof CRCustomerCreate
-const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
 
 /** Opens a form above the customer's page. */
 async function start(page: Page, handlers = {}, info: Extras = {}) {
   const server = serve(handlers)
   const opener = openPage('Sell/CRCustomerDetails', { CustomerID: '7' })
-  const window = opener.openNew('Form', info)!
-  const { definition } = page
-  const told = (typeof definition === 'function' ? definition(info) : definition) as FormDefinition
-  const form = billForm(told, window)
-  form.start()
-  await settle()
-  const field = (key: string) => told.header.find(field => field.key === key)!
-  return { server, form, field }
+  return { server, ...(await openForm(page, info, opener.openNew('Form', info)!)) }
 }
 
-beforeEach(() => {
-  loggedInPhone()
-  toasts()
-})
+beforeEach(() => void loggedInPhone())
 
 it('notes a follow-up of whom its page was opened for, also when the server proposes nothing', async () => {
   const proposed = { CustomerID: '7', RelatedID: '3', RelatedName: '姜文涛', PersonCode: 'P9' }
@@ -120,17 +105,13 @@ it('leaves a customer the business unit, gives one to whom it lacks, and takes t
     expect(!!form.asGiven(field('BusinessTypeID')).editor).toBe(editable)
   }
 
-  const { form, field } = await open({})
-  const choose = async (key: string, code: string) => {
-    const filling = form.fill(field(key))
-    await comeBack({ code, name: code })
-    await filling
-  }
+  const { form, choose } = await open({})
+  const chooseCode = (key: string, code: string) => choose(key, { code, name: code })
   expect(form.values.CustomerCode, 'nobody types behind blanks').toBe('K1')
-  await choose('RegionCode', '02')
-  await choose('ProvinceCode', '04')
+  await chooseCode('RegionCode', '02')
+  await chooseCode('ProvinceCode', '04')
   expect(form.values).toMatchObject({ CityCode: '0401', CityName: '青岛' })
-  await choose('ProvinceCode', '05')
+  await chooseCode('ProvinceCode', '05')
   expect(form.values).toMatchObject({ ProvinceCode: '05', CityCode: '', CityName: '' })
 })
 
@@ -142,15 +123,9 @@ it('shows the new customer in the place of the one beside whom it was made', asy
     }),
   })
   const window = openPage('Sell/CRCustomerDetails', { CustomerID: '7' })
-  const definition = CRCustomerDetails.definition as DetailsDefinition
+  const show = () => openDetails(CRCustomerDetails, window.info, window)
+  const { details: first, definition } = await show()
   const door = definition.opens!.find(({ turns }) => turns)!
-  const show = async () => {
-    const details = billDetails(definition, window)
-    details.start()
-    await settle()
-    return details
-  }
-  const first = await show()
   for (const answer of [undefined, '']) {
     void first.open(door, first.header.value)
     await comeBack(answer)
@@ -160,9 +135,8 @@ it('shows the new customer in the place of the one beside whom it was made', asy
   void first.open(door, first.header.value)
   await comeBack('8')
   expect([window.info, window.round, windows.at(-1)]).toEqual([{ CustomerID: '8' }, 1, window])
-  const second = await show()
+  const { details: second } = await show()
   void second.run(definition.actions[0]!)
-  tips.dialogs.at(-1)!.close(0)
-  await settle()
+  await answerDialog(0)
   expect(server.bodies('/CRCustomer/Delete')).toMatchObject([{ CustomerID: '8' }])
 })

@@ -1,14 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { tips } from '../lib/tips'
-import { windows } from '../lib/windows'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { linesOf, openForm } from '../kit/testing'
+import { answerDialog, later, loggedInPhone, serve, settle, toasts } from '../testing'
 import { XSQuoteCreate } from './XSQuote'
-import type { FormDefinition } from '../kit'
-
-const definition = XSQuoteCreate.definition as FormDefinition
-const customer = definition.header.find(({ key }) => key === 'BaccCode')!
-const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
 
 const prices = (price: string, ...codes: string[]) => ({
   code: 200,
@@ -30,58 +23,42 @@ async function start() {
     }),
     '/XSQuote/RecentQuery': prices('100', 'A', 'B'),
   })
-  const form = billForm(definition, openPage('Sell/XSQuoteCreate'))
-  form.start()
-  const table = form.tables[0]!
-  const goods = async (...codes: string[]) => {
-    const adding = form.add(table)
-    await comeBack(codes)
-    await adding
-    await settle()
-  }
-  const choose = async (code: string) => {
-    const filling = form.fill(customer)
-    await comeBack({ code, name: '客户' + code })
-    await filling
-    await settle()
-  }
+  const page = await openForm(XSQuoteCreate)
+  const { form, table, definition, add } = page
+  const choose = (code: string) => page.choose('BaccCode', { code, name: '客户' + code })
   /** Digit by digit, as people type. */
   const type = (place: number, key: string, value: string) => {
-    const line = table.lines[place]!
-    const field = table.definition.fields.find(field => field.key === key)!
+    const line = page.line(place)
     for (let digits = Math.min(1, value.length); digits <= value.length; digits++)
-      table.type(line, field, value.slice(0, digits))
-    table.leave(line, field)
+      line.type(key, value.slice(0, digits))
+    line.leave(key)
   }
   const shown = () =>
     table.lines.map(({ row }) => [row.SellingPrice, row.FavorableRate, row.InTaxPrice, row.InTaxMoney])
   /** Goods for a customer, and all that a quotation must say. */
   const quote = async () => {
     await choose('K1')
-    await goods('A')
+    await add(['A'])
     type(0, 'Quantity', '2')
     type(0, 'DeliveryDays', '5')
     for (const { key } of definition.header) form.values[key] ||= '1'
   }
-  return { server, form, table, goods, choose, type, quote, shown }
+  return { ...page, server, choose, type, quote, shown }
 }
 
-beforeEach(() => {
-  loggedInPhone()
-  toasts()
-})
+beforeEach(() => void loggedInPhone())
 
 it('prices goods once there is a customer, and again for another one', async () => {
-  const { server, form, table, goods, choose, type, shown } = await start()
+  const { server, form, table, add, choose, type, shown } = await start()
   await form.add(table)
   expect([toasts(), table.lines]).toEqual([['选择货品前,请先填写客户'], []])
 
   await choose('K1')
-  await goods('A')
+  await add(['A'])
   expect(shown()).toEqual([['100', undefined, '100', undefined]])
   type(0, 'Quantity', '3')
   type(0, 'FavorableRate', '10')
-  await goods('A', 'B')
+  await add(['A', 'B'])
   expect(shown()[0], 'what is priced already stays').toEqual(['100', '10', '90', '270.00'])
   expect(table.lines, 'the same goods once more').toHaveLength(3)
   expect(server.bodies('/XSQuote/RecentQuery').at(-1)).toEqual({
@@ -102,7 +79,7 @@ it('prices goods once there is a customer, and again for another one', async () 
 
   type(1, 'InTaxPrice', '50')
   type(1, 'SellingPrice', '')
-  await goods('B')
+  await add(['B'])
   expect(shown()[1], 'what the user has typed stays').toEqual(['', undefined, '50', undefined])
   table.lines.splice(3)
 
@@ -114,16 +91,15 @@ it('prices goods once there is a customer, and again for another one', async () 
     ['100', undefined, '100', undefined],
   ])
 
-  const deleting = table.delect(table.lines[0]!)
-  tips.dialogs.at(-1)!.close(1)
-  await deleting
+  void table.delect(table.lines[0]!)
+  await answerDialog(1)
   expect(table.lines.map(({ row }) => row.QuoteSubID)).toEqual([1, 2])
 })
 
 it('drops the prices of a customer who has been replaced meanwhile', async () => {
-  const { server, table, goods, choose, shown } = await start()
+  const { server, table, add, choose, shown } = await start()
   await choose('K1')
-  await goods('A')
+  await add(['A'])
   const answers: Record<string, ReturnType<typeof later>> = { K2: later(), K3: later(), K4: later() }
   server.handlers['/XSQuote/RecentQuery'] = ({ BaccCode }: Record<string, unknown>) =>
     answers[String(BaccCode)]!.promise
@@ -137,7 +113,7 @@ it('drops the prices of a customer who has been replaced meanwhile', async () =>
 })
 
 it('saves no price of the former customer, asks again for those that did not come, and leaves typed ones', async () => {
-  const { server, form, goods, choose, type, quote, shown } = await start()
+  const { server, form, add, choose, type, quote, shown } = await start()
   await quote()
   const cut = later()
   server.handlers['/XSQuote/RecentQuery'] = () => cut.promise.then(() => Promise.reject(new Error('cut')))
@@ -151,7 +127,7 @@ it('saves no price of the former customer, asks again for those that did not com
   ])
 
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A', 'B')
-  await goods('B')
+  await add(['B'])
   expect(shown().map(([price]) => price)).toEqual(['200', '200'])
   const slow = later()
   server.handlers['/XSQuote/RecentQuery'] = () => slow.promise
@@ -166,9 +142,9 @@ it('saves no price of the former customer, asks again for those that did not com
 it('brings unsaved goods back with the prices agreed with their customer, and with no other', async () => {
   const first = await start()
   await first.choose('K1')
-  await first.goods('A', 'B')
+  await first.add(['A', 'B'])
   first.type(0, 'InTaxPrice', '88')
-  windows.at(-1)!.back()
+  first.window.back()
   const { choose, shown } = await start()
   const offered = []
   for (const code of ['K1', 'K2']) {
@@ -182,17 +158,16 @@ it('brings unsaved goods back with the prices agreed with their customer, and wi
 })
 
 it('refuses a discount of more than everything, when it is typed and when it is saved', async () => {
-  const { server, form, type, quote, shown } = await start()
+  const { server, save, type, quote, shown } = await start()
   await quote()
   type(0, 'FavorableRate', '１５０')
   expect([toasts(), shown()]).toEqual([['优惠率不可大于100'], [['100', '150', '100', '200.00']]])
-  await form.insert()
-  expect(toasts()).toEqual(['优惠率不可大于100'])
+  expect(await save()).toEqual(['优惠率不可大于100'])
   type(0, 'FavorableRate', '')
-  await form.insert()
+  await save()
   const [saved] = server.bodies('/XSQuote/Insert')
-  expect(JSON.parse(String(saved!.SubTable))).toMatchObject({
-    data: [{ QuoteSubID: '1', MaterialPropertyCode: 'A', FavorableRate: 0, InTaxMoney: '200.00' }],
-  })
+  expect(linesOf(saved)).toMatchObject([
+    { QuoteSubID: '1', MaterialPropertyCode: 'A', FavorableRate: 0, InTaxMoney: '200.00' },
+  ])
   expect(saved!.map).toMatchObject({ BaccCode: 'K1', BaccName: '客户K1' })
 })

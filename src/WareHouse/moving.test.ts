@@ -1,13 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { sheet } from '../lib/choose'
+import { linesOf, openForm } from '../kit/testing'
 import type { Page } from '../lib/pages'
-import { windows } from '../lib/windows'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve } from '../testing'
 import { KFMoveOutUpdate } from './KFMoveOut'
 import { KFPickingApplyUpdate } from './KFPickingApply'
 import { KFPickingOutCiteCreate } from './KFPickingOut'
-import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 
@@ -17,14 +14,11 @@ const warehouses = ['W1', 'W2'].map(code => ({ WareHouseCode: code, WareHouseNam
 async function open(page: Page, MainTable: object, ...SubTable: object[]) {
   const answer = { code: 200, rows: warehouses, data: { MainTable: [MainTable], SubTable } }
   const server = serve(new Proxy({}, { get: () => answer }))
-  const form = billForm(page.definition as FormDefinition, openPage('WareHouse/Form', { id: '7', code: 1 }))
-  form.start()
-  await settle()
-  return { form, server, table: form.tables[0]! }
+  return { server, ...(await openForm(page, { id: '7', code: 1 })) }
 }
 
 it('asks the warehouse of its lines for material, and tells it in the header as the sender', async () => {
-  const { form, server, table } = await open(
+  const { form, server, line } = await open(
     KFPickingApplyUpdate,
     {
       ...{
@@ -39,11 +33,8 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
   )
   expect(form.values).toMatchObject({ WareHouseCode: 'W1', SendWareHouseName: '原料库' })
 
-  const location = table.definition.fields.find(({ key }) => key === 'LocationCode')!
-  const filling = table.fill(table.lines[0]!, location)
-  expect(windows.at(-1)!.info).toEqual({ title: '货位', WareHouseCode: 'W1' })
-  await comeBack({ code: 'A1', name: 'A架' })
-  await filling
+  const asked = await line(0).choose('LocationCode', { code: 'A1', name: 'A架' })
+  expect(asked).toEqual({ title: '货位', WareHouseCode: 'W1' })
 
   await form.insert()
   const { SubTable, ...identity } = server.bodies('/KFPickingApply/Update')[0]!
@@ -81,18 +72,15 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
 })
 
 it('leaves a stored line what a new one says for good', async () => {
-  const filled = Object.fromEntries(
-    Object.keys((KFMoveOutUpdate.definition as FormDefinition).checks!).map(key => [key, '1']),
-  )
-  const { form, server } = await open(
+  const { form, server, definition } = await open(
     KFMoveOutUpdate,
-    filled,
+    {},
     { OutQuantity: 2, ProjectCode: 'X1', PartBoxNumber: 4, NetMoistureRate: 0 },
     { OutQuantity: 3 },
   )
+  for (const key of Object.keys(definition.checks!)) form.values[key] ||= '1'
   await form.insert()
-  const { data } = JSON.parse(String(server.bodies('/KFMoveOut/Update')[0]!.SubTable)) as { data: object[] }
-  expect(data).toMatchObject([
+  expect(linesOf(server.bodies('/KFMoveOut/Update')[0])).toMatchObject([
     { NetWeightQuantity: '2.0000', ProjectCode: 'X1', PartBoxNumber: 4, NetMoistureRate: 0 },
     { NetWeightQuantity: '3.0000', ProjectCode: '', PartBoxNumber: 0, NetMoistureRate: 0 },
   ])
@@ -100,13 +88,8 @@ it('leaves a stored line what a new one says for good', async () => {
 
 it('fetches material from the location for which it was asked, if that is in the chosen warehouse', async () => {
   const wanted = warehouses.map(({ WareHouseCode }) => ({ WareHouseCode, LocationCode: 'A1' }))
-  const { form, table } = await open(KFPickingOutCiteCreate, {}, ...wanted)
-  const { header } = KFPickingOutCiteCreate.definition as FormDefinition
-  const filling = form.fill(header.find(({ key }) => key === 'WareHouseCode')!)
-  await settle()
-  const shown = sheet.value!
-  if (shown.kind === 'list') shown.close(shown.choices[0])
-  await filling
+  const { choose, table } = await open(KFPickingOutCiteCreate, {}, ...wanted)
+  await choose('WareHouseCode', 'W1')
   expect(table.lines.map(({ row }) => row.LocationCode)).toEqual(['A1', ''])
 
   const { WareHouseCode } = warehouses[0]!

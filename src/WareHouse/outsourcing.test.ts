@@ -1,28 +1,16 @@
 import { beforeEach, expect, it } from 'vitest'
-import { outQuantity } from '../bills/lines'
-import type { Page } from '../lib/pages'
-import { billForm } from '../kit/form/form'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
-import type { FormDefinition } from '../kit'
+import { openForm } from '../kit/testing'
+import { loggedInPhone, serve } from '../testing'
 import { KFDelegateOutCiteCreate, KFDelegateOutCreate } from './KFDelegateOut'
 
 beforeEach(() => void loggedInPhone())
 
-const open = ({ definition }: Page, extras = {}) => {
-  const form = billForm(definition as FormDefinition, openPage('WareHouse/KFDelegateOut', extras))
-  form.start()
-  return form
-}
-
 it('sends what goes to a processor without prices and pieces', async () => {
   const goods = { MatInCode: 'A ', UnitCode: 'KG', UnitBaseRate: 5, IsExistVisualUnit: 1, PurchasePrice: 4 }
   const server = serve({ '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [goods] } })
-  const form = open(KFDelegateOutCreate)
-  const [table] = form.tables
-  const adding = form.add(table!)
-  await comeBack(['A'])
-  await adding
-  table!.type(table!.lines[0]!, outQuantity, '2.5')
+  const { form, add, line: at } = await openForm(KFDelegateOutCreate)
+  await add(['A'])
+  at(0).type('OutQuantity', '2.5')
   const chosen = { WareHouseCode: 'W1', TrustBaccCode: 'G1', BusinessTypeID: 'B1', TrustNatureCode: '01' }
   Object.assign(form.values, chosen)
   await form.insert()
@@ -62,8 +50,7 @@ it('takes over who sends the goods, and lets the user say how they are processed
       data: { MainTable: [{ ...told, ...known }], SubTable: [{ MatInCode: 'A' }] },
     },
   })
-  const form = open(KFDelegateOutCiteCreate, { id: '7', code: '1' })
-  await settle()
+  const { form } = await openForm(KFDelegateOutCiteCreate, { id: '7', code: '1' })
   await form.insert()
   expect(form.state.fault).toMatchObject({ message: '请填写委外性质' })
   form.values.TrustNatureCode = '02'

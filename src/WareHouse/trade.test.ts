@@ -1,10 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { openForm } from '../kit/testing'
+import { loggedInPhone, serve } from '../testing'
 import { KFSellExitUpdate } from './KFSellExit'
 import { KFSellOutCiteCreate } from './KFSellOut'
 import { KFStockInCreate } from './KFStockIn'
-import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 
@@ -14,22 +13,10 @@ it('sends its header among its lines, whose weight is their quantity', async () 
     ...{ IsExistVisualUnit: 0, IsBatchManage: 0, IsGuaranteePeriod: 1 },
   }
   const server = serve({ '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [goods] } })
-  const definition = KFStockInCreate.definition as FormDefinition
-  const form = billForm(definition, openPage('WareHouse/KFStockInCreate'))
-  form.start()
-  const adding = form.add(form.tables[0]!)
-  await comeBack(['A'])
-  await adding
-  const { lines, definition: table, type } = form.tables[0]!
-  for (const [key, value] of [
-    ['InQuantity', '2.5'],
-    ['PurchasePrice', '4'],
-  ])
-    type(
-      lines[0]!,
-      table.fields.find(field => field.key === key)!,
-      value!,
-    )
+  const { form, definition, add, line } = await openForm(KFStockInCreate)
+  await add(['A'])
+  line(0).type('InQuantity', '2.5')
+  line(0).type('PurchasePrice', '4')
   for (const key of Object.keys(definition.checks!)) form.values[key] ||= '1'
   await form.insert()
 
@@ -80,10 +67,8 @@ it.each([
     { InOutSubID: '77', IsReferCreate: 'true', NetMoistureRate: 0, PartBoxNumber: 3, ApplyDeptCode: 'D2' },
   ],
 ])('%s', async (_, page, load, save, tables, header, line) => {
-  const definition = page.definition as FormDefinition
-  const required = Object.fromEntries(Object.keys(definition.checks!).map(key => [key, '1']))
   const stored = {
-    ...{ ...required, InOutMainID: '7', BillDate: '2024-05-06', DeptCode: 'D9', PersonCode: 'P9' },
+    ...{ InOutMainID: '7', BillDate: '2024-05-06', DeptCode: 'D9', PersonCode: 'P9' },
     ...{ TrafficPaymentCode: '到付', DeliveryCode: 'F1', AddInOutCode: 'R7' },
     ...{ IsCashSettlement: true, IsEntrustWork: 'True', IsNonStockBusiness: 0 },
   }
@@ -91,9 +76,8 @@ it.each([
   const server = serve({
     [load]: { code: 200, data: { MainTable: [stored], SubTable: [{ ...goods, ApplyDeptCode: 'D2' }] } },
   })
-  const form = billForm(definition, openPage('WareHouse/Page', { id: ['7'], code: 2 }))
-  form.start()
-  await settle()
+  const { form, definition } = await openForm(page, { id: ['7'], code: 2 })
+  for (const key of Object.keys(definition.checks!)) form.values[key] ||= '1'
   await form.insert()
 
   const sent = JSON.parse(String(server.bodies(save)[0]!.SubTable)) as { data: object[]; Maindata: object[] }

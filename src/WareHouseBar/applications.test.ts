@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { openForm } from '../kit/testing'
+import { loggedInPhone, serve } from '../testing'
 import { KFPickingApplyBarCreate, KFPickingApplyUpdate } from './KFPickingApply'
-import type { FormDefinition } from '../kit'
 
 /** Opens a stored application whose header tells another warehouse than its lines. */
 async function open(...SubTable: object[]) {
@@ -10,10 +9,7 @@ async function open(...SubTable: object[]) {
   const header = { PickingApplyMainID: '7', PickingApplyCode: 'A7', DeptCode: 'D1', PersonCode: 'P1' }
   const MainTable = [{ ...header, WareHouseCode: 'W0', WareHouseName: '旧库', BillDate: '2024-01-02' }]
   const server = serve({ '/BarKFPickingApply/getOne': { code: 200, data: { MainTable, SubTable } } })
-  const form = billForm(KFPickingApplyUpdate.definition as FormDefinition, openPage('a/Form', { id: '7' }))
-  form.start()
-  await settle()
-  return { form, server }
+  return { server, ...(await openForm(KFPickingApplyUpdate, { id: '7' })) }
 }
 
 it('asks one warehouse for all goods of an application: that of the first line, if there is one', async () => {
@@ -54,13 +50,10 @@ it.each([
   loggedInPhone()
   const data = { BarDetailTable: [{ BasicBarcode: 'X' }], BarSummaryTable: [line] }
   const server = serve({ '/ServerData': { code: 200, data } })
-  const form = billForm(KFPickingApplyBarCreate.definition as FormDefinition, openPage('a/Form'))
-  form.start()
-  await settle()
+  const { form, table, scan } = await openForm(KFPickingApplyBarCreate)
   form.values.WareHouseCode = 'W1'
-  form.batch!.add()
-  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
-  expect(form.tables[0]!.totals.value).toEqual([{ label: '数量', value: total }])
+  await scan()
+  expect(table.totals.value).toEqual([{ label: '数量', value: total }])
   await form.insert()
   expect(server.bodies('/BarKFPickingApply/Insert')).toHaveLength(saves)
 })

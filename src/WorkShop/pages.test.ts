@@ -1,21 +1,17 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
 import { offers } from '../kit/form/record'
 import { newLine } from '../kit/form/table'
-import { billList } from '../kit/list/list'
-import { referPage } from '../kit/list/refer'
+import { definitionOf, linesOf, openForm, openList, openRefer } from '../kit/testing'
 import { today } from '../lib/dates'
-import { windows, type Extras } from '../lib/windows'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { windows } from '../lib/windows'
+import { loggedInPhone, serve, settle } from '../testing'
 import type { Folder } from '../lib/pages'
 import * as workshop from './index'
-import type { FormDefinition, TableDefinition, ListDefinition, ReferDefinition } from '../kit'
+import type { FormDefinition, TableDefinition } from '../kit'
 
 const pages: Folder = workshop
 
 beforeEach(() => void loggedInPhone())
-
-const open = (page: string, extras?: Extras) => openPage('WorkShop/' + page, extras)
 
 it.each([
   ['YZBeginIn', '/YZBeginIn', 'MoveOutStatusCode', ['']],
@@ -24,8 +20,7 @@ it.each([
   ['YZInOutAccount', '/YZInOutSum', 'MoveOutStatusCode', ['']],
 ])('%s asks for its bills', async (page, controller, status, tabs) => {
   const server = serve()
-  const list = billList(pages[page]!.definition as ListDefinition, open(page))
-  list.start()
+  const { list } = await openList(pages[page]!)
   list.filters.apply()
   for (const tab of tabs.slice(1)) list.turnTo(tab)
   await settle()
@@ -100,10 +95,8 @@ it.each([
   },
 ])('$page saves its header and lines in their order', async ({ page, extras, path, map, keys, line }) => {
   const server = serve({ '/YZSellOut/getOne': stored, '/YZMoveIn/MoveOutCreate': stored })
-  const form = billForm(pages[page]!.definition as FormDefinition, open(page, extras))
-  form.start()
-  await settle()
-  const { lines } = form.tables[0]!
+  const { form, table } = await openForm(pages[page]!, extras)
+  const { lines } = table
   if (!lines.length) lines.push(newLine({ InOutSubID: 1, MatInCode: 'M1', UnitCode: 'PCS' }))
   Object.assign(lines[0]!.row, typed)
   Object.assign(form.values, { WareHouseCode: 'Y01', OperationTypeCode: 'T2' })
@@ -114,9 +107,9 @@ it.each([
   expect(Object.keys(body.map as object).join(' ')).toBe(header)
   expect(body.map).toMatchObject({ ...map, WareHouseCode: 'Y01', OperationTypeCode: 'T2', Remark: '' })
 
-  const { title, data } = JSON.parse(String(body.SubTable)) as { title: string; data: [object] }
-  expect([title, data.length, Object.keys(data[0]).join(' ')]).toEqual(['', 1, keys])
-  expect(data[0]).toMatchObject({
+  const [sent, ...more] = linesOf(body)
+  expect([Object.keys(sent!).join(' '), more]).toEqual([keys, []])
+  expect(sent).toMatchObject({
     ...line,
     MatInCode: 'M1',
     UnitBaseRate: ' ',
@@ -129,7 +122,7 @@ it.each([
 it.each(['YZMoveInCreate', 'YZMoveInUpdate', 'YZMoveInCiteCreate'])(
   '%s offers dates for goods without a shelf life',
   page => {
-    const { fields } = (pages[page]!.definition as FormDefinition).lines as TableDefinition
+    const { fields } = definitionOf<FormDefinition>(pages[page]!).lines as TableDefinition
     const offered = fields.filter(field => field.editor && offers(field, { IsGuaranteePeriod: false }, {}))
     expect(offered.map(({ label }) => label)).toEqual(expect.arrayContaining(['生产日期', '失效日期']))
   },
@@ -137,12 +130,7 @@ it.each(['YZMoveInCreate', 'YZMoveInUpdate', 'YZMoveInCiteCreate'])(
 
 it('receives what the ticked transfers have issued', async () => {
   const server = serve({ '/YZMoveIn/ReferMoveOut': { rows: [{ InOutMainID: 3 }, { InOutMainID: 4 }] } })
-  const page = referPage(
-    pages.YZMoveInReferMoveOut!.definition as ReferDefinition,
-    open('YZMoveInReferMoveOut'),
-  )
-  page.start()
-  await settle()
+  const { refer } = await openRefer(pages.YZMoveInReferMoveOut!, 'WorkShop/YZMoveInReferMoveOut')
   expect(Object.entries(server.bodies('/YZMoveIn/ReferMoveOut')[0]!)).toEqual([
     ['userName', 'U01'],
     ['dbName', 'db'],
@@ -155,8 +143,8 @@ it('receives what the ticked transfers have issued', async () => {
     ['uuid', 'D1'],
     ['unitType', 'HX'],
   ])
-  page.marks.markAll(true)
-  page.getCheckBoxValues()
+  refer.marks.markAll(true)
+  refer.getCheckBoxValues()
   expect([windows.at(-1)!.path, windows.at(-1)!.info]).toEqual([
     'WorkShop/YZMoveInCiteCreate',
     { id: ['3', '4'], code: 1 },

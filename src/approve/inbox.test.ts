@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { billList } from '../kit/list/list'
+import { openList } from '../kit/testing'
 import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
+import { answerDialog, loggedInPhone, serve, settle } from '../testing'
 import { PHSynthesis } from './inbox'
 import { kinds } from './kinds'
 import type { ListDefinition } from '../kit'
@@ -20,9 +20,7 @@ const waiting = () =>
 
 async function start(handlers = {}) {
   const server = serve({ '/PHSynthesis/getAll': () => ({ code: 200, data: waiting() }), ...handlers })
-  const list = billList(definition, openPage('approve/PHSynthesis'))
-  list.start()
-  await settle()
+  const { list } = await openList(PHSynthesis, 'approve/PHSynthesis')
   const { marks, asked, run } = list.ticks!
   const rows = () => list.list.pages.flat()
   const tick = (...names: string[]) =>
@@ -30,10 +28,7 @@ async function start(handlers = {}) {
   return { server, list, rows, tick, run, asked, ticked: () => marks.chosen.value.map(({ code }) => code) }
 }
 
-beforeEach(() => {
-  loggedInPhone()
-  tips.dialogs = []
-})
+beforeEach(() => void loggedInPhone())
 
 it('has each document decided on by those of its kind, though others have the same id', async () => {
   const { server, list, rows, tick, run, asked } = await start()
@@ -58,8 +53,7 @@ it('ticks what is left of several kinds again, and nothing else with the same id
   const { tick, run, ticked } = await start({ '/PHLoanApply/recall': () => Promise.reject(new Error('cut')) })
   tick('采购申请', '借款申请')
   void run(recall!)
-  tips.dialogs.at(-1)!.close(0)
-  await settle()
+  await answerDialog(0)
   await settle()
   expect(tips.dialogs.at(-1)!.text).toMatch(/^采购申请撤回完成!\n借款申请：没有收到答复/)
   expect(ticked()).toEqual(['借款申请'])

@@ -1,10 +1,7 @@
 import { expect, it } from 'vitest'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
-import { billDetails } from '../kit/details/details'
-import { tips } from '../lib/tips'
-import type { Extras } from '../lib/windows'
+import { openDetails } from '../kit/testing'
+import { answerDialog, loggedInPhone, serve } from '../testing'
 import { PHAllContractSupplementDetails } from './supplements'
-import type { DetailsDefinition } from '../kit'
 
 it.each([
   ['EM07', 'getEMOne', 'approvalEM', 'RecallEM'],
@@ -14,17 +11,15 @@ it.each([
 ])('reads, approves and recalls a supplement of the kind %s by its own actions', async (BillCode, ...own) => {
   loggedInPhone()
   const { calls } = serve()
-  const window = openPage('approve/PHAllContractSupplementDetails', { SupplementMainID: '3', BillCode })
-  const definition = PHAllContractSupplementDetails.definition as (extras: Extras) => DetailsDefinition
-  const { actions, ...shown } = definition(window.info)
-  const details = billDetails({ ...shown, actions }, window)
-  await details.getOne()
-  const [recall, approve] = actions
+  const { details, definition } = await openDetails(PHAllContractSupplementDetails, {
+    SupplementMainID: '3',
+    BillCode,
+  })
+  const [recall, approve] = definition.actions
   await details.run(approve!)
   await details.asked.confirm()
   void details.run(recall!)
-  tips.dialogs.at(-1)!.close(0)
-  await settle()
+  await answerDialog(0)
   expect(calls.map(({ path, body }) => [path, body.id])).toEqual(
     own.map(action => ['/PHAllContractSupplement/' + action, '3']),
   )

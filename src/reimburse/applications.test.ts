@@ -1,18 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { billForm } from '../kit/form/form'
 import type { EnclosedPhotos } from '../kit/photos/enclosed'
+import { openForm } from '../kit/testing'
 import type { Row } from '../lib/server'
-import { tips } from '../lib/tips'
 import { windows } from '../lib/windows'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
+import { answerDialog, comeBack, loggedInPhone, serve, settle, toasts } from '../testing'
 import * as pages from './BXReimburseApply'
-import type { FormDefinition } from '../kit'
 
 const ACTION = '/admin/BX_ReimburseApply_'
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 5, 9, 7, 3) })
-  tips.toasts = []
   loggedInPhone({
     photos: {
       take: () => Promise.resolve([]),
@@ -32,13 +29,10 @@ async function open(page: keyof typeof pages, data?: object, handlers: Record<st
     { code: 200, data },
   ])
   const server = serve({ ...Object.fromEntries(loads), ...handlers })
-  const form = billForm(pages[page].definition as FormDefinition, openPage('reimburse/' + page, { id: '7' }))
-  form.start()
-  await settle()
+  const { form, window, type, save } = await openForm(pages[page], { id: '7' })
   const tableOf = (name: string) => form.tables.find(table => table.name === name)!
   return {
-    ...form,
-    server,
+    ...{ ...form, window, type, save },
     tableOf,
     /** Lets another page write a line of a table. */
     async write(table: string, line: Row) {
@@ -59,20 +53,19 @@ it('brings the lines of an unsaved claim back, each to its kind', async () => {
   const tables = ['SubsidyTable', 'ExpenseTable', 'JourneyTable']
   const first = await open('BXReimburseApplyCreate')
   for (const table of tables) await first.write(table, { [table]: 1 })
-  windows.at(-1)!.back()
+  first.window.back()
   const { tableOf } = await open('BXReimburseApplyCreate')
   const back = tables.map(table => tableOf(table).rows())
   expect(back).toMatchObject(tables.map(table => [{ [table]: 1, ReimburseApplySubID: 1 }]))
 })
 
-const toasts = () => tips.toasts.map(({ text }) => text)
 const photo = (id: string, FileName: string, FileWithExtension = '.jpg') => ({
   ...{ FileData: '', FullFileName: '', FileWithExtension, FileSize: '', FileTypeCode: '', FileLevelCode: '' },
   ...{ FileCaption: '', UpdateTime: new Date().toISOString(), AttachmentGuid: id, FileName },
 })
 
 it('sends an application whole, its lines numbered as they stand in the end', async () => {
-  const { values, tableOf, write, choose, type, insert, sent } = await open('BXReimburseApplyCreate')
+  const { values, tableOf, write, choose, type, save, sent } = await open('BXReimburseApplyCreate')
   Object.assign(values, { BusinessTypeID: '2' })
   const trip = (SubsidyMoney: string): Row => ({ ReimburseItemCode: '03', SubsidyMoney })
   for (const money of ['100', '50.5', '7']) await write('SubsidyTable', trip(money))
@@ -83,12 +76,10 @@ it('sends an application whole, its lines numbered as they stand in the end', as
   await comeBack(trip('99'))
   void delect(lines[1]!)
   await settle()
-  expect(tips.dialogs.at(-1)!.text).toBe('是否要删除第2行信息？')
-  tips.dialogs.at(-1)!.close(1)
-  await settle()
+  expect(await answerDialog(1)).toBe('是否要删除第2行信息？')
   await choose('IMG_0001.JPG', '发票.png')
-  type({ key: 'Remark', label: '' }, ' 急 ')
-  await insert()
+  type('Remark', ' 急 ')
+  await save()
 
   const id = (count: number) => `U01${count}20242597` + '3'
   const map = {
@@ -134,22 +125,23 @@ it('stores an application once, however often its photos fail, and sends only th
     { code: '200', message: '稍后再传' },
   ]
   const UpPhoto2 = ({ datas }: Row) => (String(datas).includes('second') && refused.shift()) || { code: 200 }
-  const { values, write, choose, insert, state, sent } = await open('BXReimburseApplyCreate', undefined, {
-    [ACTION + 'UpPhoto2']: UpPhoto2,
-  })
-  const window = windows.at(-1)!
+  const { values, write, choose, save, state, window, sent } = await open(
+    'BXReimburseApplyCreate',
+    undefined,
+    {
+      [ACTION + 'UpPhoto2']: UpPhoto2,
+    },
+  )
   Object.assign(values, { BusinessTypeID: '2' })
   await write('ExpenseTable', { ExpenseMoney: 5 })
   await choose('first.jpg', 'second.jpg', 'third.jpg')
   for (const reason of ['存储已满', '稍后再传']) {
     const failure = '单据保存成功！图片上传失败！\n' + reason
-    await insert()
-    expect(toasts().at(-1)).toBe(failure)
+    expect(await save()).toEqual([failure])
     expect([state.made, window.round]).toEqual([failure, 0])
     expect(window.entries!.unsaved(), 'a photo would be lost').toBe(true)
   }
-  await insert()
-  expect(toasts().at(-1)).toBe('报销申请完成!')
+  expect(await save()).toEqual(['报销申请完成!'])
   expect(window.round).toBe(1)
   expect(sent('Insert')).toHaveLength(1)
   const uploads = sent('UpPhoto2').map(({ datas }) => JSON.parse(String(datas)) as Row)
@@ -184,8 +176,8 @@ it('corrects an application without losing what it does not change, nor a photo 
     String(datas).includes('A1')
       ? { code: 500 }
       : { code: 200, data: { AttachmentReturnTable: [{ FileData: 'two' }] } }
-  const { insert, sent } = await open('BXReimburseApplyUpdate', stored, { [ACTION + 'Getphoto2']: Getphoto2 })
-  await insert()
+  const { save, sent } = await open('BXReimburseApplyUpdate', stored, { [ACTION + 'Getphoto2']: Getphoto2 })
+  expect(await save()).toEqual(['修改完成!'])
   const [{ map, datas }] = sent('Update') as [Row]
   expect(JSON.stringify(map)).toBe(
     JSON.stringify({
@@ -200,17 +192,12 @@ it('corrects an application without losing what it does not change, nor a photo 
     ImageDocumentTable: [photo('A1', 'A1jpg', 'jpg'), photo('A2', 'A2jpg', 'jpg')],
   })
   expect(sent('UpPhoto2').map(({ datas }) => (JSON.parse(String(datas)) as Row).FileCode)).toEqual(['A2'])
-  expect(toasts()).toEqual(['修改完成!'])
 
   const { MainTable, SubsidyTable, ImageNoMarkingTable } = stored
   const allowances = await open('BXReimburseApplyUpdate', { MainTable, SubsidyTable, ImageNoMarkingTable })
-  await allowances.insert()
+  expect(await allowances.save(), 'tables without lines may be left out').toEqual(['修改完成!'])
   const none = await open('BXReimburseApplyUpdate', { MainTable, ImageNoMarkingTable })
-  await none.insert()
-  expect(toasts().slice(1), 'tables without lines may be left out, but not all').toEqual([
-    '修改完成!',
-    '报销费用明细不允许为空',
-  ])
+  expect(await none.save(), 'but not all').toEqual(['报销费用明细不允许为空'])
 })
 
 it('uploads every photo with each correction, and deletes on the server what it has got', async () => {
@@ -220,13 +207,12 @@ it('uploads every photo with each correction, and deletes on the server what it 
     ...{ PurchaseTable: [], ImageNoMarkingTable: [{ AttachmentGuid: 'A1' }] },
   }
   let refused = 'second'
-  const { choose, insert, values, enclosed, sent } = await open('BXReimburseApplyUpdate', data, {
+  const { choose, insert, values, enclosed, window, sent } = await open('BXReimburseApplyUpdate', data, {
     [ACTION + 'Getphoto2']: { code: 200, data: { AttachmentReturnTable: [{ FileData: 'stored' }] } },
     [ACTION + 'UpPhoto2']: ({ datas }: Row) =>
       String(datas).includes(refused) ? { code: 500, message: '照片太大' } : { code: 200 },
   })
   const { photos, deleteimg } = enclosed as unknown as EnclosedPhotos
-  const window = windows.at(-1)!
   vi.spyOn(window, 'back').mockImplementation(() => {})
   /** How many uploads there were each time that the page below heard of something. */
   const told: number[] = []
@@ -251,8 +237,7 @@ it('uploads every photo with each correction, and deletes on the server what it 
   const [, first] = photos
   void deleteimg(first!)
   expect([photos.length, sent('Deletephoto2')]).toEqual([3, []])
-  tips.dialogs.at(-1)!.close(1)
-  await settle()
+  await answerDialog(1)
   expect(sent('Deletephoto2')).toMatchObject([
     { datas: JSON.stringify({ FileCode: first!.row.AttachmentGuid }) },
   ])
@@ -266,16 +251,14 @@ it('makes an application of goods that have come in, which needs a line of its o
     ExpenseTable: [{ ExpenseMoney: '30' }, { ExpenseMoney: 45 }],
     JourneyTable: [{ JourneyMoney: 9 }],
   }
-  const { values, tableOf, totals, insert, write, sent } = await open('BXReimburseApplyCiteRKCreate', data)
+  const { values, tableOf, totals, save, write, sent } = await open('BXReimburseApplyCiteRKCreate', data)
   expect(totals.value.at(-1)).toEqual({ label: '报销金额', value: '75' })
-  await insert()
-  expect(toasts()).toEqual(['请设置公司机构！'])
+  expect(await save()).toEqual(['请设置公司机构！'])
   values.CompanyID = '1'
   tableOf('ExpenseTable').renew([])
-  await insert()
-  expect(toasts()[1]).toBe('报销费用明细不允许为空')
+  expect(await save()).toEqual(['报销费用明细不允许为空'])
   await write('SubsidyTable', { SubsidyMoney: 1 })
-  await insert()
+  await save()
   expect(JSON.parse(String(sent('Insert')[0]!.datas))).toMatchObject({
     SubsidyTable: [{ SubsidyMoney: 1 }],
     LoanTable: [],

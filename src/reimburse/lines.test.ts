@@ -1,51 +1,35 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { tips } from '../lib/tips'
+import { openForm } from '../kit/testing'
 import { windows, type Extras } from '../lib/windows'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { later, loggedInPhone, serve, settle, toasts } from '../testing'
 import * as pages from './lines'
-import type { FormDefinition } from '../kit'
 
-beforeEach(() => {
-  loggedInPhone()
-  tips.toasts = []
-})
+beforeEach(() => void loggedInPhone())
 
 const STANDARD = '/admin/BX_ReimburseApply_PriceOperation'
 const about = { PersonCode: 'P1', CompanyID: '1' }
 
-function open(page: keyof typeof pages, extras: Extras = about) {
-  const { definition } = pages[page] as { definition: (extras: Extras) => FormDefinition }
-  const form = billForm(definition(extras), openPage('reimburse/' + page, extras))
-  form.start()
-  const field = (key: string) => definition(extras).header.find(field => field.key === key)!
+async function open(page: keyof typeof pages, extras: Extras = about) {
+  const { form, window, field, enter, choose, save } = await openForm(pages[page], extras)
   return {
-    ...form,
+    ...{ window, save, values: form.values },
     field: (key: string) => form.asGiven(field(key)),
     /** Types the fields, one after another, and leaves each. */
     fillIn(typed: Record<string, string>) {
-      for (const [key, text] of Object.entries(typed)) {
-        form.type(field(key), text)
-        form.leave(field(key))
-      }
+      for (const [key, text] of Object.entries(typed)) enter(key, text)
     },
     /** Chooses on the picker pages of the fields. */
     async pick(chosen: Record<string, string>) {
-      for (const [key, code] of Object.entries(chosen)) {
-        void form.fill(field(key))
-        await settle()
-        await comeBack({ code, name: '名称' + code })
-      }
+      for (const [key, code] of Object.entries(chosen)) await choose(key, { code, name: '名称' + code })
     },
   }
 }
-const toasts = () => tips.toasts.map(({ text }) => text)
 
 it.each([
   ['AddEvection', 'ExpenseMoney'],
   ['EditJourney', 'JourneyMoney'],
-] as const)('%s finds the tax that an amount contains, whichever of the two changes', (page, money) => {
-  const { fillIn, values } = open(page, { Journey: { JourneyMoney: '' } })
+] as const)('%s finds the tax that an amount contains, whichever of the two changes', async (page, money) => {
+  const { fillIn, values } = await open(page, { Journey: { JourneyMoney: '' } })
   const taxOf = (amount: string, TaxRate: string) => {
     fillIn({ [money]: amount, TaxRate })
     return values.TaxMoney
@@ -73,7 +57,7 @@ describe('a subsidy', () => {
 
   it('is so much for each day, whether the days or the price come last', async () => {
     const server = serve({ [STANDARD]: { code: 200, data: [norm] } })
-    const { pick, fillIn, values, field } = open('AddSubsidy')
+    const { pick, fillIn, values, field } = await open('AddSubsidy')
     fillIn({ SubsidyQuantity: '3' })
     await pick(chosen)
     expect(values.SubsidyMoney).toBe('241.50')
@@ -108,7 +92,7 @@ describe('a subsidy', () => {
   ] as const)('takes over %s as its standard', async (_, page, standard, price, typed) => {
     serve({ [STANDARD]: { code: 200, data: [standard] } })
     const line = { SubsidyQuantity: '2', SubsidyPrice: '70', SubsidyMoney: '140' }
-    const { pick, fillIn, values, field } = open(
+    const { pick, fillIn, values, field } = await open(
       page,
       page === 'EditSubsidy' ? { ...about, Subsidy: line } : about,
     )
@@ -127,14 +111,14 @@ describe('a subsidy', () => {
     const answers = [later(), later()]
     let count = 0
     serve({ [STANDARD]: () => answers[count++]!.promise })
-    const { pick, fillIn, values, insert } = open('AddSubsidy')
+    const { pick, fillIn, values, save } = await open('AddSubsidy')
     fillIn({ SubsidyQuantity: '2' })
     await pick({ ...chosen, DutyDeptCode: 'D1' })
     await pick({ CityCode: '02' })
     answers[0]!.answer({ code: 200, data: [{ ...norm, SubsidyPrice: '10' }] })
     await settle()
     expect(values.SubsidyPrice).toBe('')
-    void insert()
+    void save()
     await settle()
     expect(windows).toHaveLength(2)
     answers[1]!.answer({ code: 200, data: [norm] })
@@ -146,7 +130,7 @@ describe('a subsidy', () => {
     const answer = later()
     serve({ [STANDARD]: () => answer.promise })
     const Subsidy = { ...chosen, ...norm, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
-    const { pick, fillIn, values, field } = open('EditSubsidy', { ...about, Subsidy })
+    const { pick, fillIn, values, field } = await open('EditSubsidy', { ...about, Subsidy })
     expect(field('SubsidyPrice').editor, 'the stored standard holds').toBeUndefined()
     await pick({ CityCode: '02' })
     expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '', ControlModeCode: '' })
@@ -158,7 +142,7 @@ describe('a subsidy', () => {
 
   it('says why there is no standard, and keeps what has been chosen', async () => {
     serve({ [STANDARD]: { code: 500, message: '申请人没有职级' } })
-    const { pick, values } = open('AddSubsidy')
+    const { pick, values } = await open('AddSubsidy')
     await pick(chosen)
     expect(toasts()).toEqual(['申请人没有职级'])
     expect(values).toMatchObject({ CityCode: '01', SubsidyPrice: '' })
@@ -189,14 +173,12 @@ it.each([
     },
   ],
 ] as const)('%s hands over a whole line, and says 0 where it may', async (page, picked, typed, line) => {
-  const { pick, fillIn, insert } = open(page)
-  const [opened] = windows.slice(-1)
-  await insert()
-  expect(toasts()).toEqual(['请选择报销项目！'])
+  const { window, pick, fillIn, save } = await open(page)
+  expect(await save()).toEqual(['请选择报销项目！'])
   await pick(picked)
   fillIn(typed)
-  await insert()
-  expect(JSON.stringify(opened!.answer)).toBe(JSON.stringify(line))
+  await save()
+  expect(JSON.stringify(window.answer)).toBe(JSON.stringify(line))
 })
 
 it.each([
@@ -206,17 +188,16 @@ it.each([
   'shows the last day of a stored journey by either name, and leaves empty figures empty',
   async (...days) => {
     const Journey = { TerminalTime: days[0], TerminalDate: days[1], TrafficTypeCode: '01' }
-    const { pick, fillIn, insert } = open('EditJourney', { Journey })
-    const [opened] = windows.slice(-1)
+    const { window, pick, fillIn, save } = await open('EditJourney', { Journey })
     await pick({ ReimburseItemCode: '04', ...charged })
     fillIn({ JourneyMoney: '50' })
-    await insert()
-    expect(opened!.answer).toMatchObject({
+    await save()
+    expect(window.answer).toMatchObject({
       TerminalDate: '2024-03-07',
       TaxRate: '',
       TaxMoney: '',
       NumberBills: '',
     })
-    expect(opened!.answer).not.toHaveProperty('TerminalTime')
+    expect(window.answer).not.toHaveProperty('TerminalTime')
   },
 )

@@ -1,12 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
-import { billForm } from '../kit/form/form'
-import { billList } from '../kit/list/list'
+import { definitionOf, openForm, openList } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Row, Tables } from '../lib/server'
 import type { Extras } from '../lib/windows'
-import { loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve, settle } from '../testing'
 import * as pages from '.'
-import type { FormDefinition, ListDefinition } from '../kit'
+import type { FormDefinition } from '../kit'
 
 beforeEach(() => void loggedInPhone())
 
@@ -15,14 +14,11 @@ type PageName = keyof typeof pages
 
 /** A form that has been opened, with the document from which it is filled. */
 async function open(page: PageName, document: Tables = {}, extras: Extras = { id: '8' }) {
-  const told = pages[page].definition as FormDefinition | ((extras: Extras) => FormDefinition)
-  const definition = typeof told === 'function' ? told(extras) : told
-  const source = String(definition.corrects ?? definition.cites)
+  const { corrects, cites } = definitionOf<FormDefinition>(pages[page], extras)
+  const source = String(corrects ?? cites)
   const server = serve({ [source]: { code: 200, data: document } })
-  const form = billForm(definition, openPage('reimburse/' + page, extras))
-  form.start()
-  await settle()
-  return { server, form, definition, asked: server.bodies(source) }
+  const opened = await openForm(pages[page], extras)
+  return { server, ...opened, asked: server.bodies(source) }
 }
 
 const words = (text: string) => text.split(/\s+/)
@@ -127,27 +123,20 @@ it.each<[page: PageName, figure: string, first: string, document: Tables]>([
   ['BXRepayHandleUpdate', 'HandleMoney', '900', { SubTable: repaid }],
   ['AddRepayApply', 'RepayMoney', '350.5', { LoanTable: repaid }],
 ])('%s lets its %s follow the lines once one changes', async (page, figure, first, tables) => {
-  const { form } = await open(page, { MainTable: [{ [figure]: 900 }], ...tables })
+  const { form, line } = await open(page, { MainTable: [{ [figure]: 900 }], ...tables })
   expect(form.values[figure]).toBe(first)
-  const { lines, definition, type } = form.tables[0]!
-  const money = definition.fields.find(({ key }) => key === 'RepayMoney')!
-  type(lines[0]!, money, '0.1')
-  type(lines[1]!, money, '0.2')
+  line(0).type('RepayMoney', '0.1')
+  line(1).type('RepayMoney', '0.2')
   expect(form.values[figure]).toBe('0.3')
-  type(lines[1]!, money, '')
+  line(1).type('RepayMoney', '')
   expect(form.values[figure]).toBe('0.1')
 })
 
 it('pays back all that is owed unless told otherwise, each loan by its place', async () => {
-  const { server, form } = await open('BXRepayApplyCreate', { MainTable: [{}], ...balances })
+  const { server, form, line: loan } = await open('BXRepayApplyCreate', { MainTable: [{}], ...balances })
   Object.assign(form.values, { BusinessTypeID: '3', CompanyID: '1' })
   await form.insert()
-  const { lines, definition, type } = form.tables[0]!
-  type(
-    lines[0]!,
-    definition.fields.find(({ key }) => key === 'RepayMoney')!,
-    '99.995',
-  )
+  loan(0).type('RepayMoney', '99.995')
   await form.insert()
   const line = (place: number, loan: number, RepayMoney: string) => ({
     ...{ RepayApplyMainID: '', RepayApplySubID: String(place), LoanHandleMainID: String(loan), RepayMoney },
@@ -236,12 +225,9 @@ it.each<[page: PageName, keys: string, company: string, unset: [first: string | 
     [null, ''],
   ],
 ])('%s says in its own words that no day has been chosen', async (page, keys, company, unset) => {
-  const definition = pages[page].definition as ListDefinition
   const server = serve()
-  const { start, filters } = billList(definition, openPage('reimburse/' + page))
-  start()
-  await settle()
-  filters.apply()
+  const { list, definition } = await openList(pages[page])
+  list.filters.apply()
   await settle()
   const [first, applied] = server.bodies(definition.path) as [Row, Row]
   expect(Object.keys(first)).toEqual(

@@ -1,37 +1,23 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Page } from '../../lib/pages'
 import { tips } from '../../lib/tips'
-import { windows, type Extras } from '../../lib/windows'
+import { windows } from '../../lib/windows'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
-import type { FormDefinition } from '../../kit'
 import type { CameraDefinition } from '../../kit/definitions/camera'
-import { billForm } from '../../kit/form/form'
+import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
 import { pieceStation } from './station'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
 const main = (...MainTable: object[]) => ({ code: '200', data: { MainTable } })
 const told = () => [...tips.dialogs.splice(0), ...tips.toasts.splice(0)].map(({ text }) => text)
 const entries = (bodies: object[]) => bodies.map(body => Object.entries(body))
 
-beforeEach(() => {
-  loggedInPhone()
-  told()
-})
-
-function open(page: Page, extras: Extras, handlers: object) {
-  const server = serve({ ...handlers })
-  const definition = (page.definition as (extras: Extras) => FormDefinition)(extras)
-  const form = billForm(definition, openPage('Production/Edit', extras))
-  form.start()
-  const field = (key: string) => definition.header.find(field => field.key === key)!
-  const enter = (key: string, text: string) => form.type(field(key), text)
-  return { server, form, field, enter }
-}
+beforeEach(() => void loggedInPhone())
 
 it('is not registered where its table is empty, whatever the code; without the table nothing is known', async () => {
   const { handlers } = serve()
@@ -64,22 +50,15 @@ describe('who works at the terminal', () => {
 
   it('comes with a card, which tells the person, the team and the shift', async () => {
     const slow = later()
-    const { server, form, field } = open(
-      SCPersonBindingEdit,
-      { id: 1 },
-      {
-        '/SCPersonBinding/KnockOnInitialize': main(terminal),
-        '/SCPersonBinding/KnockOnPerson': () => slow.promise,
-        '/SCPersonBinding/RecordWork': main({ BindingModeName: '计件' }),
-      },
-    )
-    await settle()
-    await form.insert()
-    expect([told(), form.values.PersonCode]).toEqual([['请填写员工卡号'], ''])
+    const server = serve({
+      '/SCPersonBinding/KnockOnInitialize': main(terminal),
+      '/SCPersonBinding/KnockOnPerson': () => slow.promise,
+      '/SCPersonBinding/RecordWork': main({ BindingModeName: '计件' }),
+    })
+    const { form, choose, save } = await openForm(SCPersonBindingEdit, { id: 1 })
+    expect([await save(), form.values.PersonCode]).toEqual([['请填写员工卡号'], ''])
 
-    const picking = form.fill(field('PersonCardCode'))
-    await comeBack({ code: 'K1', name: '0001' })
-    await picking
+    await choose('PersonCardCode', { code: 'K1', name: '0001' })
     expect(form.values.PartyEntryCode).toBe('')
     const saving = form.insert()
     await settle()
@@ -104,7 +83,8 @@ describe('who works at the terminal', () => {
     [2, '下班编辑', 'KnockOffInitialize', 'KnockOffSave', []],
     [3, '换班编辑', 'KnockOnInitialize', 'KnockShiftSave', ['PartyEntryCode', 'RecordWorkCode']],
   ])('leaves or changes the shift: %s', async (id, title, starts, saves, chosen) => {
-    const definition = (SCPersonBindingEdit.definition as (extras: Extras) => FormDefinition)({ id })
+    serve()
+    const { definition } = await openForm(SCPersonBindingEdit, { id })
     const offered = definition.header.filter(({ editor }) => editor).map(({ key }) => key)
     expect([definition.title, definition.cites, definition.saves.path, offered]).toEqual([
       title,
@@ -129,23 +109,17 @@ describe('the queue of reports', () => {
     await expect(initialize()).rejects.toThrow('没有给出')
   })
 
-  const stored = { ScanYieldingID: 5, ScanEntryID: 2, ProductTeamCode: 'T1', PartyEntryCode: 'S1' }
+  const ids = { ScanYieldingID: 5, ScanEntryID: 2 }
+  const stored = { ...ids, ProductTeamCode: 'T1', PartyEntryCode: 'S1' }
   it('has whole tasks put right', async () => {
-    const { server, form, enter } = open(
-      SCScanPRCTaskUpdate,
-      { ScanYieldingID: 5, ScanEntryID: 2 },
-      {
-        '/SCScanYielding/getOne': main({ ...stored, DeliveryQuantity: 12 }),
-      },
-    )
-    await settle()
+    const server = serve({ '/SCScanYielding/getOne': main({ ...stored, DeliveryQuantity: 12 }) })
+    const { type, save } = await openForm(SCScanPRCTaskUpdate, ids)
     for (const wrong of ['0', '', '-1']) {
-      enter('DeliveryQuantity', wrong)
-      await form.insert()
-      expect(told()).toEqual(['请填写完工数量'])
+      type('DeliveryQuantity', wrong)
+      expect(await save()).toEqual(['请填写完工数量'])
     }
-    enter('DeliveryQuantity', '7.50')
-    await form.insert()
+    type('DeliveryQuantity', '7.50')
+    await save()
     const names = { ScanYieldingID: '5', ScanEntryID: '2' }
     expect(Object.keys(server.bodies('/SCScanYielding/getOne')[0]!)).toEqual([
       ...['userName', 'dbName', 'ScanYieldingID', 'ScanEntryID', 'uuid', 'unitType'],
@@ -156,20 +130,14 @@ describe('the queue of reports', () => {
   })
 
   it('has processes put right, whose pieces may all be scrap, or none', async () => {
-    const { server, form, enter } = open(
-      SCScanROSTaskUpdate,
-      { ScanYieldingID: 5, ScanEntryID: 2 },
-      {
-        '/SCScanYielding/getOne': main({ ...stored, BusyworkCenterCode: 'Z1', ResourceCode: 'R1' }),
-      },
-    )
-    await settle()
-    await form.insert()
-    enter('VerifyGenuineQuantity', '3')
-    await form.insert()
-    expect(told()).toEqual(['请填写正品数量', '请填写废品数量'])
-    enter('VerifyScrapQuantity', '0')
-    await form.insert()
+    const place = { BusyworkCenterCode: 'Z1', ResourceCode: 'R1' }
+    const server = serve({ '/SCScanYielding/getOne': main({ ...stored, ...place }) })
+    const { type, save } = await openForm(SCScanROSTaskUpdate, ids)
+    expect(await save()).toEqual(['请填写正品数量'])
+    type('VerifyGenuineQuantity', '3')
+    expect(await save()).toEqual(['请填写废品数量'])
+    type('VerifyScrapQuantity', '0')
+    await save()
     expect(Object.entries(server.bodies('/SCScanYielding/ROSTaskUpdate')[0]!.map!)).toEqual(
       Object.entries({
         ProductTeamCode: 'T1',

@@ -5,7 +5,7 @@ import { windows } from '../../lib/windows'
 import { closesLine, stockActions, unsubmitted } from '../../bills/decisions'
 import type { BillAction } from '../definitions/details'
 import { given, long, strong, valuesOf, yesNo } from '../show'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 import { billDetails } from './details'
 
 const bill = (Checker: string) => ({
@@ -48,19 +48,8 @@ async function start(handlers = {}, Checker = ' ') {
   const run = (label: string) => details.run(stockActions('/X').find(action => action.label === label)!)
   return { server, window, details, told, run }
 }
-const answerDialog = async (button: number) => {
-  const { text } = tips.dialogs.at(-1)!
-  tips.dialogs.at(-1)!.close(button)
-  await settle()
-  return text
-}
-const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
-
 describe('the details of a bill', () => {
-  beforeEach(() => {
-    loggedInPhone()
-    toasts()
-  })
+  beforeEach(() => void loggedInPhone())
 
   it('show what the bill has, its sums and what can be done with it', async () => {
     const { details, server } = await start()
@@ -127,11 +116,12 @@ describe('the details of a bill', () => {
       void run('删除')
       await answerDialog(button)
     }
+    expect(toasts()).toEqual(['服务器没有接受，也没有说明原因'])
     loggedInPhone({ online: () => false })
     void run('删除')
     await answerDialog(0)
     expect(server.bodies('/X/Delete')).toHaveLength(1)
-    expect(toasts()).toEqual(['服务器没有接受，也没有说明原因', '网络不给力，请稍后再试'])
+    expect(toasts()).toEqual(['网络不给力，请稍后再试'])
     expect([window.round, told.mock.calls]).toEqual([0, []])
   })
 
