@@ -99,11 +99,17 @@ describe('the goods picker', () => {
     expect(await answer).toEqual(['B', 'B', 'C'])
   })
 
-  it('hands over nothing when it is left', async () => {
+  it('hands over nothing when it is left, and asks first where several goods would be lost', async () => {
     const { answer, picker, tick } = await open()
-    tick(0)
+    const leave = () => windows.at(-1)!.backKey()
+    tick(0, 1)
+    leave()
+    tips.dialogs[0]!.close(0)
+    await settle()
+    expect(picker.count.value).toBe('(2)')
+    tick(1)
     picker.gather()
-    windows.at(-1)!.backKey()
+    leave()
     expect(await answer).toEqual([])
   })
 

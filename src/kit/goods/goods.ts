@@ -48,6 +48,8 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
     )
 
   void goods.reload()
+  // What has been gathered from many pages is not lost by a gesture.
+  window.entries = { unsaved: () => chosen.value.length > 1, kept: () => false }
 
   return {
     ...goods,
