@@ -28,7 +28,7 @@ import {
 } from '../kit'
 import { company, more, unit } from '../bills/bill'
 import { goodsName, goodsSection } from '../bills/goods'
-import { terms } from '../bills/header'
+import { paymentTerm, settle, transferWay } from '../bills/header'
 import { pieces, proposed, stockLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
@@ -151,8 +151,6 @@ export const CGRewindingReferOrder = refer({
 })
 
 // --- forms -------------------------------------------------------------------------------------------
-
-const [paymentTerm, transferWay, settle] = terms
 
 const header = [
   dated('BillDate', '到货日期', 'never empty'),

@@ -3,50 +3,46 @@ import {
   byToday,
   byUser,
   carried,
-  constant,
   dated,
   form,
+  ifNew,
   inserts,
   required,
   shown,
   typed,
   unsent,
   updates,
-  type Field,
 } from '../kit'
 import { more } from '../bills/bill'
+import { paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { openLines } from './open'
 import {
+  anyWareHouse,
   billingType,
   contact,
   customer,
   deliveryMode,
   dept,
-  driver,
   drivenBy,
+  driver,
   foundBy,
   generation,
   howSent,
   howSold,
   inWhichUnit,
-  noDate,
   note,
   ofItsOwn,
   ofOrder,
-  paymentTerm,
+  ownDate,
   person,
   receiver,
   receivers,
   sale,
   sellType,
-  settle,
   soldGoods,
   soldLines,
-  storedDate,
-  transferWay,
   units,
-  wareHouse,
   whoSells,
 } from './sales'
 
@@ -115,7 +111,7 @@ const head = [
   person,
   customer,
   billingType,
-  wareHouse,
+  anyWareHouse,
   shown('ContractCode', '合同编号'),
   ...carried('ContractMainID'),
   ...more(settle, paymentTerm, transferWay),
@@ -125,8 +121,13 @@ const head = [
 ]
 const order = shown('OrderCode', '订单号')
 
-const lines = (date: Field, project: Field) =>
-  soldLines('Delivery', [...soldGoods('Delivery'), date, lineRemark, project, ...ofOrder])
+const lines = soldLines('Delivery', [
+  ...soldGoods('Delivery'),
+  ...ownDate,
+  lineRemark,
+  ...ifNew('', 'ProjectCode'),
+  ...ofOrder,
+])
 
 const checks = {
   ...howSold,
@@ -138,13 +139,10 @@ export const XSDeliveryCreate = form({
   cites: { 1: '/XSDelivery/OrderCreate' },
   header: [order, ...unsent(...carried('DeliveryMainID')), ...head, ...receiver, ...driver, note],
   sources: { ...byToday, ...byUser, ...ofItsOwn },
-  lines: lines(noDate, constant('ProjectCode', '')),
+  lines,
   checks: { ...whoSells, BaccCode: required, WareHouseCode: required, ...inWhichUnit, ...checks },
   saves: inserts('/XSDelivery/Insert', 'close'),
 })
-
-/** The project of a delivery is that of its first goods. */
-const [project] = carried('ProjectCode')
 
 export const XSDeliveryUpdate = form({
   title: '销售送货『修改』',
@@ -153,13 +151,14 @@ export const XSDeliveryUpdate = form({
     order,
     ...carried('DeliveryMainID'),
     ...head,
-    { ...project, ifEmpty: ' ' },
+    // The project of a delivery is that of its first goods.
+    { ...carried('ProjectCode')[0], ifEmpty: ' ' },
     ...receiver,
     note,
     ...driver,
   ],
   sources: { ...byToday, ProjectCode: byFirstLine },
-  lines: lines(storedDate, project),
+  lines,
   checks: { ...whoSells, WareHouseCode: required, BaccCode: required, ...inWhichUnit, ...checks },
   saves: updates('/XSDelivery/Update'),
 })

@@ -26,6 +26,7 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
+import { paymentTerm, transferWay } from '../bills/header'
 import { goodsLine, lineRemark } from '../bills/lines'
 import { taxRate } from '../bills/purchase'
 import { standardPrices } from './prices'
@@ -39,7 +40,6 @@ import {
   inWhichUnit,
   money,
   note,
-  paymentTerm,
   person,
   price,
   quantity,
@@ -47,7 +47,6 @@ import {
   receivers,
   sale,
   sellType,
-  transferWay,
   units,
   whoSells,
 } from './sales'

@@ -10,12 +10,12 @@ import {
   shown,
   typed,
   updates,
-  type Field,
 } from '../kit'
 import { lineRemark } from '../bills/lines'
 import { openBills } from './open'
 import { returned } from './returns'
 import {
+  anyWareHouse,
   billingType,
   contact,
   customer,
@@ -24,19 +24,17 @@ import {
   generation,
   howSold,
   inWhichUnit,
-  noDate,
   note,
   ofItsOwn,
   ofOrder,
+  ownDate,
   person,
   receiver,
   receivers,
   sellType,
   soldGoods,
   soldLines,
-  storedDate,
   units,
-  wareHouse,
   whoSells,
 } from './sales'
 
@@ -86,7 +84,7 @@ const header = [
   person,
   customer,
   billingType,
-  wareHouse,
+  anyWareHouse,
   ...carried('ContractMainID'),
   sellType,
   typed('ReturnReason', '退货原因'),
@@ -96,15 +94,14 @@ const header = [
   note,
 ]
 
-const lines = (date: Field) =>
-  soldLines('Reject', [
-    ...soldGoods('Reject'),
-    date,
-    lineRemark,
-    ...ofOrder,
-    ...orBlank(...carried('DeliveryMainID', 'DeliverySubID')),
-    ...carried('DeliveryCode'),
-  ])
+const lines = soldLines('Reject', [
+  ...soldGoods('Reject'),
+  ...ownDate,
+  lineRemark,
+  ...ofOrder,
+  ...orBlank(...carried('DeliveryMainID', 'DeliverySubID')),
+  ...carried('DeliveryCode'),
+])
 
 const checks = {
   ...whoSells,
@@ -120,7 +117,7 @@ export const XSRejectCiteCreate = form({
   cites: { 1: '/XSReject/OrderCreate', 2: '/XSReject/DeliveryCreate' },
   header,
   sources: { ...byToday, ...byUser, ...ofItsOwn },
-  lines: lines(noDate),
+  lines,
   checks,
   saves: inserts('/XSReject/Insert', 'close'),
 })
@@ -130,7 +127,7 @@ export const XSRejectUpdate = form({
   corrects: '/XSReject/getOne',
   header,
   sources: byToday,
-  lines: lines(storedDate),
+  lines,
   checks,
   saves: updates('/XSReject/Update'),
 })

@@ -18,6 +18,7 @@ import {
 } from '../kit'
 import { files, road } from '../bills/approval'
 import { more } from '../bills/bill'
+import { paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { openLines } from './open'
 import {
@@ -35,16 +36,13 @@ import {
   inWhichUnit,
   note,
   ofItsOwn,
-  paymentTerm,
   person,
   receiver,
   receivers,
   sale,
   sellType,
-  settle,
   soldGoods,
   soldLines,
-  transferWay,
   units,
   whoSells,
 } from './sales'

@@ -2,7 +2,7 @@ import { about, long, period, typed, type ListDefinition, type Pairs, type Secti
 import { company, unit } from '../bills/bill'
 import { goodsSection } from '../bills/goods'
 import { officeBill } from '../bills/office'
-import { contacts, customer, dept, person, wareHouse } from './sales'
+import { anyWareHouse, contacts, customer, dept, person } from './sales'
 
 /** What the warehouse has sent to customers or taken back from them. The sellers change nothing of it. */
 interface Records extends Pick<ListDefinition, 'tabs' | 'filters'> {
@@ -32,7 +32,7 @@ export function stockRecords({ name, controller, status, number, quantity, cause
           customer,
           dept,
           person,
-          wareHouse,
+          anyWareHouse,
           unit,
           company,
         ],

@@ -17,15 +17,17 @@ import {
   type Sources,
 } from '../kit'
 import { more } from '../bills/bill'
+import { paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark, references } from '../bills/lines'
 import {
+  anyWareHouse,
   billingType,
   contact,
   contactAddress,
   customer,
   dept,
-  driver,
   drivenBy,
+  driver,
   foundBy,
   generation,
   goodsPairs,
@@ -35,18 +37,14 @@ import {
   inWhichUnit,
   money,
   note,
-  paymentTerm,
   person,
   price,
   quantity,
   sale,
   sellType,
-  settle,
   soldLines,
-  transferWay,
   transport,
   units,
-  wareHouse,
   whoSells,
 } from './sales'
 
@@ -137,7 +135,7 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
       typed('TrafficPaymentCode', '运费付款'),
     ),
     ...driver,
-    wareHouse,
+    anyWareHouse,
     ...more(transferWay, settle, paymentTerm),
     shown('OrderCode', '订单号'),
     shown('ContractCode', '合同编号'),

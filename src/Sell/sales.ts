@@ -1,9 +1,9 @@
 import {
   about,
   carried,
-  constant,
   folded,
   fromMaster,
+  ifNew,
   leftEmpty,
   long,
   looked,
@@ -28,7 +28,6 @@ import { company, unit } from '../bills/bill'
 import { reach } from '../bills/contacts'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
-import { terms } from '../bills/header'
 import { pieces, stockLines } from '../bills/lines'
 import { amountsAndMoney, officeBill } from '../bills/office'
 import { taxRate } from '../bills/purchase'
@@ -40,7 +39,7 @@ import { taxRate } from '../bills/purchase'
 export const dept = fromMaster('Dept', '部门')
 export const person = fromMaster('Person', '经办人')
 export const customer = fromMaster('Bacc', '客户', 'Customer')
-export const wareHouse = fromMaster('WareHouse', '仓库')
+export const anyWareHouse = fromMaster('WareHouse', '仓库')
 export const sellType = looked('SellType', '销售类型', 'SellType')
 export const billingType = looked('BillingType', '开票类型', 'BillingType')
 export const deliveryMode = looked('DeliveryMode', '提货方式', 'DeliveryMode')
@@ -60,8 +59,6 @@ export const driver = transport(
   typed('VehicleCode', '车牌号'),
 )
 export const note = remark('Remark', '备注')
-
-export const [paymentTerm, transferWay, settle] = terms
 
 /** Whatever the cited documents say of these, a new bill has its own. */
 export const ofItsOwn = leftEmpty('BillingTypeCode', 'BillingTypeName', 'ContractMainID')
@@ -105,8 +102,7 @@ export const ofOrder = [
 ]
 
 /** What leaves and what comes back has one date for all goods; lines that were stored with their own keep it. */
-export const noDate = constant('DeliveryDate', ' ')
-export const storedDate: Field = { ...carried('DeliveryDate')[0], ifEmpty: ' ' }
+export const ownDate = ifNew(' ', 'DeliveryDate')
 
 // --- what must be filled -----------------------------------------------------------------------------
 

@@ -20,5 +20,6 @@ export const notedNumber = typed('ReferBillCode', '引用单号')
 
 export const paymentTerm = looked('PaymentTerm', '付款条件', 'PaymentTerm')
 export const transferWay = looked('TransferWay', '运输方式', 'TransferWay')
+export const settle = looked('Settle', '结算方式', 'Settle')
 /** How a trade bill is paid and sent. */
-export const terms = [paymentTerm, transferWay, looked('Settle', '结算方式', 'Settle')] as const
+export const terms = [paymentTerm, transferWay, settle] as const
