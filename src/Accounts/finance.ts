@@ -203,9 +203,9 @@ interface FinanceDetails {
   update: string
 }
 
-export function finance({ header, checks, documents, money, asked, emptyAs = 'data', ...told }: Finance) {
-  const { name, controller } = told
-  const bill = officeBill({ called: '申请', ...told })
+export function finance({ header, checks, documents, money, asked, emptyAs = 'data', ...bill }: Finance) {
+  const { name, controller } = bill
+  const pages = officeBill({ called: '申请', ...bill })
 
   /** The lines of a bill, which is as good as the documents behind it: none comes, and none goes. */
   const table = (cited: Documents): TableDefinition => {
@@ -247,10 +247,10 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
   }
 
   return {
-    list: (list: Omit<Parameters<typeof bill.list>[0], 'brief'>) => bill.list({ brief: true, ...list }),
+    list: (list: Omit<Parameters<typeof pages.list>[0], 'brief'>) => pages.list({ brief: true, ...list }),
 
     details: ({ related, sections = [], ...details }: FinanceDetails) =>
-      bill.details({
+      pages.details({
         sections: [
           { title: '关联信息', pairs: related },
           ...documents.filter(({ afterContacts }) => !afterContacts).map(sectionOf),

@@ -1,7 +1,12 @@
-import { outsourcing } from './outsourcing'
+import { entrustedOutsourcing } from './outsourcing'
 
 /** Goods that come back from an outside processor, by hand or from acceptance documents. */
-const bill = outsourcing('委外收货', '/NKDelegateDeliver', 'DelegateDeliver', 'TrustAccept')
+const bill = entrustedOutsourcing({
+  name: '委外收货',
+  controller: '/NKDelegateDeliver',
+  status: 'DelegateDeliver',
+  note: 'TrustAccept',
+})
 
 export const NKDelegateDeliver = bill.list('NKDelegateDeliverDetails')
 export const NKDelegateDeliverDetails = bill.details('NKDelegateDeliverUpdate')

@@ -1,7 +1,12 @@
-import { outsourcing } from './outsourcing'
+import { entrustedOutsourcing } from './outsourcing'
 
 /** Goods returned by an outside processor, by hand or from return documents. */
-const bill = outsourcing('委外退货', '/NKDelegateExit', 'DelegateExit', 'TrustBack')
+const bill = entrustedOutsourcing({
+  name: '委外退货',
+  controller: '/NKDelegateExit',
+  status: 'DelegateExit',
+  note: 'TrustBack',
+})
 
 export const NKDelegateExit = bill.list('NKDelegateExitDetails')
 export const NKDelegateExitDetails = bill.details('NKDelegateExitUpdate')

@@ -1,7 +1,12 @@
-import { outsourcing } from './outsourcing'
+import { entrustedOutsourcing } from './outsourcing'
 
 /** Goods issued to an outside processor, by hand or from sending documents. */
-const bill = outsourcing('委外发料', '/NKDelegateOut', 'DelegateOut', 'TrustSend')
+const bill = entrustedOutsourcing({
+  name: '委外发料',
+  controller: '/NKDelegateOut',
+  status: 'DelegateOut',
+  note: 'TrustSend',
+})
 
 export const NKDelegateOut = bill.list('NKDelegateOutDetails')
 export const NKDelegateOutDetails = bill.details('NKDelegateOutUpdate')

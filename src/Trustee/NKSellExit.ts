@@ -1,8 +1,8 @@
 import { sold } from '../bills/documents'
-import { sales } from './sales'
+import { entrustedSale } from './sales'
 
 /** Entrusted goods that a customer returns, by hand or from return notes. */
-const bill = sales({
+const bill = entrustedSale({
   name: '销售退库',
   controller: '/NKSellExit',
   status: 'SellExit',

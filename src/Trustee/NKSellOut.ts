@@ -1,8 +1,8 @@
 import { sold } from '../bills/documents'
-import { sales } from './sales'
+import { entrustedSale } from './sales'
 
 /** Entrusted goods issued to a customer, by hand or from delivery notes. */
-const bill = sales({
+const bill = entrustedSale({
   name: '销售出库',
   controller: '/NKSellOut',
   status: 'SellOut',

@@ -19,13 +19,19 @@ const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
 
 const supplier = by.supplier.label
 
+interface Outsourced {
+  name: string
+  controller: string
+  status: string
+  /** What has been agreed with the processor. */
+  note: Note
+}
+
 /** A bill with an outside processor, who is known as a supplier. */
-export function outsourcing(name: string, controller: string, status: string, note: Note) {
+export function entrustedOutsourcing({ note, ...bill }: Outsourced) {
   const header = calling(handled, purchaseHeader)
-  const bill = stockBill({
-    ...asEntrusted({ name }),
-    controller,
-    status,
+  const pages = stockBill({
+    ...asEntrusted(bill),
     tabs: threeTabs,
     shows: purchaseCard,
     header: [...header, ...unsent(...itsOperation, ...workOf(note))],
@@ -35,16 +41,16 @@ export function outsourcing(name: string, controller: string, status: string, no
 
   return {
     list: (details: string) =>
-      bill.list({ details, filters: outsourcingFilters({ ...by.partner, label: supplier }) }),
+      pages.list({ details, filters: outsourcingFilters({ ...by.partner, label: supplier }) }),
 
-    details: (update: string) => bill.details({ update, more: partOf('TrustSend') }),
+    details: (update: string) => pages.details({ update, more: partOf('TrustSend') }),
 
-    refer: (page: string) => bill.refer(outsourcingNotes(note, supplier), page, '1'),
+    refer: (page: string) => pages.refer(outsourcingNotes(note, supplier), page, '1'),
 
-    cite: () => bill.cite({ 1: `/${note}Create` }, { sources: noContact }),
+    cite: () => pages.cite({ 1: `/${note}Create` }, { sources: noContact }),
 
-    create: (draft: string) => bill.create(draft, { needsGoods: true }),
+    create: (draft: string) => pages.create(draft, { needsGoods: true }),
 
-    update: () => bill.update({ header: header.map(withItsDocument), sources: byToday }),
+    update: () => pages.update({ header: header.map(withItsDocument), sources: byToday }),
   }
 }

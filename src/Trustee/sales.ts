@@ -15,9 +15,9 @@ interface Sale {
 }
 
 /** A bill about entrusted goods that a customer gets or returns. */
-export function sales({ note, ...told }: Sale) {
-  const bill = stockBill({
-    ...asEntrusted(told),
+export function entrustedSale({ note, ...bill }: Sale) {
+  const pages = stockBill({
+    ...asEntrusted(bill),
     tabs: fourTabs,
     shows: salesCard,
     header: [...salesHeader, ...saleOf(note)],
@@ -26,20 +26,20 @@ export function sales({ note, ...told }: Sale) {
   })
 
   return {
-    ...bill,
+    ...pages,
 
     list: (details: string) =>
-      bill.list({
+      pages.list({
         details,
         filters: salesFilters(note),
       }),
 
     refer: (page: string, differs?: { action: string; goods: string }) =>
-      bill.refer({ ...traded(by.customer, note), ...differs }, page, '2'),
+      pages.refer({ ...traded(by.customer, note), ...differs }, page, '2'),
 
     /** How the goods are fetched is agreed with the customer each time. */
     cite: () =>
-      bill.cite(
+      pages.cite(
         { 1: '/OrderCreate', 2: `/${note.word}Create` },
         { asCited: true, sources: { DeliveryModeCode: '', DeliveryModeName: '' } },
       ),

@@ -1,7 +1,7 @@
-import { outsourcing } from './outsourcing'
+import { entrustedScannedOutsourcing } from './outsourcing'
 
 /** Goods that come back from an outside processor. */
-const bill = outsourcing({
+const bill = entrustedScannedOutsourcing({
   name: '委外收货',
   controller: '/BarNKDelegateDeliver',
   status: 'DelegateDeliver',

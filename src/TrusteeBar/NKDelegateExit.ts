@@ -1,10 +1,10 @@
 import { required } from '../kit'
-import { outsourcing } from './outsourcing'
+import { entrustedScannedOutsourcing } from './outsourcing'
 
 const operation = { OperationTypeCode: required }
 
 /** Goods returned by an outside processor. */
-const bill = outsourcing({
+const bill = entrustedScannedOutsourcing({
   name: '委外退货',
   controller: '/BarNKDelegateExit',
   status: 'DelegateExit',

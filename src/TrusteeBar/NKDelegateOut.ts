@@ -1,8 +1,8 @@
 import { required } from '../kit'
-import { outsourcing } from './outsourcing'
+import { entrustedScannedOutsourcing } from './outsourcing'
 
 /** Goods issued to an outside processor. */
-const bill = outsourcing({
+const bill = entrustedScannedOutsourcing({
   name: '委外发料',
   controller: '/BarNKDelegateOut',
   status: 'DelegateOut',

@@ -3,7 +3,7 @@ import { asEntrusted, bothWarehouses, moveIn, receivedBy } from '../bills/moving
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
 import { entrusted } from './entrusted'
-import { transferChecks, transferFilters, transferHeader } from './moving'
+import { entrustedTransferHeader, transferChecks, transferFilters } from './moving'
 
 const controller = '/BarNKMoveIn'
 
@@ -13,7 +13,7 @@ const bill = scannedBill({
   ...entrusted,
   controller,
   billCode: 'NK42',
-  header: transferHeader('NK42'),
+  header: entrustedTransferHeader('NK42'),
   checks: transferChecks,
 })
 

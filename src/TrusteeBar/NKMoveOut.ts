@@ -3,7 +3,7 @@ import { asEntrusted, bothWarehouses, moveOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
 import { entrusted } from './entrusted'
-import { transferChecks, transferFilters, transferHeader } from './moving'
+import { entrustedTransferHeader, transferChecks, transferFilters } from './moving'
 
 const controller = '/BarNKMoveOut'
 
@@ -13,7 +13,7 @@ const bill = scannedBill({
   ...entrusted,
   controller,
   billCode: 'NK41',
-  header: transferHeader('NK41'),
+  header: entrustedTransferHeader('NK41'),
   checks: transferChecks,
 })
 

@@ -1,9 +1,9 @@
 import { sold } from '../bills/documents'
 import { salesCard } from '../bills/sales'
-import { sales } from './sales'
+import { entrustedScannedSale } from './sales'
 
 /** Entrusted goods that a customer returns, of what had been issued. */
-const bill = sales({
+const bill = entrustedScannedSale({
   name: '销售退库',
   controller: '/BarNKSellExit',
   status: 'SellExit',

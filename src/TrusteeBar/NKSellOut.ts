@@ -1,8 +1,8 @@
 import { sold } from '../bills/documents'
-import { sales } from './sales'
+import { entrustedScannedSale } from './sales'
 
 /** Entrusted goods issued to a customer. */
-const bill = sales({
+const bill = entrustedScannedSale({
   name: '销售出库',
   controller: '/BarNKSellOut',
   status: 'SellOut',

@@ -11,7 +11,7 @@ export const whose = { BaccCode: required }
 
 export const productionHeader = (roles: typeof workshop, billCode: string) =>
   internalHeader(roles, wareHouse, operationOf(billCode), ...more(project), by.customer, ...more(citedNumber))
-export const transferHeader = (billCode: string) =>
+export const entrustedTransferHeader = (billCode: string) =>
   internalHeader(transfer, outOf, operationOf(billCode), into, ...more(citedNumber), by.customer)
 
 export const transferChecks = {

@@ -6,15 +6,15 @@ import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing
 import { entrusted, operationOf } from './entrusted'
 
 /** The goods are a customer's: who processes them is told apart from that. */
-export const outsourcing = (told: Outsourced) =>
+export const entrustedScannedOutsourcing = (bill: Outsourced) =>
   scannedOutsourcing({
-    ...asEntrusted(told),
+    ...asEntrusted(bill),
     ...entrusted,
     header: [
-      ...processing({ partner: by.partner }, operationOf(told.billCode)),
-      ...unsent(...workOf(told.note)),
+      ...processing({ partner: by.partner }, operationOf(bill.billCode)),
+      ...unsent(...workOf(bill.note)),
     ],
     processor: 'TrustBacc',
-    filters: outsourcingFilters(by.partner, told.note),
+    filters: outsourcingFilters(by.partner, bill.note),
     typed: { calls: handled },
   })

@@ -37,7 +37,7 @@ const delivery = typed('EntrustDeliveryCode', '受托送货单号')
 const carrier = more(typed('TrafficNumber', '运单号'), picked('TrafficUnit', '承运单位', 'TrafficUnitRef'))
 
 /** A scanned bill about entrusted goods that a customer gets or returns. */
-export function sales({ billCode, note, ...told }: Sale) {
+export function entrustedScannedSale({ billCode, note, ...bill }: Sale) {
   const type = operationOf(billCode)
   const headerWith = (document: Field<'ReferBillCode'>, ...carrier: Field[]) => [
     ...heading,
@@ -57,11 +57,11 @@ export function sales({ billCode, note, ...told }: Sale) {
     ...saleOf(note),
   ]
   const sale = {
-    ...asEntrusted(told),
+    ...asEntrusted(bill),
     shows: partyCard(by.customer.label),
     lines: salesLines('SellOrder', note.word, 'Contract'),
   }
-  const bill = scannedBill({
+  const pages = scannedBill({
     ...sale,
     ...entrusted,
     billCode,
@@ -80,21 +80,21 @@ export function sales({ billCode, note, ...told }: Sale) {
 
   return {
     list: (details: string) =>
-      bill.list({
+      pages.list({
         details,
         filters: [...by.bill, by.customer, by.wareHouse, delivery, ...by.units],
       }),
 
-    details: (correction: string) => bill.details({ correction, more: officeSalesHeader }),
+    details: (correction: string) => pages.details({ correction, more: officeSalesHeader }),
 
     /** Such bills are saved where receipts are; what has been scanned tells them apart. */
-    scan: () => bill.scan({ path: '/BarNKStockIn/Insert', header: headerWith(notedNumber) }),
+    scan: () => pages.scan({ path: '/BarNKStockIn/Insert', header: headerWith(notedNumber) }),
 
-    refer: (page: string, differs?: Partial<Parameters<typeof bill.refer>[0]>) =>
-      bill.refer({ ...traded(by.customer, note), ...differs }, page, '2'),
+    refer: (page: string, differs?: Partial<Parameters<typeof pages.refer>[0]>) =>
+      pages.refer({ ...traded(by.customer, note), ...differs }, page, '2'),
 
     cite: (action: string) =>
-      bill.cite({ 1: '/OrderCreate', 2: action }, { sources: leftEmpty(type, project) }),
+      pages.cite({ 1: '/OrderCreate', 2: action }, { sources: leftEmpty(type, project) }),
 
     /** Corrects it by typing, as if nothing had been scanned. */
     update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),

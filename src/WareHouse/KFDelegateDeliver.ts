@@ -1,7 +1,7 @@
-import { outsourcing } from './outsourcing'
+import { ownOutsourcing } from './outsourcing'
 
 /** Goods that come back from an outside processor, by hand or from acceptance documents. */
-const bill = outsourcing({
+const bill = ownOutsourcing({
   name: '委外收货',
   controller: '/KFDelegateDeliver',
   status: 'DelegateDeliver',

@@ -1,7 +1,7 @@
-import { outsourcing } from './outsourcing'
+import { ownOutsourcing } from './outsourcing'
 
 /** Goods returned by an outside processor, by hand or from return documents. */
-const bill = outsourcing({
+const bill = ownOutsourcing({
   name: '委外退货',
   controller: '/KFDelegateExit',
   status: 'DelegateExit',

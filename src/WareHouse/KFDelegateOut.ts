@@ -1,8 +1,8 @@
 import { outQuantity } from '../bills/lines'
-import { outsourcing } from './outsourcing'
+import { ownOutsourcing } from './outsourcing'
 
 /** Goods issued to an outside processor, by hand or from sending documents. */
-const bill = outsourcing({
+const bill = ownOutsourcing({
   name: '委外发料',
   controller: '/KFDelegateOut',
   status: 'DelegateOut',

@@ -6,7 +6,7 @@ import { citedNumber, project } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { inQuantity, references } from '../bills/lines'
 import { deliveryIn } from '../bills/moving'
-import { movement, wareHouse } from './moving'
+import { movement, wareHouseWithCompany } from './moving'
 
 const type = operationType('KFDeliveryIn')
 
@@ -16,7 +16,7 @@ const bill = movement({
   controller: '/KFDeliveryIn',
   tabs: threeTabs,
   header: [
-    ...internalHeader(workshop, wareHouse, type, ...more(project, citedNumber)),
+    ...internalHeader(workshop, wareHouseWithCompany, type, ...more(project, citedNumber)),
     ...carried('CompanyID', 'IngoingMainID', 'IngoingCode', 'AloneShiftMainID', 'AloneShiftCode'),
   ],
   quantity: inQuantity,

@@ -4,7 +4,7 @@ import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { inQuantity } from '../bills/lines'
 import { arrivalChecks, moveIn, receivedBy } from '../bills/moving'
-import { movement, transferHeader } from './moving'
+import { headerWithCompany, movement } from './moving'
 
 const type = operationType('KFMoveIn')
 
@@ -13,7 +13,7 @@ const bill = movement({
   ...moveIn,
   controller: '/KFMoveIn',
   tabs: fourTabs,
-  header: transferHeader(into, type),
+  header: headerWithCompany(into, type),
   quantity: inQuantity,
 })
 
@@ -29,9 +29,9 @@ export const KFMoveInReferMoveOut = bill.refer(transferIssues, 'KFMoveInCiteCrea
 export const KFMoveInCiteCreate = bill.takeOver(
   { 1: '/MoveOutCreate' },
   {
-    header: transferHeader(type, into),
+    header: headerWithCompany(type, into),
     checks: arrivalChecks,
   },
 )
 
-export const KFMoveInUpdate = bill.update({ header: receivedBy(transferHeader(into, type)) })
+export const KFMoveInUpdate = bill.update({ header: receivedBy(headerWithCompany(into, type)) })

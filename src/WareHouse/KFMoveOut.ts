@@ -4,7 +4,7 @@ import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { outQuantity } from '../bills/lines'
 import { moveOut } from '../bills/moving'
-import { movement, transferHeader } from './moving'
+import { headerWithCompany, movement } from './moving'
 
 const type = operationType('KFMoveOut')
 
@@ -13,7 +13,7 @@ const bill = movement({
   ...moveOut,
   controller: '/KFMoveOut',
   tabs: fourTabs,
-  header: transferHeader(into, type),
+  header: headerWithCompany(into, type),
   quantity: outQuantity,
 })
 
@@ -28,7 +28,7 @@ export const KFMoveOutReferApplyMove = bill.refer(transferApplications, 'KFMoveO
 
 export const KFMoveOutCiteCreate = bill.takeOver(
   { 1: '/ApplyMoveCreate' },
-  { header: transferHeader(type, into) },
+  { header: headerWithCompany(type, into) },
 )
 
 export const KFMoveOutCreate = bill.create('MoveOutlsshuju')

@@ -6,7 +6,7 @@ import { citedNumber, project } from '../bills/header'
 import { internalHeader, operationType, workshop } from '../bills/internal'
 import { inQuantity } from '../bills/lines'
 import { pickingBack } from '../bills/moving'
-import { movement, wareHouse } from './moving'
+import { movement, wareHouseWithCompany } from './moving'
 
 const type = operationType('KFPickingBack')
 
@@ -17,7 +17,7 @@ const bill = movement({
   tabs: twoTabs,
   header: internalHeader(
     workshop,
-    wareHouse,
+    wareHouseWithCompany,
     type,
     ...more(project, citedNumber),
     ...carried('CompanyID', 'IngoingMainID', 'IngoingCode'),

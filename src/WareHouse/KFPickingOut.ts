@@ -6,13 +6,13 @@ import { citedNumber, project } from '../bills/header'
 import { internalHeader, operationType } from '../bills/internal'
 import { outQuantity } from '../bills/lines'
 import { collector, pickingOut } from '../bills/moving'
-import { movement, wareHouse } from './moving'
+import { movement, wareHouseWithCompany } from './moving'
 
 const type = operationType('KFPickingOut')
 const numbers = carried('AddInOutCode', 'PickingApplyCode', 'PickAppriseCode')
 
 const company = carried('CompanyID')
-const fields = [wareHouse, type, ...more(project, citedNumber)]
+const fields = [wareHouseWithCompany, type, ...more(project, citedNumber)]
 
 /** A new bill tells the same as a stored one, in another order. */
 const newHeader = sentBefore('InOutCode', company, internalHeader(collector, ...fields, ...numbers))

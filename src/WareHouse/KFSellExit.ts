@@ -1,9 +1,9 @@
 import { flagTexts } from '../kit'
 import { partOf, sold } from '../bills/documents'
-import { sale } from './trade'
+import { ownSale } from './trade'
 
 /** Goods that a customer returns, by hand or from orders and return notes. */
-const bill = sale({
+const bill = ownSale({
   name: '销售退库',
   controller: '/KFSellExit',
   status: 'SellExit',

@@ -1,9 +1,9 @@
 import { carried } from '../kit'
 import { partOf, sold } from '../bills/documents'
-import { sale } from './trade'
+import { ownSale } from './trade'
 
 /** Goods issued to a customer, by hand or from orders and delivery notes. */
-const bill = sale({
+const bill = ownSale({
   name: '销售出库',
   controller: '/KFSellOut',
   status: 'SellOut',

@@ -1,8 +1,8 @@
 import { bought, partOf } from '../bills/documents'
-import { purchase } from './trade'
+import { ownPurchase } from './trade'
 
 /** Goods sent back to a supplier, by hand or from orders, notices and receipts. */
-const bill = purchase({
+const bill = ownPurchase({
   name: '采购退库',
   controller: '/KFStockExit',
   status: 'StockExit',

@@ -1,8 +1,8 @@
 import { bought, partOf } from '../bills/documents'
-import { purchase } from './trade'
+import { ownPurchase } from './trade'
 
 /** Goods received from a supplier, by hand or from orders, receiving notes and plans. */
-const bill = purchase({
+const bill = ownPurchase({
   name: '采购入库',
   controller: '/KFStockIn',
   status: 'StockIn',

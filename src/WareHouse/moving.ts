@@ -7,11 +7,11 @@ import { stockBill, type StockBill } from '../bills/stockBill'
 /** What moves between the firm's own warehouses, and between them and production. */
 
 /** A warehouse brings its company along. */
-export const wareHouse = looked('WareHouse', '仓库', 'WareHouseCom')
+export const wareHouseWithCompany = looked('WareHouse', '仓库', 'WareHouseCom')
 const outOf = looked('WareHouse', '调出仓库', 'WareHouseCom')
 
 /** `where` tells to which warehouse goods are moved, and for what. */
-export const transferHeader = <Where extends Field[]>(...where: Where) => [
+export const headerWithCompany = <Where extends Field[]>(...where: Where) => [
   ...internalHeader(transfer, outOf, ...where, ...more(citedNumber)),
   ...carried('CompanyID'),
 ]

@@ -77,23 +77,23 @@ const checks = {
  * A bill of the firm's own warehouse with an outside processor. A new one tells who processes the goods; once it
  * is stored, it is shown and changed like a purchase.
  */
-export function outsourcing(told: Outsourcing) {
-  const { note } = told
-  const bill = {
-    ...told,
+export function ownOutsourcing(bill: Outsourcing) {
+  const { note } = bill
+  const common = {
+    ...bill,
     tabs: threeTabs,
     shows: partyCard('委外单位', { name: '{TrustBaccName|BaccName}' }),
     lines: purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
   const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))
-  const made = stockBill({ ...bill, header, lines: processed(told), checks })
+  const made = stockBill({ ...common, header, lines: processed(bill), checks })
   const scanned = stockBill({
-    ...bill,
+    ...common,
     header: [...headerWith(note, by.supplier), ...unsent(...itsOperation), ...carried('id')],
     checks,
   })
   const stored = stockBill({
-    ...bill,
+    ...common,
     header: calling(handled, purchaseHeader).map(withItsDocument),
     checks: purchaseChecks,
   })

@@ -112,13 +112,13 @@ const flags: Sources = { IsNonStockBusiness: asFlag, IsEntrustWork: asFlag }
 // --- the pages ---------------------------------------------------------------------------------------
 
 /** What only bills of one kind tell. */
-interface Told extends Pick<StockBill<string>, 'name' | 'controller' | 'status' | 'actionId'> {
+interface OfOneKind extends Pick<StockBill<string>, 'name' | 'controller' | 'status' | 'actionId'> {
   /** The documents of which its lines are a part, besides those that all purchases or all sales may name. */
   documents: readonly string[]
 }
 type DocumentNumber = Field<`${Numbered | 'EntrustBacc'}Code`>
 
-interface Trade<Key extends string> extends Told {
+interface Trade<Key extends string> extends OfOneKind {
   header: readonly Field<Key>[]
   checks: StockBill<Key>['checks']
   party: Field
@@ -138,8 +138,8 @@ interface Documents extends Traded {
   many?: boolean
 }
 
-function trade<Key extends string>(told: Trade<Key>) {
-  const { party, quantity, prices, documents, raw, ofItsOwn = [], order, note } = told
+function trade<Key extends string>(bill: Trade<Key>) {
+  const { party, quantity, prices, documents, raw, ofItsOwn = [], order, note } = bill
 
   /** Lines tell the weight, which is the quantity. */
   const linesOf = (documents: readonly string[]) =>
@@ -170,8 +170,8 @@ function trade<Key extends string>(told: Trade<Key>) {
         ofHeader('InOutMainID'),
       ],
     })
-  const bill = stockBill({
-    ...told,
+  const pages = stockBill({
+    ...bill,
     tabs: fourTabs,
     shows: partyCard(party.label),
     lines: linesOf(documents),
@@ -179,21 +179,21 @@ function trade<Key extends string>(told: Trade<Key>) {
   })
 
   return {
-    ...bill,
-    header: told.header,
+    ...pages,
+    header: bill.header,
 
-    list: (pages: { details: string; creates: string }) =>
-      bill.list({
+    list: (opens: { details: string; creates: string }) =>
+      pages.list({
         filters: [...by.trade(order, party, ...(note ? [numberOf(note.word)] : [])), ...by.units],
-        ...pages,
+        ...opens,
       }),
 
     refer: ({ many = true, ...documents }: Documents, page: string, code: string | number) =>
-      bill.refer({ ...traded(party, documents), many: many || undefined }, page, code),
+      pages.refer({ ...traded(party, documents), many: many || undefined }, page, code),
 
     /** The department is that of the cited documents. */
     takeOver: (actions: Record<string, string>) =>
-      bill.takeOver(actions, {
+      pages.takeOver(actions, {
         sources: {
           ...byDocument,
           ...userAs('Person'),
@@ -205,7 +205,7 @@ function trade<Key extends string>(told: Trade<Key>) {
 
     /** Made by hand, it may do without one kind of documents. */
     create: (draft: string, { without = '' } = {}) =>
-      bill.create(draft, {
+      pages.create(draft, {
         lines: linesOf(documents.filter(name => name !== without)),
         needsGoods: true,
       }),
@@ -214,18 +214,18 @@ function trade<Key extends string>(told: Trade<Key>) {
       sources,
       ...differs
     }: Partial<Pick<FormDefinition<Key>, 'header' | 'sources' | 'body'>> = {}) =>
-      bill.update({ sources: { ...flags, ...sources }, needsGoods: true, ...differs }),
+      pages.update({ sources: { ...flags, ...sources }, needsGoods: true, ...differs }),
   }
 }
 
 // --- purchases ---------------------------------------------------------------------------------------
 
-interface Purchase extends Told {
+interface Purchase extends OfOneKind {
   /** The header names the documents by these numbers, besides those that every purchase names. */
   numbers: readonly DocumentNumber[]
 }
 
-export function purchase({ numbers, documents, ...told }: Purchase) {
+export function ownPurchase({ numbers, documents, ...bill }: Purchase) {
   const header = [
     ...whoAndWhere('采购员'),
     ...more(shown('PayableModeCode', '应付方式', 'PayableModeName')),
@@ -241,8 +241,8 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
     ...carried('EntrustBaccCode', 'PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
     ...more(cashSettlement),
   ]
-  const bill = trade({
-    ...told,
+  const pages = trade({
+    ...bill,
     header,
     party: by.supplier,
     quantity: inQuantity,
@@ -263,15 +263,15 @@ export function purchase({ numbers, documents, ...told }: Purchase) {
     },
   })
   return {
-    ...bill,
+    ...pages,
     /** Whoever corrects a bill is proposed today's date. */
-    update: () => bill.update({ sources: byToday }),
+    update: () => pages.update({ sources: byToday }),
   }
 }
 
 // --- sales -------------------------------------------------------------------------------------------
 
-interface Sale extends Told {
+interface Sale extends OfOneKind {
   /** The notes that sellers prepare for it, by which it is found. */
   note: SalesNote
   /** The word of the document whose number is not taken over from what it cites. */
@@ -281,7 +281,7 @@ interface Sale extends Told {
   raw: string
 }
 
-export function sale({ own, numbers, documents, ...told }: Sale) {
+export function ownSale({ own, numbers, documents, ...bill }: Sale) {
   const header = [
     ...whoAndWhere('业务员'),
     ...more(shown('ReceivableModeCode', '应收方式', 'ReceivableModeName')),
@@ -300,8 +300,8 @@ export function sale({ own, numbers, documents, ...told }: Sale) {
     // Not offered here: it goes back as it is stored.
     { ...cashSettlement, label: '' },
   ]
-  const bill = trade({
-    ...told,
+  const pages = trade({
+    ...bill,
     header,
     party: by.customer,
     quantity: outQuantity,
@@ -322,5 +322,5 @@ export function sale({ own, numbers, documents, ...told }: Sale) {
       TaxBaccCode: required,
     },
   })
-  return { ...bill, details: (update: string) => bill.details({ update, more: [cashSettlement] }) }
+  return { ...pages, details: (update: string) => pages.details({ update, more: [cashSettlement] }) }
 }

@@ -1,7 +1,7 @@
-import { outsourcing } from './outsourcing'
+import { ownScannedOutsourcing } from './outsourcing'
 
 /** Goods that come back from an outside processor. */
-const bill = outsourcing({
+const bill = ownScannedOutsourcing({
   name: '委外收货',
   controller: '/BarKFDelegateDeliver',
   status: 'DelegateDeliver',

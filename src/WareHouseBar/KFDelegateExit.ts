@@ -1,7 +1,7 @@
-import { outsourcing } from './outsourcing'
+import { ownScannedOutsourcing } from './outsourcing'
 
 /** Goods returned by an outside processor. */
-const bill = outsourcing({
+const bill = ownScannedOutsourcing({
   name: '委外退货',
   controller: '/BarKFDelegateExit',
   status: 'DelegateExit',

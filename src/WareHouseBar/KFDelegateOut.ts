@@ -1,7 +1,7 @@
-import { outsourcing } from './outsourcing'
+import { ownScannedOutsourcing } from './outsourcing'
 
 /** Goods issued to an outside processor. */
-const bill = outsourcing({
+const bill = ownScannedOutsourcing({
   name: '委外发料',
   controller: '/BarKFDelegateOut',
   status: 'DelegateOut',

@@ -1,8 +1,8 @@
 import { sold } from '../bills/documents'
-import { sales } from './sales'
+import { ownScannedSale } from './sales'
 
 /** Goods that a customer returns. */
-const bill = sales({
+const bill = ownScannedSale({
   name: '销售退库',
   controller: '/BarKFSellExit',
   status: 'SellExit',

@@ -1,8 +1,8 @@
 import { sold } from '../bills/documents'
-import { sales } from './sales'
+import { ownScannedSale } from './sales'
 
 /** Goods issued to a customer. */
-const bill = sales({
+const bill = ownScannedSale({
   name: '销售出库',
   controller: '/BarKFSellOut',
   status: 'SellOut',

@@ -1,9 +1,9 @@
 import { bought } from '../bills/documents'
 import * as by from '../bills/filters'
-import { anyPartner, headerWith, purchase } from './purchase'
+import { anyPartner, headerWith, ownScannedPurchase } from './purchase'
 
 /** Goods sent back to a supplier: scanned, alone or for orders, notices and receipts. */
-const bill = purchase({
+const bill = ownScannedPurchase({
   name: '采购退库',
   controller: '/BarKFStockExit',
   status: 'StockExit',

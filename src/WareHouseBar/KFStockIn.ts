@@ -1,10 +1,10 @@
 import { bought } from '../bills/documents'
 import * as by from '../bills/filters'
 import { receivedTotals, settledAsStored } from '../bills/purchase'
-import { anyPartner, headerWith, purchase } from './purchase'
+import { anyPartner, headerWith, ownScannedPurchase } from './purchase'
 
 /** Goods received from a supplier: scanned, alone or for orders, receiving notes and plans. */
-const bill = purchase({
+const bill = ownScannedPurchase({
   name: '采购入库',
   controller: '/BarKFStockIn',
   status: 'StockIn',

@@ -12,13 +12,13 @@ import {
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
 
 /** The goods are the firm's own: the other party is who processes them. */
-export const outsourcing = (told: Outsourced) =>
+export const ownScannedOutsourcing = (bill: Outsourced) =>
   scannedOutsourcing({
-    ...told,
+    ...bill,
     tabs: threeTabs,
     header: [
       ...processing({ partner, processor: carried('TrustBaccCode')[0] }),
-      ...unsent(...itsOperation, ...workOf(told.note)),
+      ...unsent(...itsOperation, ...workOf(bill.note)),
     ],
     more: partOf('TrustSend'),
     processor: 'Bacc',

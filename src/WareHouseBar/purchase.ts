@@ -41,9 +41,9 @@ interface Purchase {
 }
 
 /** A scanned bill about goods that a supplier delivers or gets back. */
-export function purchase({ documents, notes, party, ...told }: Purchase) {
-  const bill = scannedBill({
-    ...told,
+export function ownScannedPurchase({ documents, notes, party, ...bill }: Purchase) {
+  const pages = scannedBill({
+    ...bill,
     tabs: fourTabs,
     shows: purchaseCard,
     header: headerWith(by.supplier),
@@ -59,22 +59,22 @@ export function purchase({ documents, notes, party, ...told }: Purchase) {
   const keysOf = (filters: readonly Filter[]) => filters.map(({ key }) => key)
 
   return {
-    scan: bill.scan,
-    cite: bill.cite,
+    scan: pages.scan,
+    cite: pages.cite,
 
     list: (details: string) =>
-      bill.list({
+      pages.list({
         details,
         filters: [...filters, ...by.units],
         sends: [...keysOf(filters), 'uuid', 'unitType', ...keysOf(by.units)],
       }),
 
     details: (correction: string) =>
-      bill.details({ correction, more: [...partOf(...notes), ...officePurchaseHeader] }),
+      pages.details({ correction, more: [...partOf(...notes), ...officePurchaseHeader] }),
 
     refer: (documents: Traded, page: string, code: string | number) =>
-      bill.refer(traded(by.supplier, documents), page, code),
+      pages.refer(traded(by.supplier, documents), page, code),
 
-    update: () => typedCorrection({ ...told, noted: true }, ...documents),
+    update: () => typedCorrection({ ...bill, noted: true }, ...documents),
   }
 }

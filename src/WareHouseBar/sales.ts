@@ -34,9 +34,9 @@ const checks = {
 }
 
 /** A scanned bill about what a customer gets or returns. */
-export function sales({ billCode, note, ...told }: Sale) {
-  const sale = { ...told, shows: salesCard, lines: salesLines('SellOrder', note.word, 'Contract') }
-  const bill = scannedBill({
+export function ownScannedSale({ billCode, note, ...bill }: Sale) {
+  const sale = { ...bill, shows: salesCard, lines: salesLines('SellOrder', note.word, 'Contract') }
+  const pages = scannedBill({
     ...sale,
     tabs: fourTabs,
     billCode,
@@ -54,15 +54,15 @@ export function sales({ billCode, note, ...told }: Sale) {
   })
   return {
     list: (details: string) =>
-      bill.list({
+      pages.list({
         details,
         filters: [...salesFilters(note), ...by.units],
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
-    details: (correction: string) => bill.details({ correction, more: officeSalesHeader }),
-    scan: () => bill.scan({ needsQuantity: true }),
+    details: (correction: string) => pages.details({ correction, more: officeSalesHeader }),
+    scan: () => pages.scan({ needsQuantity: true }),
     refer: (documents: Traded, page: string, code: string | number) =>
-      bill.refer(
+      pages.refer(
         {
           ...traded(by.customer, documents),
           filters: [
@@ -78,7 +78,10 @@ export function sales({ billCode, note, ...told }: Sale) {
         code,
       ),
     cite: (actions: Record<string, string>) =>
-      bill.cite(actions, { sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'), needsQuantity: true }),
+      pages.cite(actions, {
+        sources: leftEmpty('DeliveryModeCode', 'DeliveryModeName'),
+        needsQuantity: true,
+      }),
     /** Corrects it by typing, as if nothing had been scanned. */
     update: () => correction({ ...sale, header: officeSalesHeader, checks: salesChecks }),
   }

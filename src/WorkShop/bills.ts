@@ -86,11 +86,11 @@ interface WorkshopBill {
   operationTypes: string | Record<'list' | 'create' | 'update', string>
 }
 
-export function workshopBill({ submitted, quantity, operationTypes, ...told }: WorkshopBill) {
+export function workshopBill({ submitted, quantity, operationTypes, ...bill }: WorkshopBill) {
   const typeOn = (page: 'list' | 'create' | 'update') =>
     ownOperationType(typeof operationTypes === 'string' ? operationTypes : operationTypes[page])
-  const bill = stockBill({
-    ...told,
+  const pages = stockBill({
+    ...bill,
     tabs: submitted && { 待提交: '01', 已提交: submitted },
     shows,
     header: header(typeOn('update')),
@@ -100,11 +100,11 @@ export function workshopBill({ submitted, quantity, operationTypes, ...told }: W
     effects: locationsFollow,
   })
   return {
-    ...bill,
-    list: (list: Omit<Parameters<typeof bill.list>[0], 'filters'>) =>
-      bill.list({ filters: [...filters, typeOn('list')], ...list }),
+    ...pages,
+    list: (list: Omit<Parameters<typeof pages.list>[0], 'filters'>) =>
+      pages.list({ filters: [...filters, typeOn('list')], ...list }),
     create: (draft: string) =>
-      bill.create(draft, {
+      pages.create(draft, {
         header: header(typeOn('create')),
         lines: lines.create(quantity),
         checks: checks.create,

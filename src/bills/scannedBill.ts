@@ -77,11 +77,11 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   return {
     ...pages,
 
-    details: (told: Detailed<Key>) =>
+    details: (details: Detailed<Key>) =>
       pages.details(
-        'correction' in told
-          ? { more: told.more, update: told.correction, extras: { code: 'update' } }
-          : told,
+        'correction' in details
+          ? { more: details.more, update: details.correction, extras: { code: 'update' } }
+          : details,
       ),
 
     /** A bill of whatever is scanned; some are saved by another controller than their own. */

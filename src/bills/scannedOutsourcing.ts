@@ -41,7 +41,7 @@ export function scannedOutsourcing<Key extends string>({
   filters,
   more = [],
   typed,
-  ...told
+  ...bill
 }: Outsourced & Differs<Key>) {
   const checksWith = (asks: Asked): FormDefinition['checks'] => ({
     DeptCode: required,
@@ -50,25 +50,25 @@ export function scannedOutsourcing<Key extends string>({
     ...asks,
     TrustNatureCode: required,
   })
-  const bill = scannedBill<Key>({
-    ...told,
+  const pages = scannedBill<Key>({
+    ...bill,
     shows: partyCard('委外单位', { name: processor + 'Name' }),
     lines,
     checks: checksWith(asks),
   })
 
   return {
-    list: (details: string) => bill.list({ details, filters }),
+    list: (details: string) => pages.list({ details, filters }),
 
-    details: (correction: string) => bill.details({ correction, more: [...more, ...officePurchaseHeader] }),
+    details: (correction: string) => pages.details({ correction, more: [...more, ...officePurchaseHeader] }),
 
-    scan: bill.scan,
+    scan: pages.scan,
 
-    refer: (page: string) => bill.refer(outsourcingNotes(note), page, '1'),
+    refer: (page: string) => pages.refer(outsourcingNotes(note), page, '1'),
 
     /** It may ask for more than others, and that what has been scanned comes to something. */
     cite: ({ asks: asked = asks, needsQuantity }: { asks?: Asked; needsQuantity?: true } = {}) =>
-      bill.cite(
+      pages.cite(
         { 1: `/${note}Create` },
         {
           // Who processes the firm's own goods is told once: another may be chosen than the document names.
@@ -78,6 +78,6 @@ export function scannedOutsourcing<Key extends string>({
         },
       ),
 
-    update: () => typedCorrection({ ...told, ...typed }, ...documents),
+    update: () => typedCorrection({ ...bill, ...typed }, ...documents),
   }
 }

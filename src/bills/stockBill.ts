@@ -95,8 +95,15 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...list,
       }),
 
-    details: ({ update, extras, codes, more = [], ofLines, ...told }: Detailed) => {
-      const { totals = lines.totals ?? {}, ofFirstLine } = told
+    details: ({
+      update,
+      extras,
+      codes,
+      totals = lines.totals ?? {},
+      more = [],
+      ofLines,
+      ofFirstLine,
+    }: Detailed) => {
       const fields = [...header, ...more].map(withItsDocument)
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
       const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
@@ -258,11 +265,11 @@ const pairsOf = (fields: readonly Field[]) =>
 
 /** What matters first, and whatever else the fields tell; nothing stands there twice. */
 function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
-  const told = new Set(valuesOf(first, {}).map(({ shown }) => shown))
+  const standing = new Set(valuesOf(first, {}).map(({ shown }) => shown))
   const rest = fields.filter(({ label, key, name = key }) => {
-    const fresh = label && !(label in first) && !told.has(name)
-    if (label) told.add(name)
-    return fresh
+    const isFresh = label && !(label in first) && !standing.has(name)
+    if (label) standing.add(name)
+    return isFresh
   })
   return { ...first, ...pairsOf(rest) }
 }
@@ -281,7 +288,7 @@ const linePairs = ({ fields, amount = '' }: TableDefinition, more: readonly Fiel
 export function scannedLines(lines: TableDefinition): TableDefinition {
   const about = ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber']
   const atItsHead = [...about, lines.amount]
-  const rest = Object.entries(linePairs(lines)).filter(([, told]) => !atItsHead.includes(told as string))
+  const rest = Object.entries(linePairs(lines)).filter(([, shown]) => !atItsHead.includes(shown as string))
   return {
     ...lines,
     about,
