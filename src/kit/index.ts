@@ -1,3 +1,4 @@
+import './looks.css'
 import type { Page } from '../lib/pages'
 import type { Extras } from '../lib/windows'
 import type { DetailsDefinition } from './definitions/details'
