@@ -1,7 +1,18 @@
-import { byToday, calling, constant, looked, number, ofHeader, picked, remark, required } from '../kit'
+import {
+  byToday,
+  calling,
+  constant,
+  leftEmpty,
+  looked,
+  number,
+  ofHeader,
+  picked,
+  remark,
+  required,
+} from '../kit'
 import { company, fourTabs, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
-import { contact, noContact } from '../bills/contacts'
+import { contact } from '../bills/contacts'
 import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
 import { heading, notedNumber, terms, wareHouse } from '../bills/header'
@@ -111,7 +122,8 @@ export const NKStockInReferRewinding = bill.refer(receivingNotes, 'NKStockInCite
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },
   {
-    sources: noContact,
+    // It has contacts of its own.
+    sources: leftEmpty(...contact),
     lines: { ...lines, totals: receivedTotals },
   },
 )

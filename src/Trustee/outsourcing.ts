@@ -1,6 +1,6 @@
-import { byToday, calling, unsent } from '../kit'
+import { byToday, calling, leftEmpty, unsent } from '../kit'
 import { threeTabs } from '../bills/bill'
-import { noContact } from '../bills/contacts'
+import { contact } from '../bills/contacts'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
 import { asEntrusted } from '../bills/moving'
@@ -47,7 +47,8 @@ export function entrustedOutsourcing({ note, ...bill }: Outsourced) {
 
     refer: (page: string) => pages.refer(outsourcingNotes(note, supplier), page, '1'),
 
-    cite: () => pages.cite({ 1: `/${note}Create` }, { sources: noContact }),
+    /** It has contacts of its own. */
+    cite: () => pages.cite({ 1: `/${note}Create` }, { sources: leftEmpty(...contact) }),
 
     create: (draft: string) => pages.create(draft, { needsGoods: true }),
 

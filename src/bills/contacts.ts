@@ -1,4 +1,4 @@
-import { folded, leftEmpty, typed, type Field } from '../kit'
+import { folded, typed, type Field } from '../kit'
 
 /** How the other party of a bill can be reached. */
 
@@ -17,9 +17,6 @@ const contactAt = <Key extends string>(address: Field<Key>) => folded('联系信
 export const contact = contactAt(typed('ArriveAddress', '送货地址'))
 /** Scanned bills know where somebody sits, not where the goods go. */
 export const officeContact = contactAt(typed('ContactAddress', '联系地址'))
-
-/** A bill made from a cited document has contacts of its own. */
-export const noContact = leftEmpty(...contact)
 
 /** How the other party is reached, where a page has a part for that alone. */
 export const contactRows = [

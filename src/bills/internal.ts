@@ -30,7 +30,7 @@ export const outOf = looked('WareHouse', '调出仓库', 'WareHouse')
 export const into = looked('AimWareHouse', '调入仓库', 'AimWareHouse')
 
 /** Nobody has applied for a new line; a stored one may have an applicant. */
-export const noApplicant = ifNew('', 'ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode')
+const noApplicant = ifNew('', 'ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode')
 
 /** `references` name the documents that a line may cite. */
 export const internalLines = (quantity: Field, references: Field[]) =>
