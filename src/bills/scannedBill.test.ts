@@ -1,21 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import {
-  byDocument,
-  carried,
-  dated,
-  picked,
-  remark,
-  show,
-  withNames,
-  type DetailsDefinition,
-  type FormDefinition,
-} from '../kit'
-import { billForm } from '../kit/form/form'
+import { byDocument, carried, dated, picked, remark, show, withNames, type DetailsDefinition } from '../kit'
+import { definitionOf, openForm } from '../kit/testing'
 import * as dates from '../lib/dates'
 import type { Page } from '../lib/pages'
-import { tips } from '../lib/tips'
-import { windows, type Extras } from '../lib/windows'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../testing'
+import { loggedInPhone, serve } from '../testing'
 import { itsCompany, unit } from './bill'
 import { wareHouse } from './header'
 import { internalLines } from './internal'
@@ -64,18 +52,7 @@ const batch = (quantity: number) => ({
   data: { BarDetailTable: [{ BasicBarcode: 'B' }], BarSummaryTable: [{ InQuantity: quantity }] },
 })
 
-async function open({ definition }: Page, extras: Extras = {}) {
-  const told = typeof definition === 'function' ? definition(extras) : definition
-  const form = billForm(told as FormDefinition, openPage('a/Bill', extras))
-  form.start()
-  await settle()
-  return form
-}
-
-beforeEach(() => {
-  loggedInPhone()
-  tips.toasts.length = 0
-})
+beforeEach(() => void loggedInPhone())
 
 const user = { DeptCode: 'D01', DeptName: '仓储部' }
 const cited = { BaccCode: 'K1', BaccName: '海瀚', Remark: '加急', id: '5' }
@@ -113,12 +90,10 @@ it.each([
   ],
 ])('%s', async (_, page, extras, path, header) => {
   const server = serve({ '/X/NoteCreate': note, '/X/getOne': saved, '/ServerData': batch(5) })
-  const form = await open(page, extras)
+  const { form, scan, save } = await openForm(page, extras)
   form.values.BaccCode ||= 'K3'
-  form.batch!.add()
-  expect(windows.at(-1)!.info).toMatchObject({ BaccCode: header.BaccCode, BillCode: 'NK11' })
-  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
-  await form.insert()
+  expect(await scan()).toMatchObject({ BaccCode: header.BaccCode, BillCode: 'NK11' })
+  await save()
   const [body] = server.bodies(path)
   const map = { BillDate: dates.today(), ...header }
   const who = [
@@ -130,15 +105,15 @@ it.each([
 
 it('asks of scanned lines only what their page tells', async () => {
   const server = serve({ '/ServerData': batch(0) })
+  const saves = []
   for (const needsQuantity of [undefined, true] as const) {
-    const form = await open(bill.scan({ needsQuantity }))
+    const { form, scan, save } = await openForm(bill.scan({ needsQuantity }))
     form.values.BaccCode = 'K3'
-    form.batch!.add()
-    await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
-    await form.insert()
+    await scan()
+    saves.push(await save())
   }
   expect(server.bodies('/X/Insert')).toHaveLength(1)
-  expect(tips.toasts.at(-1)!.text).toBe('第1条货品数量未填写')
+  expect(saves).toEqual([['创建成功!'], ['第1条货品数量未填写']])
 })
 
 it.each([
@@ -150,10 +125,11 @@ it.each([
   const data = { BarDetailTable: [{ BasicBarcode: 'B' }], BarSummaryTable: [line] }
   const server = serve({ '/ServerData': { code: 200, data } })
   const issued = salesLines('SellOrder')
-  const form = await open(scannedBill({ ...told, lines: issued }).scan({ needsQuantity: true }))
+  const { form, scan, save } = await openForm(
+    scannedBill({ ...told, lines: issued }).scan({ needsQuantity: true }),
+  )
   form.values.BaccCode = 'K3'
-  form.batch!.add()
-  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
+  await scan()
   expect(form.totals.value).toMatchObject([
     { value: total },
     {},
@@ -162,7 +138,7 @@ it.each([
   expect(show(form.tables[0]!.definition.amount!, form.batch!.state.lines[0]!)).toMatch(
     new RegExp(`^${total}`),
   )
-  await form.insert()
+  await save()
   expect(server.bodies('/X/Insert')).toHaveLength(saves)
 })
 
@@ -173,7 +149,7 @@ it('knows the company of a business unit that comes without it', async () => {
     '/admin/getBusinessTypeHelp': { code: 200, rows: units, total: 1 },
   })
   const page = scannedBill({ ...told, header: [...told.header, unit, itsCompany] }).cite(cites)
-  const form = await open(page, { id: '5', code: '2' })
+  const { form } = await openForm(page, { id: '5', code: '2' })
   expect(form.values).toMatchObject({ CompanyID: 'C1', CompanyName: '海瀚' })
 })
 
@@ -186,58 +162,15 @@ it('saves what has been scanned though nobody tells which warehouses there are',
     },
   })
   const page = scannedBill({ ...told, header: [...told.header, wareHouse] }).cite(cites)
-  const form = await open(page, { id: '5', code: '2' })
+  const { form, scan, save } = await openForm(page, { id: '5', code: '2' })
   form.values.BaccCode = 'K1'
-  form.batch!.add()
-  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
-  await form.insert()
+  await scan()
+  await save()
   expect(server.bodies('/X/Insert')).toHaveLength(1)
 })
 
-it('does not take the goods of a cited document for scanned ones', async () => {
-  const server = serve({ '/X/NoteCreate': note })
-  const form = await open(bill.cite(cites, { needsGoods: true }), { id: '5', code: '2' })
-  await form.insert()
-  expect(tips.toasts.at(-1)?.text).toBe('请选择货品')
-  expect(server.bodies('/X/Insert')).toEqual([])
-})
-
-it('checks what has just been scanned, however long it takes to come', async () => {
-  const answer = later()
-  const server = serve({ '/ServerData': () => answer.promise })
-  const form = await open(bill.scan({ needsQuantity: true }))
-  form.values.BaccCode = 'K3'
-  form.batch!.add()
-  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
-  const saving = form.insert()
-  answer.answer(batch(0))
-  await saving
-  expect(server.bodies('/X/Insert')).toEqual([])
-})
-
-it('saves a correction that got no answer with another batch, for the first may be used up', async () => {
-  const server = serve({
-    '/X/getOne': saved,
-    '/ServerData': batch(5),
-    '/X/Update': () => {
-      throw new Error('cut')
-    },
-  })
-  const form = await open(bill.cite(cites), { id: '7', code: 'update' })
-  form.batch!.add()
-  await comeBack({ Guid: 'G1', changed: Promise.resolve(true) })
-  await form.insert()
-  tips.dialogs.at(-1)!.close(0)
-  const again = form.insert()
-  await settle()
-  tips.dialogs.at(-1)!.close(0)
-  await again
-  const [first, second] = server.bodies('/X/Update')
-  expect([first!.Guid, second!.Guid]).toEqual(['G1', server.bodies('/CreateData')[0]!.Guid])
-})
-
 it('leads from a bill to the page that corrects it by scanning, or by typing', () => {
-  const editOf = ({ definition }: Page) => (definition as DetailsDefinition).edit
+  const editOf = (page: Page) => definitionOf<DetailsDefinition>(page).edit
   expect(editOf(bill.details({ correction: 'XCiteCreate' }))).toMatchObject({
     page: 'XCiteCreate',
     extras: { code: 'update' },

@@ -1,11 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { sheet } from '../lib/choose'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../testing'
-import { billForm } from '../kit/form/form'
+import { loggedInPhone, serve } from '../testing'
 import { offers } from '../kit/form/record'
 import { stepOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
-import type { DetailsDefinition, FormDefinition, Field } from '../kit'
+import { definitionOf, openForm } from '../kit/testing'
+import type { DetailsDefinition, Field } from '../kit'
 import { closesLine } from './decisions'
 import { internalHeader, into, internalLines, outOf, transfer } from './internal'
 import { outQuantity, pieces } from './lines'
@@ -35,19 +34,10 @@ it('takes over the goods of a cited document without scanning them', async () =>
       },
     },
   })
-  const { definition } = bill.cite(
-    { 2: '/DeliveryCreate' },
-    { asCited: true, sources: { DeliveryModeCode: '' } },
-  )
-  const form = billForm(definition as FormDefinition, openPage('a/Cite', { id: '7', code: '2' }))
-  form.start()
-  await settle()
+  const page = bill.cite({ 2: '/DeliveryCreate' }, { asCited: true, sources: { DeliveryModeCode: '' } })
+  const { form, field } = await openForm(page, { id: '7', code: '2' })
   expect(form.batch).toMatchObject({ scans: false, state: { hints: ['1、轴承 10套'] } })
-  const { header } = definition as { header: Field[] }
-  expect(
-    header.find(({ key }) => key === 'ReferBillCode')!.editor,
-    'the number is not retyped',
-  ).toBeUndefined()
+  expect(field('ReferBillCode').editor, 'the number is not retyped').toBeUndefined()
 
   await form.insert()
   const { map, ...rest } = server.bodies('/X/Insert')[0]!
@@ -57,8 +47,8 @@ it('takes over the goods of a cited document without scanning them', async () =>
 
 it('shows the whole header once, what tells bills apart first', () => {
   const also: Field = { key: 'CompanyID', name: 'CompanyName', label: '公司机构' }
-  const { definition } = bill.details({ update: 'XUpdate', more: [...salesHeader, also] })
-  const { header } = definition as DetailsDefinition
+  const page = bill.details({ update: 'XUpdate', more: [...salesHeader, also] })
+  const { header } = definitionOf<DetailsDefinition>(page)
   const shown = valuesOf(header as Pairs, {}).map(({ shown }) => shown)
   expect(shown.slice(0, 3)).toEqual(['InOutCode', 'BillDate', 'BaccName'])
   expect(shown).toContain('CompanyName')
@@ -85,23 +75,13 @@ it('offers the storage locations of the warehouse that the goods leave', async (
     lines: internalLines(outQuantity, []),
     checks: {},
   })
-  const { definition } = moving.create('Xlsshuju')
-  const form = billForm(definition as FormDefinition, openPage('a/XCreate'))
-  form.start()
-  for (const [place, field] of [outOf, into].entries()) {
-    const filling = form.fill(field)
-    await settle()
-    const shown = sheet.value!
-    if (shown.kind === 'list') shown.close(shown.choices[place])
-    await filling
-  }
+  const { form, choose } = await openForm(moving.create('Xlsshuju'))
+  await choose('WareHouseCode', '原料库')
+  await choose('AimWareHouseCode', '成品库')
   expect(form.values).toMatchObject({ WareHouseCode: 'W1', AimWareHouseCode: 'W2', IsExistLocation: true })
 
-  const { definition: correcting } = moving.update()
-  const stored = billForm(correcting as FormDefinition, openPage('a/XUpdate', { id: '7' }))
-  stored.start()
-  await settle()
-  expect(stored.values, 'a stored bill names its warehouse only').toMatchObject({ IsExistLocation: 1 })
+  const stored = await openForm(moving.update(), { id: '7' })
+  expect(stored.form.values, 'a stored bill names its warehouse only').toMatchObject({ IsExistLocation: 1 })
 })
 
 it('offers lot and dates for all goods that are sold, and pieces only for those that are counted so', async () => {
@@ -113,20 +93,16 @@ it('offers lot and dates for all goods that are sold, and pieces only for those 
     IsGuaranteePeriod: false,
   })
   serve({ '/admin/getMaterial_Cg_JudgeReturn': { rows: [goods('A', true), goods('B', false)] } })
-  const form = billForm(bill.create('Xlsshuju').definition as FormDefinition, openPage('a/XCreate'))
-  form.start()
-  const [table] = form.tables
-  const adding = form.add(table!)
-  await comeBack(['A', 'B'])
-  await adding
+  const { table, add } = await openForm(bill.create('Xlsshuju'))
+  await add(['A', 'B'])
   const asked = ['件数', '批号', '生产日期', '失效日期']
-  for (const [place, line] of table!.lines.entries()) {
-    const offered = table!.definition.fields.filter(field => field.editor && table!.offers(field, line))
+  for (const [place, line] of table.lines.entries()) {
+    const offered = table.definition.fields.filter(field => field.editor && table.offers(field, line))
     const found = asked.filter(label => offered.some(field => field.label === label))
     expect(found).toEqual(asked.slice(place))
-    table!.type(line, outQuantity, '5')
+    table.type(line, outQuantity, '5')
   }
-  expect(table!.lines.map(({ row }) => row.VisualUnitQuantity)).toEqual(['5', undefined])
+  expect(table.lines.map(({ row }) => row.VisualUnitQuantity)).toEqual(['5', undefined])
 })
 
 it.each([

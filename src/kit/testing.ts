@@ -89,10 +89,12 @@ export async function openForm(page: Told, extras: Extras = {}, window = openPag
       await adding
       await settle()
     },
-    /** Scans something into the batch of this name. */
+    /** Scans something into the batch of this name; gives what the scanner was told. */
     async scan(Guid = 'G1') {
       form.batch!.add()
+      const { info } = windows.at(-1)!
       await comeBack({ Guid, changed: Promise.resolve(true) })
+      return info
     },
     /** Gives what the user is told then. */
     async save() {

@@ -1,11 +1,14 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import type { Row, Tables } from '../../lib/server'
-import { tips } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
+import { notZero } from './checks'
 import { scanBatch, type BatchDefinition } from './batch'
 import type { Values } from '../definitions/field'
+import { number } from '../fields'
 import type { Visit } from '../scan/visit'
-import { comeBack, later, loggedInPhone, openPage, serve } from '../../testing'
+import { openForm } from '../testing'
+import { inserts, updates, type FormDefinition } from '../definitions/form'
+import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const code = (BasicBarcode: string) => ({ BasicBarcode, BarcodeDetails: `货品 ${BasicBarcode}`, Quantity: 2 })
 const holds = (codes: string[], lines: Row[] = codes.map(MatInCode => ({ MatInCode }))) => ({
@@ -26,7 +29,6 @@ const endVisit = (Guid: string, changed: boolean | Promise<boolean> = true) =>
 
 beforeEach(() => {
   loggedInPhone()
-  tips.dialogs.length = 0
   bill = openPage('Trustee/Bill')
 })
 
@@ -179,5 +181,60 @@ it('saves the codes of a stored bill that nobody has touched, each time in a bat
   expect(second).not.toBe(first)
   expect(JSON.parse(String(server.bodies('/CreateData')[0]!.datas))).toMatchObject({
     InOutBarTable: [{ BasicBarcode: 'A', Quantity: 2 }],
+  })
+})
+
+describe('a form whose lines are scanned', () => {
+  const scanned: FormDefinition = {
+    title: '',
+    header: [],
+    lines: {
+      title: '',
+      fields: [number('Quantity', '数量', 4)],
+      checks: { Quantity: notZero() },
+    },
+    needsLines: '请选择货品',
+    batch: {},
+    saves: inserts('/X/Insert', 'again'),
+  }
+  const cited = { code: 200, data: { MainTable: [{}], SubTable: [{ MatInCode: 'M1' }] } }
+
+  it('does not take the goods of a cited document for scanned ones', async () => {
+    const server = serve({ '/X/Cite': cited })
+    const page = { definition: { ...scanned, cites: '/X/Cite', batch: { limited: true } } }
+    const { save } = await openForm(page, { id: '5' })
+    expect(await save()).toEqual(['请选择货品'])
+    expect(server.bodies('/X/Insert')).toEqual([])
+  })
+
+  it('checks what has just been scanned, however long it takes to come', async () => {
+    const answer = later()
+    const server = serve({ '/ServerData': () => answer.promise })
+    const { scan, save } = await openForm({ definition: scanned })
+    await scan()
+    const saving = save()
+    answer.answer(holds(['A'], [{ Quantity: 0 }]))
+    expect(await saving).toEqual(['第1条货品数量未填写'])
+    expect(server.bodies('/X/Insert')).toEqual([])
+  })
+
+  it('saves a correction that got no answer with another batch, for the first may be used up', async () => {
+    const server = serve({
+      '/X/getOne': { code: 200, data: { ...cited.data, InOutBarTable: [code('A')] } },
+      '/ServerData': holds(['A'], [{ Quantity: 5 }]),
+      '/X/Update': () => {
+        throw new Error('cut')
+      },
+    })
+    const corrects = { ...scanned, corrects: '/X/getOne', saves: updates('/X/Update') }
+    const { scan, save } = await openForm({ definition: corrects }, { id: '7' })
+    await scan()
+    await save()
+    await answerDialog(0)
+    void save()
+    await settle()
+    await answerDialog(0)
+    const [first, second] = server.bodies('/X/Update')
+    expect([first!.Guid, second!.Guid]).toEqual(['G1', server.bodies('/CreateData')[0]!.Guid])
   })
 })
