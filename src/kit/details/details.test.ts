@@ -6,7 +6,9 @@ import { closesLine, stockActions, unsubmitted } from '../../bills/decisions'
 import type { BillAction } from '../definitions/details'
 import { given, long, strong, valuesOf, yesNo } from '../show'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
-import { billDetails } from './details'
+import { openDetails } from '../testing'
+import { billDetails, heldBy } from './details'
+import { stepOf } from './road'
 
 const bill = (Checker: string) => ({
   code: 200,
@@ -25,29 +27,31 @@ async function start(handlers = {}, Checker = ' ') {
   const list = openPage('a/X')
   const told = vi.fn()
   const window = list.openNew('XDetails', { InOutMainID: '7' }, told)!
-  const details = billDetails(
+  const { details } = await openDetails(
     {
-      title: '',
-      id: 'InOutMainID',
-      load: '/X/getOne',
-      header: {},
-      sections: [
-        { title: '货品', table: 'SubTable', always: true, line: { title: '', pairs: {} } },
-        // Some servers leave it out where there is none.
-        { title: '付款方式', table: 'Plan', always: true, line: { title: '', pairs: {} } },
-        { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
-      ],
-      totals: { table: 'SubTable', of: { 数量: 'OutQuantity|InQuantity', 金额: ['PurchaseMoney', 2] } },
-      actions: stockActions('/X'),
-      edit: { page: 'XUpdate', when: unsubmitted },
+      definition: {
+        title: '',
+        id: 'InOutMainID',
+        load: '/X/getOne',
+        header: {},
+        sections: [
+          { title: '货品', table: 'SubTable', always: true, line: { title: '', pairs: {} } },
+          // Some servers leave it out where there is none.
+          { title: '付款方式', table: 'Plan', always: true, line: { title: '', pairs: {} } },
+          { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
+        ],
+        totals: { table: 'SubTable', of: { 数量: 'OutQuantity|InQuantity', 金额: ['PurchaseMoney', 2] } },
+        actions: stockActions('/X'),
+        edit: { page: 'XUpdate', when: unsubmitted },
+      },
     },
+    window.info,
     window,
   )
-  details.start()
-  await settle()
   const run = (label: string) => details.run(stockActions('/X').find(action => action.label === label)!)
   return { server, window, details, told, run }
 }
+
 describe('the details of a bill', () => {
   beforeEach(() => void loggedInPhone())
 
@@ -191,19 +195,15 @@ describe('the details of a bill', () => {
     server.handlers['/X/Accept'] = () => {
       throw new Error('cut')
     }
-    const unsure = billDetails(definition, window)
-    unsure.start()
-    await settle()
+    const { details: unsure } = await openDetails({ definition }, window.info, window)
     await unsure.run(accept)
     expect(unsure.actions.value, 'it may have happened').toEqual([])
   })
 
   it('show what the opener hands over when there is nothing to load', async () => {
     const server = serve()
-    const window = openPage('a/XDetails', { id: '7', info: { Remark: '急' } })
-    const details = billDetails({ title: '', id: 'id', header: {}, sections: [], actions: [] }, window)
-    details.start()
-    await settle()
+    const definition = { title: '', id: 'id', header: {}, sections: [], actions: [] }
+    const { details } = await openDetails({ definition }, { id: '7', info: { Remark: '急' } })
     expect([details.header.value, server.calls]).toEqual([{ Remark: '急' }, []])
   })
 
@@ -215,6 +215,74 @@ describe('the details of a bill', () => {
       false,
     ])
   })
+})
+
+describe('a document that waits for an opinion', () => {
+  const approve: BillAction = {
+    ...{ label: '审批', path: '/X/approval', opinion: true, done: '审批完成!' },
+    ...{ when: () => true, then: 'stay' },
+  }
+  const definition = { title: '', id: 'id', load: '/X/getOne', header: {}, sections: [], actions: [approve] }
+
+  async function open(answer: () => unknown) {
+    loggedInPhone()
+    const document = { code: 200, data: { MainTable: [{ NodeID: 'N1', StepID: 'S1' }] } }
+    const server = serve({ '/X/getOne': document, '/X/approval': answer })
+    const told = vi.fn()
+    const opened = await openDetails({ definition }, { id: '7' }, openPage('a/X', { id: '7' }, told))
+    return { server, told, ...opened }
+  }
+
+  it('keeps a refused one on the screen, and marks the list after an accepted one', async () => {
+    let answer: object = { code: 500, message: '已由他人处理' }
+    const { server, details, window, told } = await open(() => answer)
+    await details.run(approve)
+    details.asked.opinion.ApproveText = ''
+    await details.asked.confirm()
+    expect([toasts(), details.asked.state.open, told.mock.calls]).toEqual([['已由他人处理'], true, []])
+    answer = { code: '200' }
+    await details.asked.confirm()
+    const opinion = { IsPass: 1, ApproveText: '' }
+    expect(server.bodies('/X/approval')[1]).toMatchObject({ id: '7', NodeID: 'N1', StepID: 'S1', ...opinion })
+    expect([toasts(), window.round, told.mock.calls.length]).toEqual([['审批完成!'], 1, 1])
+  })
+
+  it('keeps the words of one without an answer, while it shows what has come of it', async () => {
+    const { server, details, told, window } = await open(() => Promise.reject(new Error('cut')))
+    await details.run(approve)
+    await details.run(approve)
+    details.asked.opinion.ApproveText = '价格偏高'
+    await details.asked.confirm()
+    expect(await answerDialog(0)).toContain('可能已经生效')
+    expect([server.bodies('/X/getOne').length, told.mock.calls.length]).toEqual([2, 1])
+    expect([details.asked.state.open, details.asked.opinion.ApproveText]).toEqual([false, '价格偏高'])
+    window.backKey()
+    expect(windows, 'two taps asked one question').toHaveLength(1)
+  })
+})
+
+it.each([
+  [{ IsPass: true, StepStatusName: '待审批' }, 'passed'],
+  [{ IsPass: false, StepStatusName: '待审批' }, 'waiting'],
+  [{ IsPass: false, StepStatusName: '不同意 ' }, 'refused'],
+  [{ StepStatusName: '待流转' }, 'coming'],
+  [{ IsPass: false, StepStatusName: '同意' }, undefined],
+])('tells how far a document has come: %j', (row, state) => expect(stepOf(row)?.state).toBe(state))
+
+it('gathers the rows that belong to a line, by one key or by two', () => {
+  const rows = [
+    { a: 1, b: '1', n: 1 },
+    { a: '1', b: 2, n: 2 },
+    { a: 2, b: '1', n: 3 },
+    { a: 1, b: 1, n: 4 },
+  ]
+  const below = { title: '', table: 'Below', line: { title: '', pairs: {} } }
+  const held = (...by: string[]) =>
+    heldBy({ ...below, by }, { a: '1', b: 1 }, table => (table === 'Below' ? rows : [])).map(({ n }) => n)
+  expect([held('a'), held('a', 'b')]).toEqual([
+    [1, 2, 4],
+    [1, 4],
+  ])
 })
 
 it('tells a flag as yes or no, whichever way the server writes it', () => {

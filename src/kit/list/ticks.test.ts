@@ -1,0 +1,262 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { documentOf, isTouched, touch } from '../../lib/busy'
+import { signOfWaiting } from '../../lib/tips'
+import { windows } from '../../lib/windows'
+import { answerDialog, later, loggedInPhone, serve, settle, toasts } from '../../testing'
+import type { Action } from '../actions'
+import type { ListDefinition } from '../definitions/list'
+import { openList } from '../testing'
+
+const approve: Action = { label: '审批', path: '/X/approval', opinion: true, done: '{Code}审批完成!' }
+const recall: Action = {
+  label: '撤回',
+  path: '/X/recall',
+  confirm: '确认要撤回吗？',
+  done: '{Code}撤回完成!',
+}
+const definition: ListDefinition = {
+  title: '',
+  path: '/X/getList',
+  counts: '/X/getStatusDetail',
+  status: 'Approval',
+  tabs: { 待审批: '01', 审批中: '02' },
+  filters: [],
+  id: 'MainID',
+  row: { title: 'Code', pairs: {} },
+  rowsActions: { '01': [approve], '02': [recall] },
+}
+
+beforeEach(() => void loggedInPhone())
+
+const rows = [1, 2, 3, 4, 5, 6].map(id => ({
+  MainID: id,
+  NodeID: `N${id} `,
+  StepID: `S${id}`,
+  Code: `HT${id}`,
+}))
+
+async function start(handlers = {}) {
+  const server = serve({ '/X/getList': { code: 200, pageCount: 1, rows }, ...handlers })
+  const { list, window } = await openList({ definition })
+  const ticks = list.ticks!
+  return { server, window, list, ticks, run: ticks.run }
+}
+
+it('sends five ticked ones one after another, and then shows all that still waits, with its ticks', async () => {
+  const slow = later()
+  let left = rows
+  const { server, window, list, ticks, run } = await start({
+    '/X/getList': ({ page }: { page: number }) => ({
+      code: 200,
+      pageCount: Math.ceil(left.length / 3),
+      rows: left.slice(page * 3 - 3, page * 3),
+    }),
+    '/X/getStatusDetail': () => ({
+      code: 200,
+      data: [{ ApprovalStatusCode: '01', ApprovalStatusCount: left.length }],
+    }),
+    '/X/approval': ({ id }: Record<string, unknown>) => {
+      if (id === '3') return { code: 500, message: '价格已变，请重新核对' }
+      left = left.filter(row => String(row.MainID) !== id)
+      return id === '1' ? slow.promise : { code: '200' }
+    },
+  })
+  await list.next()
+  expect(list.state.counts).toEqual({ '01': '6' })
+  const shown = list.list.pages.flat()
+  for (const place of [4, 2, 0, 3, 1]) ticks.marks.mark(shown[place]!)
+  await run(approve)
+  ticks.asked.choose(0)
+  expect(ticks.asked.opinion.ApproveText).toBe('不同意')
+  ticks.asked.opinion.ApproveText = '价格偏高'
+  ticks.asked.choose(1)
+  ticks.asked.choose(0)
+  void ticks.asked.confirm()
+  void ticks.asked.confirm()
+  await settle()
+  expect(server.bodies('/X/approval')).toHaveLength(1)
+  expect(['1', '5', '6'].map(id => isTouched(documentOf('/X/getOne', id)))).toEqual([true, true, false])
+  expect(signOfWaiting()?.text).toBe('正在处理 1/5')
+  slow.answer({ code: 200 })
+  await settle()
+  await settle()
+  const sent = server.bodies('/X/approval')
+  expect(sent.map(({ id }) => id)).toEqual(['1', '2', '3', '4', '5'])
+  expect(sent[0]).toEqual({
+    userName: 'U01',
+    dbName: 'db',
+    id: '1',
+    NodeID: 'N1',
+    StepID: 'S1',
+    IsPass: 0,
+    ApproveText: '价格偏高',
+    uuid: 'D1',
+    unitType: 'HX',
+  })
+  const done = (code: string) => `${code}审批完成!`
+  expect(await answerDialog(0)).toBe(
+    [done('HT1'), done('HT2'), done('HT4'), done('HT5'), 'HT3：价格已变，请重新核对'].join('\n'),
+  )
+  expect(list.list.pages.flat().map(row => row.Code)).toEqual(['HT3', 'HT6'])
+  expect(ticks.marks.chosen.value.map(row => row.Code)).toEqual(['HT3'])
+  expect([window.round, list.state.counts, ticks.asked.opinion.ApproveText]).toEqual([
+    0,
+    { '01': '2' },
+    '价格偏高',
+  ])
+})
+
+it('decides on nothing more once its list has been left, and says so', async () => {
+  const slow = later()
+  const { server, window, ticks, run } = await start({ '/X/approval': () => slow.promise })
+  const told = vi.spyOn(window, 'tell')
+  ticks.marks.markAll(true)
+  await run(approve)
+  const deciding = ticks.asked.confirm()
+  await settle()
+  window.back()
+  slow.answer({ code: 200 })
+  await deciding
+  const left = [2, 3, 4, 5, 6].map(id => `HT${id}：没有处理，因为已离开列表`)
+  expect(await answerDialog(0)).toBe(['HT1审批完成!', ...left].join('\n'))
+  expect([server.bodies('/X/approval').length, told.mock.calls.length]).toEqual([1, 1])
+  expect(isTouched(documentOf('/X/getOne', '2'))).toBe(false)
+})
+
+it('goes on after documents without an answer, names them, and ticks those that still wait', async () => {
+  let waiting = rows
+  const { list, ticks, run, window } = await start({
+    '/X/getList': () => ({ code: 200, pageCount: 1, rows: structuredClone(waiting) }),
+    '/X/recall': ({ id }: Record<string, unknown>) => {
+      if (id !== '1') waiting = waiting.filter(row => String(row.MainID) !== id)
+      return id === '1' || id === '2' ? Promise.reject(new Error('cut')) : { code: 200 }
+    },
+  })
+  ticks.marks.markAll(true)
+  void run(recall)
+  expect(await answerDialog(0)).toBe('确认要撤回吗？')
+  await settle()
+  const lost = (code: string) => `${code}：没有收到答复，可能已经生效`
+  expect(await answerDialog(0)).toMatch(new RegExp(`^HT3撤回完成!\n.*${lost('HT1')}\n${lost('HT2')}$`, 's'))
+  const codes = [list.list.pages.flat(), ticks.marks.chosen.value].map(rows => rows.map(row => row.Code))
+  expect([window.round, ...codes]).toEqual([0, ['HT1'], ['HT1']])
+})
+
+it('lets the user read more results than pass by as toasts', async () => {
+  const { ticks, run, window } = await start()
+  ticks.marks.markAll(true)
+  await run(approve)
+  await ticks.asked.confirm()
+  expect(await answerDialog(0)).toMatch(/^(HT\d审批完成!\n?){6}$/)
+  expect([window.round, toasts()]).toEqual([1, []])
+})
+
+it('leaves a document alone on which another decision is on its way', async () => {
+  const { server, list, ticks, run } = await start()
+  const slow = later()
+  const deciding = touch(documentOf('/X/getOne', '1'), () => slow.promise)
+  ticks.marks.mark(list.list.pages[0]![0]!)
+  await run(approve)
+  await ticks.asked.confirm()
+  expect([await answerDialog(0), server.bodies('/X/approval')]).toEqual(['HT1：正在处理', []])
+  slow.answer(undefined)
+  await deciding
+  await ticks.asked.confirm()
+  expect(toasts()).toEqual(['HT1审批完成!'])
+})
+
+it('keeps ticks and opinion when the server is out of reach', async () => {
+  const { ticks, run, window } = await start({
+    '/X/approval': () => Promise.reject(new Error('offline')),
+  })
+  ticks.marks.markAll(true)
+  await run(approve)
+  ticks.asked.opinion.ApproveText = '价格偏高'
+  await ticks.asked.confirm()
+  expect([ticks.marks.chosen.value.length, ticks.asked.state.open, ticks.asked.opinion.ApproveText]).toEqual([
+    6,
+    true,
+    '价格偏高',
+  ])
+  expect(window.round).toBe(0)
+})
+
+it('asks for no opinion on nothing, and forgets the ticks of rows that have left', async () => {
+  const { list, ticks, run } = await start()
+  ticks.marks.markAll(true)
+  expect([ticks.marks.chosen.value.length, ticks.marks.all.value]).toEqual([6, true])
+  list.turnTo('02')
+  await settle()
+  list.turnTo('01')
+  await settle()
+  await run(approve)
+  expect([ticks.marks.chosen.value.length, toasts(), ticks.asked.state.open]).toEqual([
+    0,
+    ['请选择单据!'],
+    false,
+  ])
+})
+
+describe('several kinds that come at once', () => {
+  /** Each kind counts its documents by itself. */
+  const waiting = ['A', 'B', 'C'].map(kind => ({ id: 7, kind, Code: kind + 7 }))
+  const [approveAny, recallAny] = [approve, recall].map(action => ({
+    ...action,
+    path: action.path.replace('/X', '/{kind}'),
+  }))
+  const ofAllKinds: ListDefinition = {
+    ...{ title: '', path: '/X/getAll', filters: [], id: 'id', row: { title: 'Code', pairs: {} } },
+    opens: { page: 'XDetails' },
+    rowsActions: { '': [approveAny!, recallAny!] },
+    gathers: ({ Waiting }) => Waiting,
+  }
+
+  async function open(handlers = {}) {
+    const desk = { Waiting: waiting }
+    serve({ '/X/getAll': () => ({ code: 200, data: desk }), ...handlers })
+    const { list, window } = await openList({ definition: ofAllKinds })
+    const { marks, asked, run } = list.ticks!
+    const rows = () => list.list.pages.flat()
+    return {
+      ...{ desk, list, window, asked, run, rows },
+      tick: (...kinds: string[]) =>
+        rows().forEach(row => kinds.includes(String(row.kind)) && marks.mark(row)),
+      ticked: () => marks.chosen.value.map(({ kind }) => kind),
+    }
+  }
+
+  it('keep the tick of what is left, and of nothing else with the same id', async () => {
+    const { tick, run, ticked } = await open({ '/B/recall': () => Promise.reject(new Error('cut')) })
+    tick('A', 'B')
+    void run(recallAny!)
+    await answerDialog(0)
+    await settle()
+    expect(await answerDialog(0)).toMatch(/^A7撤回完成!\nB7：没有收到答复/)
+    expect(ticked()).toEqual(['B'])
+  })
+
+  it('keep their place after a decision, on the rows or above them, and begin the next opinion anew', async () => {
+    const { desk, list, window, rows, tick, run, asked, ticked } = await open()
+    const { round } = list.list
+    const places = () => [
+      window.round,
+      list.list.round,
+      rows()
+        .map(({ kind }) => kind)
+        .join(''),
+    ]
+    tick('B')
+    await run(approveAny!)
+    asked.choose(0)
+    desk.Waiting = waiting.filter(({ kind }) => kind !== 'B')
+    await asked.confirm()
+    expect([ticked(), asked.state.open, asked.opinion.ApproveText]).toEqual([[], false, '同意'])
+    expect(places()).toEqual([0, round, 'AC'])
+
+    list.openRow(rows()[1]!)
+    desk.Waiting = waiting.slice(2)
+    windows.at(-1)!.tell()
+    await settle()
+    expect(places()).toEqual([0, round, 'C'])
+  })
+})
