@@ -13,6 +13,7 @@ import { billDetails } from './details/details'
 import { billForm, type BillForm } from './form/form'
 import { billList } from './list/list'
 import { referPage } from './list/refer'
+import type { EnclosedPhotos } from './photos/enclosed'
 
 /** A page of the registry, or just a definition. */
 type Told = Pick<Page, 'definition'>
@@ -95,6 +96,12 @@ export async function openForm(page: Told, extras: Extras = {}, window = openPag
       const { info } = windows.at(-1)!
       await comeBack({ Guid, changed: Promise.resolve(true) })
       return info
+    },
+    /** Chooses photos to go with the bill, by their names. */
+    enclose(...names: string[]) {
+      const files = names.map(name => new File(['photo of ' + name], name))
+      ;(form.enclosed as unknown as EnclosedPhotos).add(Promise.resolve(files))
+      return settle()
     },
     /** Gives what the user is told then. */
     async save() {

@@ -1,0 +1,93 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Row } from '../../lib/server'
+import { answerDialog, loggedInPhone, serve } from '../../testing'
+import { inserts, updates, type FormDefinition } from '../definitions/form'
+import { remark } from '../fields'
+import { openForm } from '../testing'
+import type { EnclosedPhotos } from './enclosed'
+import { photos } from '.'
+
+const ACTION = '/admin/BX_ReimburseApply_'
+const create: FormDefinition = {
+  title: '',
+  header: [remark('Remark', '备注')],
+  encloses: photos('电子发票'),
+  saves: inserts('/X/Insert', 'again'),
+}
+const update = { ...create, corrects: '/X/getOne', saves: updates('/X/Update') }
+
+beforeEach(() => void loggedInPhone())
+
+async function open(definition: FormDefinition, handlers: Record<string, unknown>) {
+  const server = serve(handlers)
+  const opened = await openForm({ definition }, { id: '7' })
+  const sent = (action: string) =>
+    server.bodies(ACTION + action).map(({ datas }) => JSON.parse(String(datas)) as Row)
+  return { ...opened, server, sent }
+}
+
+it('are stored after the bill, which is saved once, and only those again that are left', async () => {
+  const refused = [
+    { code: 500, message: '存储已满' },
+    { code: '200', message: '稍后再传' },
+  ]
+  const { server, form, window, enclose, save, sent } = await open(create, {
+    [ACTION + 'UpPhoto2']: ({ datas }: Row) =>
+      (String(datas).includes('second') && refused.shift()) || { code: 200 },
+  })
+  await enclose('first.jpg', 'second.jpg', 'third.jpg')
+  for (const reason of ['存储已满', '稍后再传']) {
+    const failure = '单据保存成功！图片上传失败！\n' + reason
+    expect(await save()).toEqual([failure])
+    expect([form.state.made, window.round]).toEqual([failure, 0])
+    expect(window.entries!.unsaved(), 'a photo would be lost').toBe(true)
+  }
+  expect(await save()).toEqual(['创建成功!'])
+  expect([window.round, server.bodies('/X/Insert').length]).toEqual([1, 1])
+  const uploads = sent('UpPhoto2')
+  expect(uploads.map(({ FileName }) => FileName)).toEqual([
+    ...['first.jpg', 'second.jpg', 'third.jpg'],
+    ...['second.jpg', 'second.jpg'],
+  ])
+  expect(uploads[1]).toEqual(uploads[4])
+  expect(Object.keys(uploads[0]!)).toEqual(['FileData', 'FileCode', 'FileTypeCode', 'FileName'])
+})
+
+it('are all stored with each correction, and deleted on the server where it has got them', async () => {
+  const data = { MainTable: [{}], ImageNoMarkingTable: [{ AttachmentGuid: 'A1' }] }
+  let refused = 'second'
+  const { form, window, type, enclose, save, sent } = await open(update, {
+    '/X/getOne': { code: 200, data },
+    [ACTION + 'Getphoto2']: { code: 200, data: { AttachmentReturnTable: [{ FileData: 'stored' }] } },
+    [ACTION + 'UpPhoto2']: ({ datas }: Row) =>
+      String(datas).includes(refused) ? { code: 500, message: '照片太大' } : { code: 200 },
+  })
+  const { photos, deleteimg } = form.enclosed as unknown as EnclosedPhotos
+  vi.spyOn(window, 'back').mockImplementation(() => {})
+  /** How many uploads there were each time that the page below heard of something. */
+  const told: number[] = []
+  vi.spyOn(window, 'tell').mockImplementation(() => void told.push(sent('UpPhoto2').length))
+  let seen = 0
+  async function uploads() {
+    const outcome = await save()
+    const names = sent('UpPhoto2').map(({ FileName }) => FileName)
+    return [...outcome, ...names.slice(seen, (seen = names.length))]
+  }
+
+  await enclose('first.jpg', 'second.jpg')
+  const failure = '单据保存成功！图片上传失败！\n照片太大'
+  expect(await uploads()).toEqual([failure, 'A1jpg', 'first.jpg', 'second.jpg'])
+  expect(photos.map(({ is }) => is)).toEqual(['stored', 'stored', 'refused'])
+  refused = 'none'
+  expect(await uploads(), 'of the same save only this one is left').toEqual(['修改成功!', 'second.jpg'])
+  type('Remark', '急')
+  expect(await uploads()).toEqual(['修改成功!', 'A1jpg', 'first.jpg', 'second.jpg'])
+  expect(told).toEqual([0, 3, 4, 4, 7])
+
+  const [, first] = photos
+  void deleteimg(first!)
+  expect([photos.length, sent('Deletephoto2')]).toEqual([3, []])
+  await answerDialog(1)
+  expect(sent('Deletephoto2')).toEqual([{ FileCode: first!.row.AttachmentGuid }])
+  expect(photos).toHaveLength(2)
+})
