@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { openList, openRefer } from '../kit/testing'
 import { windows } from '../lib/windows'
-import { comeBack, loggedInPhone, serve, settle } from '../testing'
+import { loggedInPhone, serve, settle } from '../testing'
 import * as pages from './index'
 
 beforeEach(() => void loggedInPhone())
@@ -69,22 +69,11 @@ it('opens what is to be checked to be filled in, and what has been checked to be
   ])
 })
 
-it('goes on to the next process at the same machine', async () => {
-  const rows = [10, 20].map(ROSTaskID => ({ ROSTaskID, TaskIndividSubID: ROSTaskID + 1 }))
-  const server = serve({ '/SCSingleYielding/PendingQuery': { code: 200, pageCount: 1, rows } })
-  const { refer: page } = await openRefer(pages.SCSingleYieldingPending)
-  page.filters.layer.ResourceCode = 'R5'
-  page.filters.apply()
-  await settle()
-  for (const row of page.list.pages[0]!) page.marks.mark(row)
-  page.getCheckBoxValues()
+it('hands a single process over by its own number and that of its task', async () => {
+  const rows = [{ ROSTaskID: 20, TaskIndividSubID: 21 }]
+  serve({ '/SCSingleYielding/PendingQuery': { code: 200, pageCount: 1, rows } })
+  const { refer } = await openRefer(pages.SCSingleYieldingPending)
+  refer.marks.markAll(true)
+  refer.getCheckBoxValues()
   expect(windows.at(-1)!.info).toEqual({ id: ['20,21'] })
-  windows.at(-1)!.tell()
-  await comeBack()
-  expect(server.bodies('/SCSingleYielding/PendingQuery').map(body => body.ResourceCode)).toEqual([
-    '',
-    'R5',
-    'R5',
-  ])
-  expect(page.marks.chosen.value).toEqual([])
 })

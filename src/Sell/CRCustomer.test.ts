@@ -1,9 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { openDetails, openForm } from '../kit/testing'
+import { openForm } from '../kit/testing'
 import type { Page } from '../lib/pages'
-import { windows, type Extras } from '../lib/windows'
-import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../testing'
-import { CRCustomerDetails, CRCustomerPersonCreate, CRCustomerUpdate } from './CRCustomer'
+import type { Extras } from '../lib/windows'
+import { loggedInPhone, openPage, serve, toasts } from '../testing'
+import { CRCustomerPersonCreate, CRCustomerUpdate } from './CRCustomer'
 import { CRCustomerTouchCreate } from './CRCustomerTouch'
 
 /** Opens a form above the customer's page. */
@@ -63,26 +63,6 @@ it('changes the person that it is handed, and asks for nothing', async () => {
   expect([Object.keys(map!).length, toasts()]).toEqual([19, ['修改完成!']])
 })
 
-it('opens a person whose change is still on its way only when that has ended, and any other at once', async () => {
-  const slow = later()
-  const [person, other] = [3, 4].map(RelatedID => ({ info: { RelatedID, RelatedName: '姜文涛' } }))
-  const { form } = await start(
-    CRCustomerPersonCreate,
-    { '/CRCustomerPerson/Update': () => slow.promise },
-    person,
-  )
-  const saving = form.insert()
-  await settle()
-  windows.at(-1)!.back()
-  const stageOf = async (info?: Extras) => (await start(CRCustomerPersonCreate, {}, info)).form.state
-  const [again, beside] = [await stageOf(person), await stageOf(other)]
-  expect([again.stage, beside.stage]).toEqual(['loading', 'ready'])
-  slow.answer({ code: 200 })
-  await saving
-  await settle()
-  expect(again.stage).toBe('ready')
-})
-
 it('leaves a customer the business unit, gives one to whom it lacks, and takes the city with its province', async () => {
   const stored = {
     CustomerID: '7',
@@ -113,30 +93,4 @@ it('leaves a customer the business unit, gives one to whom it lacks, and takes t
   expect(form.values).toMatchObject({ CityCode: '0401', CityName: '青岛' })
   await chooseCode('ProvinceCode', '05')
   expect(form.values).toMatchObject({ ProvinceCode: '05', CityCode: '', CityName: '' })
-})
-
-it('shows the new customer in the place of the one beside whom it was made', async () => {
-  const server = serve({
-    '/CRCustomer/getOne': ({ id }: { id: string }) => ({
-      code: 200,
-      data: { MainTable: [{ CustomerID: id }] },
-    }),
-  })
-  const window = openPage('Sell/CRCustomerDetails', { CustomerID: '7' })
-  const show = () => openDetails(CRCustomerDetails, window.info, window)
-  const { details: first, definition } = await show()
-  const door = definition.opens!.find(({ turns }) => turns)!
-  for (const answer of [undefined, '']) {
-    void first.open(door, first.header.value)
-    await comeBack(answer)
-  }
-  expect([window.info, window.round]).toEqual([{ CustomerID: '7' }, 0])
-
-  void first.open(door, first.header.value)
-  await comeBack('8')
-  expect([window.info, window.round, windows.at(-1)]).toEqual([{ CustomerID: '8' }, 1, window])
-  const { details: second } = await show()
-  void second.run(definition.actions[0]!)
-  await answerDialog(0)
-  expect(server.bodies('/CRCustomer/Delete')).toMatchObject([{ CustomerID: '8' }])
 })

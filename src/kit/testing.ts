@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { sheet } from '../lib/choose'
 import type { Page } from '../lib/pages'
 import type { Row } from '../lib/server'
-import { windows, type Extras } from '../lib/windows'
+import { windows, type Extras, type PageWindow } from '../lib/windows'
 import { comeBack, openPage, settle, toasts } from '../testing'
 import type { DetailsDefinition } from './definitions/details'
 import type { Field } from './definitions/field'
@@ -114,8 +114,8 @@ export async function openForm(page: Told, extras: Extras = {}, window = openPag
 /** The lines that a bill was sent with. */
 export const linesOf = (sent?: Row) => (JSON.parse(String(sent?.SubTable)) as { data: Row[] }).data
 
-export async function openList(page: Told, path = 'a/List') {
-  const window = openPage(path)
+export async function openList(page: Told, at: string | PageWindow = 'a/List') {
+  const window = typeof at === 'string' ? openPage(at) : at
   const definition = definitionOf<ListDefinition>(page)
   const list = billList(definition, window)
   list.start()

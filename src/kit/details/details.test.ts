@@ -200,6 +200,37 @@ describe('the details of a bill', () => {
     expect(unsure.actions.value, 'it may have happened').toEqual([])
   })
 
+  it('show a new record in the place of the one beside which it was made', async () => {
+    const door = { label: '新建', page: 'XCreate', turns: true } as const
+    const remove: BillAction = {
+      ...{ label: '删除', path: '/X/Delete', done: '', when: () => true, then: 'close' },
+    }
+    const definition = {
+      title: '',
+      id: 'XID',
+      load: '/X/getOne',
+      header: {},
+      sections: [],
+      actions: [remove],
+    }
+    const server = serve({
+      '/X/getOne': ({ id }: Record<string, unknown>) => ({ code: 200, data: { MainTable: [{ XID: id }] } }),
+    })
+    const { details, window } = await openDetails({ definition }, { XID: '7' })
+    for (const answer of [undefined, '']) {
+      void details.open(door, details.header.value)
+      await comeBack(answer)
+    }
+    expect([window.info, window.round]).toEqual([{ XID: '7' }, 0])
+
+    void details.open(door, details.header.value)
+    await comeBack('8')
+    expect([window.info, window.round, windows.at(-1)]).toEqual([{ XID: '8' }, 1, window])
+    const { details: turned } = await openDetails({ definition }, window.info, window)
+    await turned.run(remove)
+    expect(server.bodies('/X/Delete')).toMatchObject([{ XID: '8' }])
+  })
+
   it('show what the opener hands over when there is nothing to load', async () => {
     const server = serve()
     const definition = { title: '', id: 'id', header: {}, sections: [], actions: [] }

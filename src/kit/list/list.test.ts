@@ -4,10 +4,9 @@ import { windows } from '../../lib/windows'
 import type { ListDefinition, LineLookUp } from '../definitions/list'
 import { typed } from '../fields'
 import { period } from './filter'
-import { billList } from './list'
-import { referPage } from './refer'
 import { goodsOf, subLists, unfolding } from './sublist'
-import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { openList, openRefer } from '../testing'
+import { comeBack, later, loggedInPhone, serve, settle, toasts } from '../../testing'
 
 const definition: ListDefinition = {
   title: '收货',
@@ -31,7 +30,7 @@ const threePages = (body: Record<string, unknown>) => ({
   rows: [1, 2].map(row => ({ InOutMainID: `${body.ReceiveStatusCode}${body.InOutCode}${body.page}${row}` })),
 })
 
-function start(getList: unknown = threePages) {
+async function start(getList: unknown = threePages) {
   const server = serve({
     '/X/getList': getList,
     '/X/getStatusDetail': {
@@ -39,9 +38,7 @@ function start(getList: unknown = threePages) {
       data: [{ ReceiveStatusCode: '03 ', ReceiveStatusCount: 7 }, { ReceiveStatusCode: '09' }],
     },
   })
-  const window = openPage('a/X')
-  const list = billList(definition, window)
-  list.start()
+  const { list, window } = await openList({ definition }, 'a/X')
   return { server, window, list, ids: () => list.list.pages.flat().map(row => row.InOutMainID) }
 }
 
@@ -49,8 +46,7 @@ describe('a list of bills', () => {
   beforeEach(() => void loggedInPhone())
 
   it('asks with every key in order, and pages to the end and no further', async () => {
-    const { server, list, ids } = start()
-    await settle()
+    const { server, list, ids } = await start()
     const [first] = server.bodies('/X/getList')
     expect(Object.entries(first!)).toEqual([
       ['userName', 'U01'],
@@ -75,7 +71,7 @@ describe('a list of bills', () => {
 
   it('drops the answer of a tab or a filter that was left meanwhile', async () => {
     const slow = later()
-    const { list, ids } = start((body: Record<string, unknown>) =>
+    const { list, ids } = await start((body: Record<string, unknown>) =>
       body.ReceiveStatusCode === '01' && !body.InOutCode ? slow.promise : threePages(body),
     )
     list.turnTo('03')
@@ -86,8 +82,7 @@ describe('a list of bills', () => {
   })
 
   it('sends a filter from the apply on, empty dates too, and keeps it over a reset', async () => {
-    const { server, list } = start()
-    await settle()
+    const { server, list } = await start()
     list.filters.layer.InOutCode = ' A7 '
     expect(server.bodies('/X/getList')).toHaveLength(1)
     list.filters.apply()
@@ -107,8 +102,7 @@ describe('a list of bills', () => {
     ['is refused', () => ({ code: 500, message: '数据库忙' }), '数据库忙'],
   ])('keeps its rows when a page %s, and gets it at the next try', async (_, fail, reason) => {
     let fails = false
-    const { list, ids } = start((body: Record<string, unknown>) => (fails ? fail() : threePages(body)))
-    await settle()
+    const { list, ids } = await start((body: Record<string, unknown>) => (fails ? fail() : threePages(body)))
     fails = true
     await list.next()
     expect([list.list.failed, list.list.nomore, ids().length]).toEqual([reason, false, 2])
@@ -118,7 +112,7 @@ describe('a list of bills', () => {
   })
 
   it('starts anew after something was done to a bill, not after a correction or a mere look', async () => {
-    const { list, window, server } = start()
+    const { list, window, server } = await start()
     list.turnTo('03')
     await settle()
     list.openRow({ InOutMainID: 5 })
@@ -135,8 +129,7 @@ describe('a list of bills', () => {
   })
 
   it('keeps its place when a bill far down was corrected, and counts anew', async () => {
-    const { list, server, ids } = start()
-    await settle()
+    const { list, server, ids } = await start()
     await list.next()
     list.openRow({ InOutMainID: 5 })
     const { round } = list.list
@@ -156,7 +149,7 @@ describe('a list of bills', () => {
   })
 
   it('says what narrows it, and shows everything again with one tap', async () => {
-    const { list, server } = start()
+    const { list, server } = await start()
     Object.assign(list.filters.layer, { InOutCode: 'WS', billDateStart: '2026-01-01' })
     list.filters.apply()
     expect(list.filters.narrowing.value).toEqual(['日期 2026-01-01至', '单据号 WS'])
@@ -172,8 +165,7 @@ describe('a list of bills', () => {
     [{ code: 200 }, '服务器没有给出列表'],
     [{ code: 200, rows: null }, ''],
   ])('takes %j for an empty list only where the server says so', async (answer, failed) => {
-    const { list } = start(answer)
-    await settle()
+    const { list } = await start(answer)
     expect([list.list.failed, list.list.nomore]).toEqual([failed, !failed])
   })
 })
@@ -186,10 +178,8 @@ it('does something to a row at once, and shows what has come of it', async () =>
     Code: 'P' + Quantity,
     Quantity,
   }))
-  const { server, window } = start({ code: 200, rows, pageCount: 1 })
-  const list = billList({ ...definition, sums: { 数量: 'Quantity' } }, window)
-  list.start()
-  await settle()
+  const { server, window } = await start({ code: 200, rows, pageCount: 1 })
+  const { list } = await openList({ definition: { ...definition, sums: { 数量: 'Quantity' } } }, window)
   expect(list.sums.value).toEqual([{ label: '数量', value: '0.3' }])
   const answers = [{ code: 500, message: '缺料' }, { code: 200 }]
   server.handlers['/X/Release'] = () => answers.shift()
@@ -205,21 +195,18 @@ it('does something to a row at once, and shows what has come of it', async () =>
   }
   expect(server.bodies('/X/Release').map(({ InOutMainID }) => InOutMainID)).toEqual(['I0.1', 'I0.1'])
   expect(rounds).toEqual([0, 0, 1])
-  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['缺料', '下达成功!'])
+  expect(toasts()).toEqual(['缺料', '下达成功!'])
 })
 
 it('does nothing twice to a row, and nothing to the one that has moved up into its place', async () => {
   loggedInPhone()
   const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
   const row = { InOutMainID: 'I7' }
-  const { server, window } = start({ code: 200, rows: [row], pageCount: 1 })
+  const { server, window } = await start({ code: 200, rows: [row], pageCount: 1 })
   const slow = later()
   server.handlers['/X/Accept'] = () => slow.promise
   async function open(kind?: string) {
-    const list = billList({ ...definition, kind, rowActions: [accept] }, window)
-    list.start()
-    await settle()
-    return list
+    return (await openList({ definition: { ...definition, kind, rowActions: [accept] } }, window)).list
   }
   const accepting = (await open()).act(accept, row)
   const openedAgain = await open()
@@ -235,13 +222,12 @@ it('does nothing twice to a row, and nothing to the one that has moved up into i
   expect(window.round).toBeGreaterThan(0)
   await (await open()).act(accept, row)
   expect(server.bodies('/X/Accept')).toHaveLength(1)
-  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['接收成功!'])
+  expect(toasts()).toEqual(['接收成功!'])
 })
 
 it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {
   loggedInPhone()
-  const { list, server } = start()
-  await settle()
+  const { list, server } = await start()
   const goods = (...texts: string[]) => ({
     code: 200,
     data: { ReturnTable: texts.map(ReferSubMaterialInfo => ({ ReferSubMaterialInfo })) },
@@ -258,7 +244,7 @@ it('unfolds what a row holds, and folds it when the rows are drawn anew', async 
     ['constructor', ['轴承 <b>', '齿轮']],
     ['3', '已删除'],
   ])
-  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['没有货品'])
+  expect(toasts()).toEqual(['没有货品'])
   await subs.toggle('3')
   await list.next()
   expect([...subs.open.keys()]).toEqual(['constructor'])
@@ -297,14 +283,13 @@ it('looks up what is known of a line, each time anew, and for that line alone', 
   await settle()
   expect(one!.lines()).toBeUndefined()
   expect([await tap(), await tap(), await tap()]).toEqual(['无权查看', 'folded', 'folded'])
-  expect(tips.toasts.splice(0).map(({ text }) => text)).toEqual(['网络不给力，请稍后再试'])
+  expect(toasts()).toEqual(['网络不给力，请稍后再试'])
   expect(other!.lines()).toBe('暂无库存')
 })
 
 it('has a row looked over anew at each tap', async () => {
   loggedInPhone()
-  const { list, server } = start()
-  await settle()
+  const { list, server } = await start()
   const answers = [{ code: 200 }, { code: 901, message: '稍后再查' }, { code: 500, message: '缺轴承' }]
   server.handlers['/X/Check'] = () => answers.shift()
   const subs = subLists({ label: '齐套', path: '/X/Check', key: 'PlanID', allWell: '齐全' }, list.list)
@@ -317,7 +302,7 @@ it('has a row looked over anew at each tap', async () => {
   }
   expect(told).toEqual(['加载中...', '齐全', '加载中...', '齐全', '加载中...', '缺轴承'])
   expect(server.bodies('/X/Check')[0]).toMatchObject({ PlanID: '7' })
-  tips.toasts.splice(0)
+  toasts()
 
   const slow = later()
   answers.push(slow.promise as never, { code: 200 })
@@ -329,45 +314,33 @@ it('has a row looked over anew at each tap', async () => {
 })
 
 describe('a page of documents to cite', () => {
-  const refer = (changes = {}) => {
+  const refer = async (changes = {}) => {
     const server = serve({
       '/X/Refer': { code: 200, pageCount: 1, rows: [1, 2, 3].map(id => ({ id, money: id * 10 })) },
     })
-    const window = openPage('a/XRefer')
-    const page = referPage(
-      {
-        title: '',
-        path: '/X/Refer',
-        filters: [],
-        id: 'id',
-        row: { title: 'id', pairs: {} },
-        cites: { page: 'XCite', code: '1' },
-        ...changes,
-      },
-      window,
-    )
-    page.start()
+    const definition = {
+      ...{ title: '', path: '/X/Refer', filters: [typed('Code', '单据号')], id: 'id' },
+      ...{ row: { title: 'id', pairs: {} }, cites: { page: 'XCite', code: '1' }, ...changes },
+    }
+    const { refer: page, window } = await openRefer({ definition })
     return { server, window, page }
   }
   beforeEach(() => void loggedInPhone())
 
   it('hands over one id as a text, or all that are ticked in the order of the list', async () => {
-    const one = refer()
-    await settle()
+    const one = await refer()
     one.page.getCheckBoxValues()
     expect(windows.at(-1)).toBe(one.window)
     for (const row of one.page.list.pages[0]!.slice(0, 2)) one.page.marks.mark(row)
     one.page.getCheckBoxValues()
     expect(windows.at(-1)!.info).toEqual({ id: '2', code: '1' })
 
-    const listed = refer({ inArray: true })
-    await settle()
+    const listed = await refer({ inArray: true })
     listed.page.marks.mark(listed.page.list.pages[0]![1]!)
     listed.page.getCheckBoxValues()
     expect(windows.at(-1)!.info).toEqual({ id: ['2'], code: '1' })
 
-    const many = refer({ many: true, gives: '{id},{money}', cites: { page: 'XCite', code: 2 } })
-    await settle()
+    const many = await refer({ many: true, gives: '{id},{money}', cites: { page: 'XCite', code: 2 } })
     const [first, , third] = many.page.list.pages[0]!
     for (const row of [third!, first!]) many.page.marks.mark(row)
     many.page.getCheckBoxValues()
@@ -380,8 +353,7 @@ describe('a page of documents to cite', () => {
   })
 
   it('keeps its ticks until its rows are drawn anew', async () => {
-    const { server, page } = refer()
-    await settle()
+    const { server, page } = await refer()
     const [, second] = page.list.pages[0]!
     page.marks.mark(second!)
     const answer = server.handlers['/X/Refer']
@@ -393,5 +365,17 @@ describe('a page of documents to cite', () => {
     server.handlers['/X/Refer'] = answer
     await page.refresh()
     expect(page.marks.chosen.value).toEqual([])
+  })
+  it('goes on under the same filters where one document after the other is cited', async () => {
+    const { server, page, window } = await refer({ keepsFilters: true })
+    page.filters.layer.Code = 'R5'
+    page.filters.apply()
+    await settle()
+    page.marks.mark(page.list.pages[0]![0]!)
+    page.getCheckBoxValues()
+    windows.at(-1)!.tell()
+    await comeBack()
+    expect(server.bodies('/X/Refer').map(({ Code }) => Code)).toEqual(['', 'R5', 'R5'])
+    expect([window.round, page.marks.chosen.value]).toEqual([0, []])
   })
 })
