@@ -34,6 +34,7 @@ import { empties, when } from './effects'
 import { billForm } from './form'
 import { cellsOf, groupsOf } from './layout'
 import { sent } from './record'
+import { openForm } from '../testing'
 import {
   atRate,
   byRate,
@@ -803,6 +804,28 @@ it.each([
   await settle()
   await form.insert()
   expect(sent('/X/Update').SubTable).toEqual({ title: '', ...saved })
+})
+
+it('opens a record whose change is still on its way only when that has ended, and any other at once', async () => {
+  loggedInPhone()
+  const slow = later()
+  serve({ '/X/Update': () => slow.promise })
+  const definition: FormDefinition = {
+    title: '',
+    header: [remark('Remark', '备注')],
+    saves: updates('/X/Update'),
+  }
+  const open = (RelatedID: number) => openForm({ definition }, { info: { RelatedID } })
+  const { window, save } = await open(3)
+  const saving = save()
+  await settle()
+  window.back()
+  const [{ form: again }, { form: beside }] = [await open(3), await open(4)]
+  expect([again.state.stage, beside.state.stage]).toEqual(['loading', 'ready'])
+  slow.answer({ code: 200 })
+  await saving
+  await settle()
+  expect(again.state.stage).toBe('ready')
 })
 
 it('offers what belongs to another choice, and takes back what belonged to the former one', async () => {
