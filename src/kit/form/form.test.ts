@@ -1035,8 +1035,14 @@ it('shows fields in the order in which they are filled, not in that in which the
   expect(shown({ fields: [rare, ...fields], checks: { quantity: '请填写数量' } })).toEqual([
     ...['数量', '金额', '单价', '备注', '税率'],
   ])
-  const [group] = groupsOf(fields, {}, [quantity.key])
-  expect(group!.fields.map(({ label }) => label)).toEqual(['数量', '金额', '单价', '备注'])
+  const header = (fields: Field[], first: string[] = []) =>
+    groupsOf(fields, {}, first)[0]!.fields.map(({ label }) => label)
+  expect(header(fields, [quantity.key])).toEqual(['数量', '金额', '单价', '备注'])
+  // What comes with a choice appears below it.
+  const company = { key: 'CompanyID', label: '公司' }
+  expect(header([company, looked('BusinessType', '单元', 'BusinessType'), price])).toEqual([
+    ...['单元', '公司', '单价'],
+  ])
 })
 
 it('takes an empty figure for 0 where something is left over', () => {

@@ -2,6 +2,7 @@ import { askedOnSaving, type Checks } from './checks'
 import type { Field } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import { fillable, lookOf } from '../kinds'
+import { lookups } from '../../lib/lookups'
 
 /** Fields that stand together under a heading. */
 export interface Group {
@@ -24,6 +25,16 @@ const inOrder = (fields: readonly Field[], first: readonly string[] = []) => {
   return [...new Set([...inFront, ...fields])]
 }
 
+/** What a choice brings along, such as the company of a business unit, appears below it: nothing gives way to it. */
+function belowChoices(fields: readonly Field[]) {
+  const broughtBy = ({ editor }: Field) =>
+    fields.filter(
+      ({ key, editor: own }) => !own && editor?.by === 'lookup' && lookups[editor.lookup].also?.includes(key),
+    )
+  const brought = new Set(fields.flatMap(broughtBy))
+  return new Set(fields.flatMap(field => (brought.has(field) ? [] : [field, ...broughtBy(field)])))
+}
+
 /**
  * The header as it stands on the screen, from the fields `first` on. What must be filled is never folded away; a
  * remark comes last.
@@ -35,7 +46,7 @@ export function groupsOf(
   last?: string,
 ): Group[] {
   const groups = new Map<string, Group>([['', { heading: '', folded: false, fields: [] }]])
-  const shown = inOrder(header, first).filter(({ label }) => label)
+  const shown = [...belowChoices(inOrder(header, first).filter(({ label }) => label))]
   for (const field of [...shown.filter(field => !isRemark(field)), ...shown.filter(isRemark)]) {
     const heading = (field.folded && isRequired(field, checks) ? '' : field.group) ?? ''
     const group = groups.get(heading) ?? { heading, folded: !!field.folded || heading === last, fields: [] }
