@@ -15,7 +15,7 @@ export const folders: Record<string, () => Promise<Folder>> = {
   my: async () => my,
   system: () => import('./shell/system'),
   refer: async () => (await import('./refer')).pages,
-  kit: () => import('./kit/goods/pages'),
+  kit: () => import('./refer/goods/pages'),
   Trustee: () => import('./Trustee'),
   TrusteeBar: () => import('./TrusteeBar'),
   Contract: () => import('./Contract'),

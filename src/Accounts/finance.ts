@@ -1,5 +1,4 @@
 import {
-  byHand,
   byToday,
   byUser,
   carried,
@@ -33,6 +32,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { unit } from '../bills/bill'
+import { madeByHand } from '../bills/header'
 import { branch, officeBill, type OfficeBill } from '../bills/office'
 import { codeOf, textOf } from '../lib/server'
 
@@ -287,7 +287,7 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
       form({
         title: `${name}『新建』`,
         header: header.map(byHandOnly),
-        sources: { ...byToday, ...byUser, ...byHand },
+        sources: { ...byToday, ...byUser, ...madeByHand },
         checks,
         body: oneEmptyLine,
         saves: inserts(controller + '/Insert', 'again'),

@@ -2,13 +2,13 @@ import * as kit from '../kit'
 import { approvalRoad } from '../bills/approval'
 import { company, unit } from '../bills/bill'
 import { clauses, contact, control, documents, subjects, supplements, type Contract } from '../bills/contract'
+import { overviewOf } from '../bills/goods'
 import { branch } from '../bills/office'
 import {
   about,
   amount,
   fromMaster,
   looked,
-  overviewOf,
   period,
   typed,
   type BillAction,

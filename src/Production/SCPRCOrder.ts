@@ -2,7 +2,6 @@ import {
   after,
   amount,
   blankAtFirst,
-  byHand,
   byToday,
   byUser,
   carried,
@@ -14,7 +13,6 @@ import {
   looked,
   notZero,
   number,
-  oneOfGoods,
   picked,
   refer,
   remark,
@@ -27,7 +25,9 @@ import {
   type FormDefinition,
   type ReferDefinition,
 } from '../kit'
+import { oneOfGoods } from '../bills/addingGoods'
 import { pagesOf } from '../bills/bill'
+import { madeByHand } from '../bills/header'
 import { madeBy, signed } from './bill'
 import * as by from './filters'
 import {
@@ -337,7 +337,7 @@ const plan = {
 export const SCPRCOrderCreate = form({
   ...plan,
   title: '手工创建计划',
-  sources: { ...plan.sources, ...byHand },
+  sources: { ...plan.sources, ...madeByHand },
 })
 
 /** After each save the server proposes what is still lacking, if anything. */

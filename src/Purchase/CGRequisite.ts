@@ -1,14 +1,11 @@
 import {
   about,
-  asMade,
-  byHand,
   byToday,
   byUser,
   carried,
   dated,
   flagTexts,
   form,
-  fromGoods,
   fromMaster,
   inserts,
   long,
@@ -26,6 +23,8 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
+import { fromGoods } from '../bills/addingGoods'
+import { asMade, madeByHand } from '../bills/header'
 import { files, road } from '../bills/approval'
 import { company, unit } from '../bills/bill'
 import { closesLine } from '../bills/decisions'
@@ -173,7 +172,7 @@ const newLines = lines()
 export const CGRequisiteCreate = form({
   title: '采购申请『新建』',
   header: header(),
-  sources: { ...byToday, ...byUser, ...byHand },
+  sources: { ...byToday, ...byUser, ...madeByHand },
   lines: {
     ...newLines,
     checks: { ...newLines.checks, RequireDate: '第{place}条货品需求日期未填写' },

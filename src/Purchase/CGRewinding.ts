@@ -1,7 +1,6 @@
 import {
   about,
   amount,
-  asMade,
   byToday,
   byUser,
   carried,
@@ -28,7 +27,7 @@ import {
 } from '../kit'
 import { company, more, unit } from '../bills/bill'
 import { goodsName, goodsSection } from '../bills/goods'
-import { paymentTerm, settle, transferWay } from '../bills/header'
+import { asMade, paymentTerm, settle, transferWay } from '../bills/header'
 import { pieces, proposed, stockLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'

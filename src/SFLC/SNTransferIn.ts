@@ -2,7 +2,6 @@ import {
   about,
   details,
   fromMaster,
-  goodsOf,
   labelled,
   list,
   long,
@@ -17,7 +16,7 @@ import {
 import { acceptance } from '../bills/acceptance'
 import { madeBy } from '../bills/bill'
 import { stockActions } from '../bills/decisions'
-import { goodsSection, placeAndDates, shownGoods } from '../bills/goods'
+import { goodsOf, goodsSection, placeAndDates, shownGoods } from '../bills/goods'
 import { wareHouse } from '../bills/header'
 
 const controller = '/SNTransferIn'

@@ -1,12 +1,10 @@
 import {
   atMost,
-  byHand,
   byToday,
   byUser,
   carried,
   dated,
   form,
-  fromGoods,
   inserts,
   lessPercent,
   notZero,
@@ -26,7 +24,8 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
-import { paymentTerm, transferWay } from '../bills/header'
+import { fromGoods } from '../bills/addingGoods'
+import { madeByHand, paymentTerm, transferWay } from '../bills/header'
 import { goodsLine, lineRemark } from '../bills/lines'
 import { taxRate } from '../bills/purchase'
 import { standardPrices } from './prices'
@@ -175,7 +174,7 @@ const prices = standardPrices('/XSQuote/RecentQuery', { sellingPrice, discount, 
 export const XSQuoteCreate = form({
   title: '新建销售报价',
   header: header(),
-  sources: { ...byToday, ...byUser, ...byHand },
+  sources: { ...byToday, ...byUser, ...madeByHand },
   lines: {
     ...lines({ DeliveryDays: notZero(noDays) }, sameAs('MaterialPropertyCode', { key: 'MatInCode' }), {
       ...discount,

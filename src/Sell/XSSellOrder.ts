@@ -1,11 +1,9 @@
 import {
-  byHand,
   byToday,
   byUser,
   carried,
   dated,
   form,
-  fromGoods,
   fromMaster,
   inserts,
   orBlank,
@@ -16,9 +14,10 @@ import {
   updates,
   withDecimals,
 } from '../kit'
+import { fromGoods } from '../bills/addingGoods'
 import { files, road } from '../bills/approval'
 import { more } from '../bills/bill'
-import { paymentTerm, settle, transferWay } from '../bills/header'
+import { madeByHand, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { openLines } from './open'
 import {
@@ -190,7 +189,7 @@ const lines = soldLines('Order', [
 export const XSSellOrderCreate = form({
   title: '新建销售订单',
   header: newHeader,
-  sources: { ...byToday, ...byUser, ...byHand },
+  sources: { ...byToday, ...byUser, ...madeByHand },
   lines: { ...lines, adds: fromGoods({ again: true }), closesUp: true, draft: 'SellOrderlsshuju' },
   checks,
   needsLines: '请选择货品',

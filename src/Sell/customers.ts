@@ -2,7 +2,6 @@ import {
   form,
   fromMaster,
   labelled,
-  overviewOf,
   typed,
   updates,
   type Field,
@@ -13,6 +12,7 @@ import {
   type Section,
 } from '../kit'
 import { company, pagesOf, unit, type Bill, type Listed } from '../bills/bill'
+import { overviewOf } from '../bills/goods'
 import type { Row } from '../lib/server'
 
 /** The firm's customers, the people there, and who has talked to them. */

@@ -1,4 +1,12 @@
-import { given, type BillLine, type LineAction, type LineLookUp, type PairRows, type Section } from '../kit'
+import {
+  given,
+  type BillLine,
+  type LineAction,
+  type LineLookUp,
+  type PairRows,
+  type Section,
+  type SubListDefinition,
+} from '../kit'
 
 /** The goods of a bill, as they are shown. */
 
@@ -41,4 +49,20 @@ export const stockOf = (controller: string): LineLookUp => ({
   table: 'InventorylTable',
   text: '仓库 {WareHouseName}-{WareHouseCode}，当前库存 {NowQuantity}{UnitName}',
   none: '暂无库存',
+})
+
+/** The goods of a document that may be cited, below its row. */
+export const goodsOf = (path: string): SubListDefinition => ({
+  label: '货品',
+  path,
+  table: 'ReturnTable',
+  text: 'ReferSubMaterialInfo',
+})
+
+/** The goods of a bill, below its row. */
+export const overviewOf = (path: string): SubListDefinition => ({
+  label: '货品信息',
+  path,
+  table: 'OverviewDetailTable',
+  text: 'OverviewDetail',
 })

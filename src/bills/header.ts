@@ -1,4 +1,5 @@
-import { carried, dated, looked, picked, shown, typed, type Field } from '../kit'
+import { carried, dated, looked, picked, shown, typed, type Field, type Sources } from '../kit'
+import { codeOf } from '../lib/server'
 import { more } from './bill'
 
 /** The fields of which the headers of stock bills are made. */
@@ -13,6 +14,20 @@ export const heading = [
 
 export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')
 export const project = picked('Project', '项目', 'ProjectRef')
+
+/** A bill that cites nothing. */
+export const madeByHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
+
+/** A stored bill says how it was made; one that does not was made by hand. */
+export const asMade: Sources = Object.fromEntries(
+  Object.entries(madeByHand).map(([key, byHand]) => [
+    key,
+    ({ document }) => {
+      const main = document?.MainTable?.[0]
+      return codeOf(main?.GenerationTypeNumber) ? main?.[key] : byHand
+    },
+  ]),
+)
 
 /** The documents that a bill cites: their numbers come with them, or are noted on a bill made by hand. */
 export const citedNumber: Field<'ReferBillCode'> = { ...shown('ReferBillCode', '引用单号'), repeats: true }

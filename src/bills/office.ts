@@ -1,6 +1,7 @@
-import { fromMaster, overviewOf, type BillAction, type PairRows, type Pairs, type Totals } from '../kit'
+import { fromMaster, type BillAction, type PairRows, type Pairs, type Totals } from '../kit'
 import { madeBy, pagesOf, type Bill, type Detailed, type Listed } from './bill'
 import { decisions, unsubmitted } from './decisions'
+import { overviewOf } from './goods'
 
 /** Bills that are written at a desk, and submitted by whoever wrote them. */
 export interface OfficeBill extends Bill {

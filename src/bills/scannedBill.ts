@@ -2,6 +2,7 @@ import * as kit from '../kit'
 import type { Field, FormDefinition, TableDefinition } from '../kit'
 import { codeOf } from '../lib/server'
 import { unit } from './bill'
+import { madeByHand } from './header'
 import { actionsOf, goodsNeeded, scannedFigures, scannedLines, stockBill, type StockBill } from './stockBill'
 
 /**
@@ -89,7 +90,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       kit.form<Key>({
         title: '扫码' + name,
         ...form(differs, kit.constant('id', 0)),
-        sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand, ...differs.sources },
+        sources: { ...kit.byToday, ...kit.byUser, ...madeByHand, ...differs.sources },
         batch: judgedBy(differs),
         saves: kit.inserts(path, 'again'),
       }),

@@ -1,6 +1,5 @@
 import * as kit from '../kit'
 import {
-  fromGoods,
   fillable,
   pairsFrom,
   valuesOf,
@@ -13,9 +12,11 @@ import {
   type TableDefinition,
 } from '../kit'
 import type { Row } from '../lib/server'
+import { fromGoods } from './addingGoods'
 import { makers, ownHeading } from './bill'
 import { closesLine, stockActions, unsubmitted } from './decisions'
-import { citedNumber } from './header'
+import { goodsOf } from './goods'
+import { citedNumber, madeByHand } from './header'
 import { keepsLocations, locationsFit } from './locations'
 
 /** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
@@ -142,7 +143,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         row: {
           title: number,
           pairs: shows,
-          unfolds: documents.many ? undefined : kit.goodsOf(controller + goods),
+          unfolds: documents.many ? undefined : goodsOf(controller + goods),
         },
         ...documents,
         cites: { page, code },
@@ -198,7 +199,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         header,
         checks,
         body,
-        sources: { ...kit.byToday, ...kit.byUser, ...kit.byHand },
+        sources: { ...kit.byToday, ...kit.byUser, ...madeByHand },
         ...made,
         lines: { ...(made.lines ?? lines), adds: fromGoods(), draft },
         effects,

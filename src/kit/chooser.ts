@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { choose } from '../lib/choose'
 import { drawn } from '../lib/drawing'
-import { askLookup, type Choice, type LookupName } from '../lib/lookups'
+import { askLookup, type Choice } from '../lib/lookups'
 import { isBlank } from '../lib/numbers'
 import { codeOf, NoAnswer, report } from '../lib/server'
 import { toast } from '../lib/tips'
@@ -25,23 +25,20 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
   const lists = new Map<string, Promise<Choice[]>>()
   const { round } = window
 
-  /** A list that never came, or came empty, is asked again at the next tap. */
-  function choices(lookup: LookupName, ...given: string[]) {
-    const key = [lookup, ...given].join(' ')
-    const list = lists.get(key) ?? askLookup(lookup, ...given)
+  /** What a short list offers for a field; nothing where the field is filled in another way. */
+  async function choicesOf({ editor }: Field, values: Values) {
+    if (editor?.by !== 'lookup') return []
+    const { lookup, given = [] } = editor
+    const known = typeof given === 'string' ? [given] : given.map(key => codeOf(values[key]))
+    const key = [lookup, ...known].join(' ')
+    const list = lists.get(key) ?? askLookup(lookup, ...known)
     lists.set(key, list)
+    // A list that never came, or came empty, is asked again at the next tap.
     list.then(
       rows => rows.length || lists.delete(key),
       () => lists.delete(key),
     )
     return list
-  }
-
-  /** What a short list offers for a field; nothing where the field is filled in another way. */
-  const choicesOf = async ({ editor }: Field, values: Values) => {
-    if (editor?.by !== 'lookup') return []
-    const { lookup, given = [] } = editor
-    return choices(lookup, ...(typeof given === 'string' ? [given] : given.map(key => codeOf(values[key]))))
   }
 
   /** Lets the user choose from a short list. */
@@ -59,9 +56,9 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     /** Asks for the lists that do not depend on another field, `atOnce` or when the page has been drawn. */
     prepare(fields: readonly Field[], atOnce = false) {
       const ask = () => {
-        for (const { editor } of fields)
-          if (editor?.by === 'lookup' && typeof editor.given !== 'object')
-            choices(editor.lookup, ...[editor.given ?? []].flat()).catch((failure: unknown) => {
+        for (const field of fields)
+          if (field.editor?.by === 'lookup' && typeof field.editor.given !== 'object')
+            choicesOf(field, {}).catch((failure: unknown) => {
               if (!(failure instanceof NoAnswer)) throw failure
             })
       }

@@ -101,14 +101,6 @@ export const dependent = <Stem extends string>(
   entity: string = stem,
 ) => chosen(stem, label, { by: 'dependent', entity, on })
 
-/** One of the firm's goods, shown by its number; `brings` names the fields that come with it. */
-export const oneOfGoods = (label: string, ...brings: string[]): Field<'MatInCode'> => ({
-  key: 'MatInCode',
-  name: 'MaterialCode',
-  label,
-  editor: { by: 'goods', brings },
-})
-
 // --- what the bill knows -----------------------------------------------------------------------------
 
 /** Shown, never changed by the user. */

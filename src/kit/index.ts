@@ -39,13 +39,10 @@ export type { Totals } from './totals'
 export * from './fields'
 export * from './show'
 export { blankAtFirst, period } from './list/filter'
-export { goodsOf, overviewOf } from './list/sublist'
 
 export {
-  asMade,
   byDocument,
   byFirstLine,
-  byHand,
   byNow,
   byOpener,
   byToday,
@@ -70,7 +67,6 @@ export {
   type Checks,
 } from './form/checks'
 export { fillable } from './kinds'
-export { fromGoods } from './goods/adding'
 export type { Line } from './form/table'
 
 export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'

@@ -6,7 +6,6 @@ import { codeOf, isOn, textOf } from '../lib/server'
 import { prompt } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import type { Editor, Field, Values } from './definitions/field'
-import { oneOfGoods } from './goods/adding'
 
 /** What a tap on a field finds there. */
 interface Tapped {
@@ -81,9 +80,9 @@ const kinds: { [By in Editor['by']]: Kind<Extract<Editor, { by: By }>> } = {
     opens: ({ entity, on }, { window, field, values }) =>
       pick(window, 'ReferRely', { ...genericExtras(field, entity), RelyInfo: codeOf(values[on]) }),
   },
-  goods: {
+  own: {
     ...chosen,
-    opens: ({ brings }, { window }) => oneOfGoods(window, brings),
+    opens: ({ chooses }, { window }) => chooses(window),
   },
 }
 

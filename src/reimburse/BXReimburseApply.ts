@@ -10,7 +10,6 @@ import {
   labelled,
   leftEmpty,
   long,
-  overviewOf,
   photos,
   remark,
   shown,
@@ -34,6 +33,7 @@ import {
   type Spent,
   type SpentTable,
 } from '../bills/expenses'
+import { overviewOf } from '../bills/goods'
 import type { Row } from '../lib/server'
 import {
   applicant,

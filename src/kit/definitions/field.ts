@@ -1,4 +1,4 @@
-import type { LookupName } from '../../lib/lookups'
+import type { Choice, LookupName } from '../../lib/lookups'
 import type { Amount } from '../../lib/numbers'
 import type { PickerName } from '../../lib/pickers'
 import type { PageWindow } from '../../lib/windows'
@@ -92,8 +92,8 @@ export type Editor =
   | { by: 'master'; entity: string }
   /** The generic picker page of what belongs to the value of another field. */
   | { by: 'dependent'; entity: string; on: string }
-  /** The goods picker, for one of them; `brings` names what else the form takes over of the goods. */
-  | { by: 'goods'; brings: readonly string[] }
+  /** A choice that the business offers in a way of its own. */
+  | { by: 'own'; chooses(window: PageWindow): Promise<Choice | undefined> }
 
 /** A button beside a field that brings its text, where that need not be typed. */
 export interface Bringer {

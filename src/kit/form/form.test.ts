@@ -5,6 +5,8 @@ import { runtimeStorage } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { phone } from '../../platform'
+import { fromGoods, oneOfGoods } from '../../bills/addingGoods'
+import { madeByHand } from '../../bills/header'
 import { goods as goodsFields, inQuantity } from '../../bills/lines'
 import { locationsFollow, locationsKnown } from '../../bills/locations'
 import { purchaseChecks, purchaseHeader, purchaseLines } from '../../bills/purchase'
@@ -20,13 +22,11 @@ import {
   inCents,
   looked,
   number,
-  oneOfGoods,
   remark,
   result,
   shown,
   unsent,
 } from '../fields'
-import { fromGoods } from '../goods/adding'
 import { comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { linesOfOneKind } from './bodies'
 import { faultIn, left } from './checks'
@@ -48,7 +48,7 @@ import {
   total,
   type Rule,
 } from './rules'
-import { byHand, byToday, byUser } from './sources'
+import { byToday, byUser } from './sources'
 
 const warehouses = {
   rows: [
@@ -75,7 +75,7 @@ const servers = {
 const create: FormDefinition = {
   title: '',
   header: purchaseHeader,
-  sources: { ...byToday, ...byUser, ...byHand },
+  sources: { ...byToday, ...byUser, ...madeByHand },
   lines: { ...purchaseLines('Contract'), adds: fromGoods(), draft: 'Xlsshuju' },
   checks: purchaseChecks,
   needsLines: '请选择货品',

@@ -1,6 +1,6 @@
 import * as dates from '../../lib/dates'
 import { sum, type Amount } from '../../lib/numbers'
-import { codeOf, rowsOf, type Tables } from '../../lib/server'
+import { rowsOf, type Tables } from '../../lib/server'
 import { type User } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
 import type { Field } from '../definitions/field'
@@ -44,7 +44,6 @@ export const userAs = (stem: string): Sources => ({
   [stem + 'Code']: ({ user }) => user.PersonCode,
   [stem + 'Name']: ({ user }) => user.PersonName,
 })
-export const byHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
 
 /** What a cited document says of these does not hold for the new bill; a choice is left empty with its name. */
 export const leftEmpty = (...left: readonly (Field | string)[]): Sources =>
@@ -53,15 +52,3 @@ export const leftEmpty = (...left: readonly (Field | string)[]): Sources =>
       .flatMap(each => (typeof each === 'string' ? each : [each.key, each.name ?? each.key]))
       .map(key => [key, '']),
   )
-
-const madeSo =
-  (otherwise: string): Source =>
-  ({ document }, key) => {
-    const main = document?.MainTable?.[0]
-    return codeOf(main?.GenerationTypeNumber) ? main?.[key] : otherwise
-  }
-/** A stored bill says how it was made; one that does not was made by hand. */
-export const asMade: Sources = {
-  GenerationTypeNumber: madeSo('ManuallyCreate'),
-  GenerationTypeName: madeSo('手工创建'),
-}

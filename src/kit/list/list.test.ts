@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import { goodsOf } from '../../bills/goods'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import type { ListDefinition, LineLookUp } from '../definitions/list'
 import { typed } from '../fields'
 import { period } from './filter'
-import { goodsOf, subLists, unfolding } from './sublist'
+import { subLists, unfolding } from './sublist'
 import { openList, openRefer } from '../testing'
 import { comeBack, later, loggedInPhone, serve, settle, toasts } from '../../testing'
 

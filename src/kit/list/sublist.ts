@@ -5,21 +5,6 @@ import { refuse } from '../../lib/tips'
 import type { SubListDefinition, LineLookUp } from '../definitions/list'
 import { readable, show } from '../show'
 
-/** The goods of a document that may be cited. */
-export const goodsOf = (path: string): SubListDefinition => ({
-  label: '货品',
-  path,
-  table: 'ReturnTable',
-  text: 'ReferSubMaterialInfo',
-})
-
-export const overviewOf = (path: string): SubListDefinition => ({
-  label: '货品信息',
-  path,
-  table: 'OverviewDetailTable',
-  text: 'OverviewDetail',
-})
-
 /** The lines, or why there are none. */
 export type Unfolded = string[] | string
 

@@ -1,10 +1,10 @@
-import type { Choice } from '../../lib/lookups'
-import { pickGoods } from '../../lib/pickers'
-import { ask, codeOf, NoAnswer, refusalOf, rowsOf, textOf, type Row } from '../../lib/server'
-import { confirm, toast } from '../../lib/tips'
-import type { PageWindow } from '../../lib/windows'
-import type { Needs } from '../definitions/field'
-import type { LineSource } from '../definitions/table'
+import type { Field, LineSource, Needs } from '../kit'
+import { pickGoods } from '../lib/pickers'
+import { ask, codeOf, NoAnswer, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
+import { confirm, toast } from '../lib/tips'
+import type { PageWindow } from '../lib/windows'
+
+/** Goods that the user puts on a bill. */
 
 /** All that a bill's line shows of the goods. */
 async function goodsRows(window: PageWindow, MatInCode: string[]) {
@@ -30,13 +30,21 @@ async function untilTheyCome(window: PageWindow, codes: string[]): Promise<Row[]
   }
 }
 
-/** One of the firm's goods, with the fields that the form takes over of it; none when the picker was left. */
-export async function oneOfGoods(window: PageWindow, brings: readonly string[]): Promise<Choice | undefined> {
-  const [row] = await untilTheyCome(window, await pickGoods(window, 'materialDX'))
-  if (!row) return undefined
-  const also = Object.fromEntries(brings.map(field => [field, textOf(row[field])]))
-  return { code: codeOf(row.MatInCode), name: codeOf(row.MaterialCode), also }
-}
+/** One of the firm's goods, shown by its number; `brings` names the fields that come with it. */
+export const oneOfGoods = (label: string, ...brings: string[]): Field<'MatInCode'> => ({
+  key: 'MatInCode',
+  name: 'MaterialCode',
+  label,
+  editor: {
+    by: 'own',
+    async chooses(window) {
+      const [row] = await untilTheyCome(window, await pickGoods(window, 'materialDX'))
+      if (!row) return undefined
+      const also = Object.fromEntries(brings.map(field => [field, textOf(row[field])]))
+      return { code: codeOf(row.MatInCode), name: codeOf(row.MaterialCode), also }
+    },
+  },
+})
 
 interface Adding {
   needs?: Needs
