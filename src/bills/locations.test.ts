@@ -1,0 +1,71 @@
+import { beforeEach, expect, it } from 'vitest'
+import { carried, inserts, updates, type FormDefinition } from '../kit'
+import { openForm } from '../kit/testing'
+import { loggedInPhone, serve } from '../testing'
+import { fromGoods } from './addingGoods'
+import { wareHouse } from './header'
+import { keepsLocations, location, locationsFollow } from './locations'
+
+const create: FormDefinition = {
+  title: '',
+  header: [wareHouse],
+  lines: { title: '', fields: [...carried('MatInCode'), location], adds: fromGoods(), draft: 'lsshuju' },
+  effects: locationsFollow,
+  saves: inserts('/X/Insert', 'again'),
+}
+const update: FormDefinition = {
+  ...{ title: '', header: [wareHouse], lines: { title: '', fields: [location] }, effects: keepsLocations },
+  ...{ corrects: '/X/getOne', saves: updates('/X/Update') },
+}
+const warehouses = [
+  { WareHouseCode: 'W1  ', WareHouseName: '原料库', IsExistLocation: true },
+  { WareHouseCode: 'W2', WareHouseName: '成品库', IsExistLocation: false },
+  { WareHouseCode: 'W9', WareHouseName: '新库' },
+]
+
+beforeEach(() => void loggedInPhone())
+
+const open = (definition: FormDefinition, MainTable: object = {}) => {
+  const SubTable = [{ LocationCode: 'L1', LocationName: '一排', WareHouseCode: 'W1' }]
+  serve({
+    '/admin/getWareHouseHelp': { code: 200, rows: warehouses },
+    '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [{ MatInCode: 'M1' }] },
+    '/X/getOne': { code: 200, data: { MainTable: [MainTable], SubTable } },
+  })
+  return openForm({ definition }, { id: '7' })
+}
+
+it('keeps the storage locations of unsaved lines for their warehouse, and for no other', async () => {
+  const first = await open(create)
+  await first.add(['M1'])
+  await first.choose('WareHouseCode', '原料库')
+  await first.line(0).choose('LocationCode', { code: 'L2', name: '二排' })
+  first.window.back()
+
+  const { choose, table } = await open(create)
+  const kept = []
+  for (const warehouse of ['原料库', '成品库']) {
+    await choose('WareHouseCode', warehouse)
+    kept.push(table.lines[0]!.row.LocationCode)
+  }
+  expect(kept).toEqual(['L2', ''])
+})
+
+it('empties the storage locations when another warehouse is chosen', async () => {
+  const { form, choose, table } = await open(update, { WareHouseCode: 'W1' })
+  expect(form.values.IsExistLocation).toBe(1)
+  await choose('WareHouseCode', '成品库')
+  expect(table.lines[0]!.row).toMatchObject({ LocationCode: '', LocationName: '' })
+  expect(form.values.IsExistLocation).toBe(false)
+})
+
+it('leaves its word on storage locations when the chosen warehouse has none on them', async () => {
+  const { form, choose } = await open(update, { WareHouseCode: 'W1' })
+  await choose('WareHouseCode', '新库')
+  expect(form.values).toMatchObject({ WareHouseCode: 'W9', IsExistLocation: 1 })
+})
+
+it('believes the bill about its warehouse before the list of warehouses', async () => {
+  const { form } = await open(update, { WareHouseCode: 'W2', IsExistLocation: 'true' })
+  expect(form.values.IsExistLocation).toBe(1)
+})

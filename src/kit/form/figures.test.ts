@@ -1,0 +1,207 @@
+import { expect, it } from 'vitest'
+import { loggedInPhone } from '../../testing'
+import type { Field, Values } from '../definitions/field'
+import { updates } from '../definitions/form'
+import {
+  carried,
+  carriedWords,
+  flagTexts,
+  fromNought,
+  inCents,
+  number,
+  result,
+  shown,
+  unsent,
+} from '../fields'
+import { openForm } from '../testing'
+import { faultIn, left } from './checks'
+import { sent } from './record'
+import {
+  atRate,
+  byRate,
+  change,
+  difference,
+  lessPercent,
+  onLeaving,
+  perRate,
+  product,
+  sets,
+  total,
+  type Rule,
+} from './rules'
+
+const figures = {
+  quantity: number('quantity', '数量', 4),
+  pieces: number('pieces', '件数', 2),
+  rate: number('rate', '换算率', 4),
+  list: number('list', '售价', 4),
+  discount: number('discount', '优惠率', 2),
+  price: number('price', '单价', 4),
+  money: number('money', '金额', 2),
+} satisfies Record<string, Field>
+const { quantity, rate, list, discount, price, money } = figures
+const inPieces = [
+  sets(figures.pieces, perRate(quantity, rate)),
+  sets(quantity, byRate(figures.pieces, rate)),
+  sets(money, product(quantity, price), figures.pieces),
+]
+const scaled = [sets(money, atRate(quantity, rate))]
+const discounted = [sets(price, lessPercent(list, discount)), sets(money, product(quantity, price))]
+
+it.each<[string, Rule[], object, string, string, object]>([
+  ['quantity', inPieces, { price: '3' }, 'quantity', '20', { pieces: '2.00', money: '60.00' }],
+  ['pieces', inPieces, { price: '3' }, 'pieces', '2', { quantity: '20', money: '60.00' }],
+  ['price', inPieces, { quantity: '0.1' }, 'price', '3', { money: '0.30' }],
+  [
+    'a price as the server writes it',
+    inPieces,
+    { price: '1,234.50' },
+    'quantity',
+    '２',
+    { money: '2469.00' },
+  ],
+  ['quantity without a price', inPieces, { money: '9' }, 'quantity', '20', { money: '9' }],
+  ['quantity without a rate', inPieces, { rate: '', pieces: '7' }, 'quantity', '20', { pieces: '7' }],
+  [
+    'pieces with a rate of 0',
+    inPieces,
+    { rate: 0, quantity: '5', price: '2' },
+    'pieces',
+    '3',
+    { quantity: '5', money: '10.00' },
+  ],
+  [
+    'quantity taken out',
+    inPieces,
+    { quantity: '20', pieces: '2', price: '3' },
+    'quantity',
+    '',
+    { pieces: '', money: '' },
+  ],
+  ['a share', scaled, { rate: '0.3' }, 'quantity', '0.1', { money: '0.03' }],
+  ['a share of nothing', scaled, { money: '9' }, 'quantity', '', { money: '0.00' }],
+  ['a share without a rate', scaled, { quantity: '20', money: '9' }, 'rate', '', { money: '9' }],
+  ['a rate before the figure', scaled, { money: '9' }, 'rate', '2', { money: '9' }],
+  ['price taken out', inPieces, { quantity: '20', price: '3', money: '60' }, 'price', '', { money: '' }],
+  ['no number', inPieces, { price: '3', money: '60' }, 'quantity', '12元', { money: '60' }],
+  [
+    'discount',
+    discounted,
+    { list: '100', quantity: '3' },
+    'discount',
+    '10',
+    { price: '90', money: '270.00' },
+  ],
+  [
+    'list price',
+    discounted,
+    { discount: '10', quantity: 3 },
+    'list',
+    '100',
+    { price: '90', money: '270.00' },
+  ],
+  ['list price without a discount', discounted, { price: '8' }, 'list', '100', { price: '8' }],
+  ['discount taken out', discounted, { list: '100', price: '90' }, 'discount', '', { price: '100' }],
+  [
+    'a price of its own',
+    discounted,
+    { list: '9', discount: '5', quantity: 2 },
+    'price',
+    '7',
+    { money: '14.00' },
+  ],
+])('keeps the figures of a line in step: %s', (_, rules, row, key, value, expected) => {
+  const line = { rate: 10, ...row }
+  change(line, { [key]: value }, rules)
+  expect(line).toMatchObject({ [key]: value, ...expected })
+})
+
+it('names a figure of the header that is no number', () => {
+  expect(faultIn([money], {}, [{ money: '12元' }])).toMatchObject({ message: '金额“12元”不是数字' })
+})
+
+it('names the first record that lacks something, or the first thing that any of them lacks', () => {
+  const checks = { quantity: '{place}数量', price: '{place}单价' }
+  const records = [{ quantity: 1 }, { price: 1 }] as Values[]
+  const found = [undefined, true].map(oneByOne => faultIn([], checks, records, { oneByOne })?.message)
+  expect(found).toEqual(['2数量', '1单价'])
+})
+
+it.each([
+  ['empty', '', '0'],
+  ['below nought', '-3', '0'],
+  ['more than there is', '10.5', '0'],
+  ['whole', '007.', '7'],
+  ['broken', '2.5', '2.50'],
+])('puts a figure in order that is %s when its field is left', (_, pieces, expected) => {
+  const field = inCents(fromNought(figures.pieces, quantity))
+  const rules = [scaled[0]!]
+  expect(left(rules, {}, field, { pieces, quantity: '10' })).toMatchObject({
+    value: expected,
+    following: rules,
+  })
+})
+
+it('rounds a figure as it will be sent when its field is left, before others follow from it', () => {
+  const line: Values = { quantity: '34.56', pieces: '3.456', rate: 10 }
+  const { value, following } = left(inPieces, {}, figures.pieces, line)
+  change(line, { pieces: value }, following)
+  expect(line).toMatchObject({ pieces: '3.46', quantity: '34.6' })
+  expect(left(inPieces, {}, figures.pieces, { pieces: '3' }), 'nothing is worked out twice').toMatchObject({
+    value: '3',
+    following: [],
+  })
+})
+
+it('tells a figure that is none, and works out only once a field is left where half a figure would mislead', async () => {
+  const field = fromNought(figures.pieces)
+  expect(left([], {}, field, { pieces: '3,5' }).value).toBe('3,5')
+  expect(faultIn([field], {}, [{ pieces: '3,5' }])).toMatchObject({ message: '件数“3,5”不是数字' })
+
+  loggedInPhone()
+  const definition = { title: '', header: [quantity, rate, money], rules: [onLeaving(scaled[0]!)] }
+  const { form, type, leave } = await openForm({ definition: { ...definition, saves: updates('/X/Update') } })
+  Object.assign(form.values, { quantity: '100', money: '7' })
+  type('rate', '0.9')
+  expect(form.values.money).toBe('7')
+  leave('rate')
+  expect(form.values.money).toBe('90.00')
+})
+
+it('sends nothing that a new line does not offer, and everything that a stored one holds', () => {
+  const lot = { ...number('lot', ''), flag: 'IsBatchManage', ifMissing: ' ' as const }
+  const row = { lot: '5', note: ' 两端 ', IsBatchManage: false }
+  const told = (isNew: boolean) => sent([lot, carriedWords('note')], row, {}, isNew)
+  expect([told(true), told(false)]).toEqual([
+    { lot: ' ', note: ' 两端 ' },
+    { lot: '5', note: ' 两端 ' },
+  ])
+})
+
+it('sends what is worked out as a number, flags as a text, and what it only shows not at all', () => {
+  const fields = [
+    result('hours', total(product(quantity, rate), price)),
+    ...flagTexts(...carried('on', 'off')),
+    ...unsent(list),
+  ]
+  const row = { quantity: '5', rate: 2, price: '3', on: true, off: '0', list: 9 }
+  expect(sent(fields, row)).toEqual({ hours: 13, on: '1', off: '0' })
+  expect(sent(fields, { quantity: '', rate: '' })).toMatchObject({ hours: 0 })
+})
+
+it('takes an empty figure for 0 where something is left over', () => {
+  const values = { made: '10' }
+  const field = (key: string) => ({ key, label: '' })
+  const rules = [sets(field('good'), difference(field('made'), field('scrap')))]
+  change(values, { scrap: '12' }, rules)
+  expect(values).toMatchObject({ good: '-2' })
+  change(values, { scrap: '' }, rules)
+  expect(values).toMatchObject({ good: '10' })
+})
+
+it.each([
+  ['as people type it', number('figure', ''), '１，２００。5', '1200.5'],
+  ['that the server knows as words', { ...shown('figure', ''), decimals: 2 }, '面议', '面议'],
+])('sends a figure %s', (_, field, figure, expected) => {
+  expect(sent([field], { figure })).toEqual({ figure: expected })
+})
