@@ -82,6 +82,9 @@ export const settle = () => new Promise(resolve => setTimeout(resolve))
 /** The toasts since the last look. */
 export const toasts = () => tips.toasts.splice(0).map(({ text }) => text)
 
+/** All that the app has said since then, first what stands until it is closed. */
+export const told = () => [...tips.dialogs.splice(0).map(({ text }) => text), ...toasts()]
+
 /** Answers the question on top with one of its buttons; gives what it has asked. */
 export async function answerDialog(button: number) {
   const { text, close } = tips.dialogs.at(-1)!

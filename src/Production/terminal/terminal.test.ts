@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Page } from '../../lib/pages'
-import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
@@ -10,11 +9,10 @@ import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
 import { pieceStation } from './station'
-import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
 const main = (...MainTable: object[]) => ({ code: '200', data: { MainTable } })
-const told = () => [...tips.dialogs.splice(0), ...tips.toasts.splice(0)].map(({ text }) => text)
 const entries = (bodies: object[]) => bodies.map(body => Object.entries(body))
 
 beforeEach(() => void loggedInPhone())

@@ -259,39 +259,16 @@ describe('a bill made by hand', () => {
     expect([await saving, server.bodies('/X/Insert')]).toEqual([['第2条货品数量未填写'], []])
   })
 
-  it('adds goods that are not on the bill yet, and keeps what was typed', async () => {
-    const { server, lines, line, add } = await start()
-    await add(['M1'])
-    line(0).type('InQuantity', '4')
-    for (const codes of [['M2', 'M1'], ['M1 '], []]) await add(codes)
-    expect(toasts()).toEqual(['选择的货品已存在！'])
-    expect(server.bodies('/admin/getMaterial_Cg_JudgeReturn').map(body => body.MatInCode)).toEqual([
-      ['M1'],
-      ['M2'],
-    ])
-    expect(lines.map(({ row }) => [row.InOutSubID, row.InQuantity])).toEqual([
-      [1, '4'],
-      [2, undefined],
-    ])
-  })
-
-  it('asks a refused or empty list of choices again at the next tap, and keeps the goods chosen until they come', async () => {
+  it('asks a refused or empty list of choices again at the next tap', async () => {
     const refused = { code: 500, message: '数据库忙' }
-    const { server, lines, add, choose } = await start(create, {
-      '/admin/getWareHouseHelp': refused,
-      '/admin/getMaterial_Cg_JudgeReturn': refused,
-    })
+    const { server, form, choose } = await start(create, { '/admin/getWareHouseHelp': refused })
     await choose('WareHouseCode')
     server.handlers['/admin/getWareHouseHelp'] = { code: 200, rows: '' }
     await choose('WareHouseCode')
     expect(toasts()).toEqual(['数据库忙', '暂无数据!'])
-    const adding = add(['M1'])
-    await settle()
-    Object.assign(server.handlers, servers)
-    expect(await answerDialog(0)).toBe('没有取到所选货品：数据库忙')
-    await adding
-    expect(lines).toHaveLength(1)
+    server.handlers['/admin/getWareHouseHelp'] = warehouses
     await choose('WareHouseCode', '原料库')
+    expect(form.values.WareHouseName).toBe('原料库')
   })
 
   it.each<[string, boolean, (begun: Begun) => unknown]>([

@@ -1,19 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Page } from '../../lib/pages'
 import { post } from '../../lib/server'
-import { tips } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import { codeAfterCode, oneCode, type CodesRead } from './camera'
 import type { CameraDefinition } from '../definitions/camera'
-import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 
 const posts = (code: string) => post('/Scan', { code })
-const told = () => [...tips.dialogs.splice(0), ...tips.toasts.splice(0)].map(({ text }) => text)
 
 let below: PageWindow
 beforeEach(() => {
   loggedInPhone()
-  told()
   below = openPage('a/Below')
 })
 

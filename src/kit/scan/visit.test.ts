@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { tips } from '../../lib/tips'
 import { windows, type Extras, type PageWindow } from '../../lib/windows'
-import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 import { newBatch } from './calls'
 import * as pages from './pages'
 import { scanVisit, type Visit } from './visit'
@@ -28,7 +27,6 @@ function open(name: keyof typeof pages, extras: Extras) {
 
 beforeEach(() => {
   loggedInPhone()
-  tips.dialogs.length = tips.toasts.length = 0
   bill = openPage('Trustee/Bill')
 })
 
@@ -85,7 +83,7 @@ it('names a refusal and goes on', async () => {
   server.handlers['/InsertBar'] = { code: 500, message: '不是本单货品' }
   await take('Y')
   await settle()
-  expect(tips.dialogs.map(dialog => dialog.text)).toEqual(['条码不存在', '不是本单货品'])
+  expect(told()).toEqual(['条码不存在', '不是本单货品'])
   expect(state.texts).toEqual([])
   window.back()
   expect(await (await visit)!.changed).toBe(false)
@@ -96,7 +94,7 @@ it('asks for no code while its batch is refused, and begins it again with the ne
   const { state, take } = open('saoma', {})
   await settle()
   await take('A')
-  expect([server.bodies('/ScanningBar'), tips.toasts.map(({ text }) => text)]).toEqual([[], ['数据库忙']])
+  expect([server.bodies('/ScanningBar'), told()]).toEqual([[], ['数据库忙']])
   delete server.handlers['/CreateData']
   await take('A')
   await settle()
@@ -113,7 +111,7 @@ it('goes on after calls without an answer, and takes the code again', async () =
   delete server.handlers['/CreateData']
   await take('A', again)
   await settle()
-  expect(tips.toasts.map(toast => toast.text)).toEqual(Array(2).fill('网络不给力，请稍后再试'))
+  expect(told()).toEqual(Array(2).fill('网络不给力，请稍后再试'))
   expect(again).toHaveBeenCalledTimes(2)
   // The batch may hold the code already, and the server would refuse to look it up once more.
   Object.assign(server.handlers, {

@@ -2,11 +2,10 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { pickGoods } from '../../lib/pickers'
 import { tips } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { answerDialog, comeBack, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 import { goodsPicker } from './goods'
 
 const goods = (...codes: string[]) => codes.map(code => ({ MatInCode: code, MaterialName: `货${code}` }))
-const toasts = () => tips.toasts.splice(0).map(shown => shown.text)
 
 describe('the goods picker', () => {
   let opener: PageWindow
@@ -14,7 +13,6 @@ describe('the goods picker', () => {
   beforeEach(() => {
     loggedInPhone()
     opener = openPage('Trustee/NKDelegateDeliverCreate')
-    toasts()
     const path = '/admin/getHelpMaterial_Multiple'
     const server = serve({
       [path]: ({ page }: Record<string, unknown>) => ({
@@ -91,9 +89,8 @@ describe('the goods picker', () => {
     expect([picker.marks.chosen.value, picker.count.value]).toEqual([[], '(1)'])
     await picker.next()
     tick(1, 2, 3)
-    const removed = picker.remove(picker.chosen.value[2]!)
-    tips.dialogs[0]!.close(1)
-    await removed
+    void picker.remove(picker.chosen.value[2]!)
+    await answerDialog(1)
     expect([picker.marks.chosen.value.length, picker.count.value]).toEqual([2, '(2)'])
     picker.confirm()
     expect(await answer).toEqual(['B', 'B', 'C'])
@@ -104,8 +101,7 @@ describe('the goods picker', () => {
     const leave = () => windows.at(-1)!.backKey()
     tick(0, 1)
     leave()
-    tips.dialogs[0]!.close(0)
-    await settle()
+    await answerDialog(0)
     expect(picker.count.value).toBe('(2)')
     tick(1)
     picker.gather()

@@ -1,9 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { registry } from '../../lib/pages'
 import { runtimeStorage } from '../../lib/stores'
-import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
-import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 import { badge, entranceMenu, entrancePicker, homeMenu, moduleTold, type Group } from './menu'
 
 const entrance = (id: string) => ({ MenuEntranceID: id, MenuEntranceName: id, MenuPage: '../Trustee/' + id })
@@ -165,7 +164,7 @@ describe('the choice of favourites', () => {
     expect(label.value).toBe('完成(2)')
     await confirm()
     expect([told.mock.calls.length, label.value]).toEqual([0, '完成(2)'])
-    expect(tips.toasts.at(-1)?.text).toBe('最多收藏十二个')
+    expect(toasts()).toEqual(['最多收藏十二个'])
     handlers['/deleteUserEntrance'] = { code: '200' }
     await confirm()
     expect(bodies('/deleteUserEntrance')[1]).toMatchObject({ userName: 'U01', Selected: ['a', 'c'] })

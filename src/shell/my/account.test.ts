@@ -8,10 +8,7 @@ import { windows } from '../../lib/windows'
 import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { clearCache, logOut, passwordChange } from './account'
 
-beforeEach(() => {
-  loggedInPhone()
-  tips.toasts = []
-})
+beforeEach(() => void loggedInPhone())
 const said = () => tips.toasts.map(toast => toast.text)
 const dialog = () => tips.dialogs[0]!
 const open = () => windows.map(window => window.path)

@@ -47,7 +47,6 @@ describe('a package', () => {
       restart: () => void installed.push('restarted'),
     })
     openPage('x/y')
-    tips.toasts = []
   })
 
   it('is installed when the firm has signed it, and starts when nobody fills a form any more', async () => {
