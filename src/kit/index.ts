@@ -30,9 +30,11 @@ export const form = <Key extends string>(
 })
 
 export type * from './definitions/details'
+export type * from './definitions/effects'
 export type * from './definitions/field'
 export * from './definitions/form'
 export type * from './definitions/list'
+export type * from './definitions/rules'
 export type * from './definitions/table'
 export type { Totals } from './totals'
 
@@ -52,31 +54,20 @@ export {
   today,
   userAs,
 } from './form/sources'
-export type { Source, Sources } from './form/sources'
-export { empties, when, whenever, type Effect, type OpenForm } from './form/effects'
-export { onLeaving, sets, type Rule } from './form/rules'
-export { atRate, byRate, difference, lessPercent, percentWithin, perRate, product, total } from './form/rules'
+export { empties, when, whenever } from './form/effects'
 export {
-  atLeast,
-  atMost,
-  belowNought,
-  notZero,
-  notNegative,
-  positive,
-  required,
-  type Checks,
-} from './form/checks'
-export { fillable } from './kinds'
-export type { Line } from './form/table'
-
-export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
-
-/** For pages that no definition fits. */
-export { carryOut, tellOutcome, type Action } from './actions'
-export { default as ActionBar } from './ActionBar.vue'
-export { default as LineHead } from './LineHead.vue'
-export { default as PairsView } from './PairsView.vue'
-export type { Body } from './form/bodies'
+  atRate,
+  byRate,
+  difference,
+  lessPercent,
+  onLeaving,
+  percentWithin,
+  perRate,
+  product,
+  sets,
+  total,
+} from './form/rules'
+export { atLeast, atMost, belowNought, notNegative, notZero, positive, required } from './form/checks'
 export {
   headerBesideLines,
   headerInLines,
@@ -85,5 +76,14 @@ export {
   mapAndLines,
   oneEmptyLine,
 } from './form/bodies'
+export { fillable } from './kinds'
+
+export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
+
+/** For pages that no definition fits. */
+export { carryOut, tellOutcome, type Action } from './actions'
+export { default as ActionBar } from './ActionBar.vue'
+export { default as LineHead } from './LineHead.vue'
+export { default as PairsView } from './PairsView.vue'
 
 export { OpenPhotosView, photos, PhotosView } from './photos'

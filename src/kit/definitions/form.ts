@@ -1,14 +1,11 @@
 import type { Component } from 'vue'
 import type { ask, Row, Tables } from '../../lib/server'
-import type { PageWindow } from '../../lib/windows'
+import type { User } from '../../lib/user'
+import type { Extras, PageWindow } from '../../lib/windows'
 import type { BillLine } from './details'
+import type { Effect } from './effects'
 import type { Field } from './field'
-import type { BatchDefinition } from '../form/batch'
-import type { Body } from '../form/bodies'
-import type { Checks } from '../form/checks'
-import type { Effect } from '../form/effects'
-import type { Rule } from '../form/rules'
-import type { Sources } from '../form/sources'
+import type { Checks, Rule } from './rules'
 import type { PairRows, Pairs } from '../show'
 import type { TableDefinition } from './table'
 
@@ -119,4 +116,34 @@ export interface Enclosed {
   unsaved(): boolean
   /** Stores it once the bill has been saved, or again what was refused then; gives the reason where something is left. */
   store(isSaved: boolean): Promise<string | undefined>
+}
+
+/** What a form's header can be filled from. */
+export interface Origin {
+  user: User
+  /** What opened the page. */
+  extras: Extras
+  /** The stored bill or the cited document, with all its tables; none before it has come. */
+  document?: Tables
+}
+
+/** Where a field's value comes from: always the same, or found for the field's key. */
+export type Source = string | ((origin: Origin, key: string) => unknown)
+export type Sources = Record<string, Source>
+
+/** How a save puts the bill's header and the lines of its tables, by their names, into its request. */
+export type Body = (header: Row, tables: Record<string, Row[]>) => object
+
+/** How codes are scanned for a bill. */
+export interface BatchDefinition {
+  /** The kind of bill, for servers that judge the codes by it. */
+  billCode?: string
+  /** Only the goods of the cited lines may be scanned. */
+  limited?: boolean
+  /** The cited goods are taken over as they are, and none is scanned. */
+  asCited?: boolean
+  /** The header's field by which the codes are judged too. */
+  counterparty?: string
+  /** Names that one figure of a line may have: whichever the server uses, the line tells it under all of them. */
+  figures?: readonly (readonly string[])[]
 }

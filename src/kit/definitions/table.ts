@@ -1,8 +1,7 @@
 import type { Row } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import type { Field, Needs, Values } from './field'
-import type { Checks } from '../form/checks'
-import type { Rule } from '../form/rules'
+import type { Checks, Rule } from './rules'
 import type { PairRows, Pairs, Shown } from '../show'
 import type { Totals } from '../totals'
 

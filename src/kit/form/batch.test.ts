@@ -1,13 +1,13 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Row, Tables } from '../../lib/server'
 import { windows, type PageWindow } from '../../lib/windows'
+import { scanBatch } from './batch'
 import { notZero } from './checks'
-import { scanBatch, type BatchDefinition } from './batch'
 import type { Values } from '../definitions/field'
+import { inserts, updates, type FormDefinition, type BatchDefinition } from '../definitions/form'
 import { number } from '../fields'
 import type { Visit } from '../scan/visit'
 import { openForm } from '../testing'
-import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
 
 const code = (BasicBarcode: string) => ({ BasicBarcode, BarcodeDetails: `货品 ${BasicBarcode}`, Quantity: 2 })

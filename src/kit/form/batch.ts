@@ -3,21 +3,9 @@ import { isZero, type Amount } from '../../lib/numbers'
 import { accepted, rowsOf, report, textOf, type Row, type Tables } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
+import type { BatchDefinition } from '../definitions/form'
 import { createData, newBatch, serverData } from '../scan/calls'
 import type { Visit } from '../scan/visit'
-
-export interface BatchDefinition {
-  /** The kind of bill, for servers that judge the codes by it. */
-  billCode?: string
-  /** Only the goods of the cited lines may be scanned. */
-  limited?: boolean
-  /** The cited goods are taken over as they are, and none is scanned. */
-  asCited?: boolean
-  /** The header's field by which the codes are judged too. */
-  counterparty?: string
-  /** Names that one figure of a line may have: whichever the server uses, the line tells it under all of them. */
-  figures?: readonly (readonly string[])[]
-}
 
 /**
  * The scanned codes behind a bill, and the lines that the server makes of them. The bill is saved with the

@@ -1,7 +1,5 @@
 import type { Row } from '../../lib/server'
-
-/** How a save puts the bill's header and the lines of its tables, by their names, into its request. */
-export type Body = (header: Row, tables: Record<string, Row[]>) => object
+import type { Body } from '../definitions/form'
 
 const text = (tables: object) => JSON.stringify({ title: '', ...tables })
 

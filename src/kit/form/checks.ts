@@ -1,25 +1,9 @@
 import { formatnumber, isBlank, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
-import type { Row } from '../../lib/server'
 import type { Field, Values } from '../definitions/field'
+import type { Check, Checks, Rule } from '../definitions/rules'
 import { isFigure, valueOf } from '../kinds'
-import { settled, type Rule } from './rules'
+import { settled } from './rules'
 import { filled } from '../show'
-
-/** What a value must not be. */
-export interface Check {
-  fails: (value: Amount, record: Row) => boolean
-  /** `{place}` stands for the line's number, `{label}` for the field's label, other names for the record's fields. */
-  message: string
-  /** Asked when the field is left, too, or then only; nothing follows from its value before. */
-  onLeaving?: true | 'only'
-  /** What is refused is taken out again. */
-  empties?: true
-}
-
-/** What is asked before a save, in this order: a text is said of an empty field. */
-export type Checks<Key extends string = string> = {
-  readonly [key in Key]?: string | Check | readonly (string | Check)[]
-}
 
 /** All that is said of most fields. */
 export const required = '请填写{label}'

@@ -1,36 +1,7 @@
-import type { Choice } from '../../lib/lookups'
-import { Refused, report, type Row } from '../../lib/server'
+import { Refused, report } from '../../lib/server'
 import { toast } from '../../lib/tips'
-import type { Field, Values } from '../definitions/field'
-import type { Line, Table } from './table'
-
-/** What an effect finds on the form. */
-export interface OpenForm {
-  values: Values
-  /** Fills the header; the figures that follow are brought in step. */
-  write(given: Values): void
-  tables: readonly Table[]
-  /** The header of the document from which the form was filled. */
-  documentHeader(): Row
-  /** What the form offers for a field of its header. */
-  choicesOf(key: string): Promise<Choice[]>
-  /** Something has come that the user must see: a save that has waited for it goes no further, and says this. */
-  seenFirst(why: string): void
-}
-
-/**
- * A field of the header or of a line has been filled, a document has come, lines have been added, have come back from an
- * earlier visit, or have been taken out.
- */
-export type Moment = Field | 'loaded' | 'lines added' | 'lines back' | 'line removed'
-
-/** What a form does by itself; `lines` are those that the moment is about. */
-export interface Effect {
-  moment: string
-  /** Also when the same has been chosen again. */
-  again?: true
-  does: (form: OpenForm, lines: readonly Line[]) => unknown
-}
+import type { Effect, Line, Moment, OpenForm } from '../definitions/effects'
+import type { Field } from '../definitions/field'
 
 export const when = (moment: Moment, does: Effect['does']): Effect => ({
   moment: typeof moment === 'string' ? moment : moment.key,

@@ -27,8 +27,8 @@ import {
   product,
   sets,
   total,
-  type Rule,
 } from './rules'
+import type { Rule } from '../definitions/rules'
 
 const figures = {
   quantity: number('quantity', '数量', 4),

@@ -1,8 +1,9 @@
-import { askedOnSaving, type Checks } from './checks'
+import { lookups } from '../../lib/lookups'
+import { askedOnSaving } from './checks'
 import type { Field } from '../definitions/field'
+import type { Checks } from '../definitions/rules'
 import type { TableDefinition } from '../definitions/table'
 import { fillable, lookOf } from '../kinds'
-import { lookups } from '../../lib/lookups'
 
 /** Fields that stand together under a heading. */
 export interface Group {

@@ -5,10 +5,9 @@ import { refuse } from '../../lib/tips'
 import { storageUser } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
 import type { Values } from '../definitions/field'
-import type { FormDefinition } from '../definitions/form'
+import type { FormDefinition, Origin } from '../definitions/form'
 import { valueOf } from '../kinds'
 import type { OpenBill } from './openBill'
-import type { Origin } from './sources'
 import type { Table } from './table'
 
 /** One header of the first rows of several tables. */

@@ -1,10 +1,11 @@
 import type { Tables } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import type { ScanBatch } from './batch'
+import type { Line } from '../definitions/effects'
 import type { Values } from '../definitions/field'
 import type { Enclosed } from '../definitions/form'
 import type { Doubt } from './doubt'
-import type { Line, Table } from './table'
+import type { Table } from './table'
 
 /** Why a form can't be saved, and where. */
 export interface Fault {

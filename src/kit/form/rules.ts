@@ -12,16 +12,7 @@ import {
 } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
 import type { Field, Formula, Values } from '../definitions/field'
-
-/** Fills a field whenever one of the fields has changed that make it up. */
-export interface Rule {
-  fills: Field
-  by: Formula
-  /** Further fields that set it off. */
-  also: readonly string[]
-  /** Only once the field has been left: what follows from half a figure would stay. */
-  onLeaving?: true
-}
+import type { Rule } from '../definitions/rules'
 
 export const sets = (fills: Field, by: Formula, ...also: Field[]): Rule => ({
   fills,

@@ -1,22 +1,9 @@
 import * as dates from '../../lib/dates'
 import { sum, type Amount } from '../../lib/numbers'
-import { rowsOf, type Tables } from '../../lib/server'
-import { type User } from '../../lib/user'
-import type { Extras } from '../../lib/windows'
+import { rowsOf } from '../../lib/server'
+import type { User } from '../../lib/user'
 import type { Field } from '../definitions/field'
-
-/** What a form's header can be filled from. */
-export interface Origin {
-  user: User
-  /** What opened the page. */
-  extras: Extras
-  /** The stored bill or the cited document, with all its tables; none before it has come. */
-  document?: Tables
-}
-
-/** Where a field's value comes from: always the same, or found for the field's key. */
-export type Source = string | ((origin: Origin, key: string) => unknown)
-export type Sources = Record<string, Source>
+import type { Source, Sources } from '../definitions/form'
 
 export const today: Source = () => dates.today()
 /** From the first line of the document; one without lines may know it itself. */

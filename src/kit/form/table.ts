@@ -5,6 +5,7 @@ import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { faultIn, left, whileTyping } from './checks'
 import { missing, type Chooser } from '../chooser'
+import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import { lineDraft } from './draft'
@@ -12,19 +13,6 @@ import { differs, offers, sent } from './record'
 import { asTyped, change } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
-
-/** A line has a key of its own: a bill may hold the same goods twice. */
-export interface Line {
-  key: number
-  /** What stands in the line. */
-  readonly row: Values
-  /** The same row unwatched: what goes through hundreds of lines is quicker with it. */
-  still: Row
-  /** Somebody has put it on the bill; any other has come with a document, and keeps all it came with. */
-  byHand: boolean
-  /** The fields that the user has filled, with what stood there before. */
-  filled?: Values
-}
 
 let lastKey = 0
 export const newLine = (still: Row, byHand = true): Line => ({
