@@ -45,6 +45,6 @@ export const SNTransferOutReferPrivate = bill.refer(
 
 export const SNTransferOutCiteCreate = bill.takeOver({ 1: '/IngoingCreate' })
 
-export const SNTransferOutCreate = bill.create('PickingBacklsshuju')
+export const SNTransferOutCreate = bill.create({ draft: 'PickingBacklsshuju' })
 
 export const SNTransferOutUpdate = bill.update()

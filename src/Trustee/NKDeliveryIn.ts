@@ -27,6 +27,6 @@ export const NKDeliveryInReferIngoing = bill.refer(productionRequests, 'NKDelive
 
 export const NKDeliveryInCiteCreate = bill.cite({ 1: '/IngoingCreate' })
 
-export const NKDeliveryInCreate = bill.create('DeliveryInlsshuju', { needsGoods: true })
+export const NKDeliveryInCreate = bill.create({ needsGoods: true })
 
 export const NKDeliveryInUpdate = bill.update({ needsGoods: true })

@@ -13,6 +13,6 @@ export const NKMoveOut = bill.list({
 
 export const NKMoveOutDetails = bill.details({ update: 'NKMoveOutUpdate' })
 
-export const NKMoveOutCreate = bill.create('MoveOutlsshuju')
+export const NKMoveOutCreate = bill.create()
 
 export const NKMoveOutUpdate = bill.update()

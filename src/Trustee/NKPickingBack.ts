@@ -29,6 +29,6 @@ export const NKPickingBackCiteCreate = bill.cite(
   },
 )
 
-export const NKPickingBackCreate = bill.create('PickingBacklsshuju')
+export const NKPickingBackCreate = bill.create()
 
 export const NKPickingBackUpdate = bill.update()

@@ -17,5 +17,5 @@ export const NKSellExitReferSellOut = bill.refer('NKSellExitCiteCreate', {
   goods: '/ReferRejectQuerySub',
 })
 export const NKSellExitCiteCreate = bill.cite()
-export const NKSellExitCreate = bill.create('SellExitlsshuju')
+export const NKSellExitCreate = bill.create()
 export const NKSellExitUpdate = bill.update()

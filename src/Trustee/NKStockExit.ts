@@ -36,6 +36,6 @@ export const NKStockExitCiteCreate = bill.cite({
   4: '/StockInCreate',
 })
 
-export const NKStockExitCreate = bill.create('StockExitlsshuju')
+export const NKStockExitCreate = bill.create()
 
 export const NKStockExitUpdate = bill.update({ sources: byToday })

@@ -128,6 +128,6 @@ export const NKStockInCiteCreate = bill.cite(
   },
 )
 
-export const NKStockInCreate = entrusted.create('NKStockInlsshuju', { needsGoods: true })
+export const NKStockInCreate = entrusted.create({ draft: 'NKStockInlsshuju', needsGoods: true })
 
 export const NKStockInUpdate = bill.update({ sources: byToday })

@@ -50,7 +50,7 @@ export function entrustedOutsourcing({ note, ...bill }: Outsourced) {
     /** It has contacts of its own. */
     cite: () => pages.cite({ 1: `/${note}Create` }, { sources: leftEmpty(...contact) }),
 
-    create: (draft: string) => pages.create(draft, { needsGoods: true }),
+    create: () => pages.create({ needsGoods: true }),
 
     update: () => pages.update({ header: header.map(withItsDocument), sources: byToday }),
   }

@@ -7,6 +7,6 @@ export const KFApplyMove = bill.list(application.list)
 
 export const KFApplyMoveDetails = bill.details(application.details)
 
-export const KFApplyMoveCreate = bill.create('Movelsshuju')
+export const KFApplyMoveCreate = bill.create({ draft: 'Movelsshuju' })
 
 export const KFApplyMoveUpdate = bill.update()

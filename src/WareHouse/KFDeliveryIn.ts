@@ -35,6 +35,6 @@ export const KFDeliveryInReferIngoing = bill.refer(productionRequests, 'KFDelive
 
 export const KFDeliveryInCiteCreate = bill.takeOver({ 1: '/IngoingCreate' }, { needsGoods: true })
 
-export const KFDeliveryInCreate = bill.create('DeliveryInlsshuju', { needsGoods: true })
+export const KFDeliveryInCreate = bill.create({ needsGoods: true })
 
 export const KFDeliveryInUpdate = bill.update({ needsGoods: true })

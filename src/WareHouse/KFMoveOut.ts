@@ -31,6 +31,6 @@ export const KFMoveOutCiteCreate = bill.takeOver(
   { header: headerWithCompany(type, into) },
 )
 
-export const KFMoveOutCreate = bill.create('MoveOutlsshuju')
+export const KFMoveOutCreate = bill.create()
 
 export const KFMoveOutUpdate = bill.update()

@@ -52,6 +52,6 @@ export const KFPickingApply = bill.list(application.list)
 
 export const KFPickingApplyDetails = bill.details(application.details)
 
-export const KFPickingApplyCreate = bill.create('Pickinglsshuju')
+export const KFPickingApplyCreate = bill.create({ draft: 'Pickinglsshuju' })
 
 export const KFPickingApplyUpdate = bill.update({ sources: { ...byToday, WareHouseCode: byFirstLine } })

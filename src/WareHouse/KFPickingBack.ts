@@ -36,6 +36,6 @@ export const KFPickingBackReferIngoing = bill.refer(productionRequests, 'KFPicki
 
 export const KFPickingBackCiteCreate = bill.takeOver({ 1: '/IngoingCreate' })
 
-export const KFPickingBackCreate = bill.create('PickingBacklsshuju')
+export const KFPickingBackCreate = bill.create()
 
 export const KFPickingBackUpdate = bill.update()

@@ -58,6 +58,6 @@ export const KFPickingOutCiteCreate = bill.takeOver(
   { header: newHeader },
 )
 
-export const KFPickingOutCreate = bill.create('PickingOutlsshuju', { header: newHeader, needsGoods: true })
+export const KFPickingOutCreate = bill.create({ header: newHeader, needsGoods: true })
 
 export const KFPickingOutUpdate = bill.update()

@@ -22,7 +22,7 @@ export const KFSellExitReferOrder = bill.refer(sold.orders, 'KFSellExitCiteCreat
 export const KFSellExitReferReject = bill.refer(sold.returns, 'KFSellExitCiteCreate', 2)
 
 export const KFSellExitCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/RejectCreate' })
-export const KFSellExitCreate = bill.create('SellExitlsshuju')
+export const KFSellExitCreate = bill.create()
 
 /** Its correction is saved in a form of its own: cash settlement as a text, and no empty table. */
 export const KFSellExitUpdate = bill.update({

@@ -21,5 +21,5 @@ export const KFSellOutReferOrder = bill.refer(sold.orders, 'KFSellOutCiteCreate'
 export const KFSellOutReferDelivery = bill.refer(sold.deliveries, 'KFSellOutCiteCreate', 2)
 
 export const KFSellOutCiteCreate = bill.takeOver({ 1: '/OrderCreate', 2: '/DeliveryCreate' })
-export const KFSellOutCreate = bill.create('SellOutlsshuju')
+export const KFSellOutCreate = bill.create()
 export const KFSellOutUpdate = bill.update()

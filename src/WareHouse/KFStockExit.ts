@@ -24,5 +24,5 @@ export const KFStockExitCiteCreate = bill.takeOver({
   3: '/MentNotifyCreate',
   4: '/StockExitCreate',
 })
-export const KFStockExitCreate = bill.create('StockExitlsshuju', { without: 'MentNotify' })
+export const KFStockExitCreate = bill.create({ without: 'MentNotify' })
 export const KFStockExitUpdate = bill.update()

@@ -23,5 +23,5 @@ export const KFStockInCiteCreate = bill.takeOver({
   2: '/RewindingCreate',
   3: '/InvoiceCreate',
 })
-export const KFStockInCreate = bill.create('StockInlsshuju')
+export const KFStockInCreate = bill.create()
 export const KFStockInUpdate = bill.update()

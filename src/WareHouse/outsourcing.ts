@@ -112,7 +112,7 @@ export function ownOutsourcing(bill: Outsourcing) {
 
     cite: () => scanned.cite({ 1: `/${note}Create` }, { sources: { ...asAgreed, id: byOpener } }),
 
-    create: (draft: string) => made.create(draft, { needsGoods: true }),
+    create: () => made.create({ needsGoods: true }),
 
     /** What only a purchase needs may be missing, and comes first. */
     update: () =>

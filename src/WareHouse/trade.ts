@@ -204,8 +204,8 @@ function trade<Key extends string>(bill: Trade<Key>) {
       }),
 
     /** Made by hand, it may do without one kind of documents. */
-    create: (draft: string, { without = '' } = {}) =>
-      pages.create(draft, {
+    create: ({ without = '' } = {}) =>
+      pages.create({
         lines: linesOf(documents.filter(name => name !== without)),
         needsGoods: true,
       }),

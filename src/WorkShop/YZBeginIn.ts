@@ -16,5 +16,5 @@ export const YZBeginIn = bill.list({
   creates: 'YZBeginInCreate',
 })
 export const YZBeginInDetails = bill.details({ update: 'YZBeginInUpdate' })
-export const YZBeginInCreate = bill.create('MoveOutlsshuju')
+export const YZBeginInCreate = bill.create()
 export const YZBeginInUpdate = bill.update()

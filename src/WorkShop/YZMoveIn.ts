@@ -19,7 +19,7 @@ export const YZMoveIn = bill.list({
   creates: { 选择出库单: 'YZMoveInReferMoveOut', 新建: 'YZMoveInCreate' },
 })
 export const YZMoveInDetails = bill.details({ update: 'YZMoveInUpdate' })
-export const YZMoveInCreate = bill.create('MoveInlsshuju')
+export const YZMoveInCreate = bill.create()
 export const YZMoveInUpdate = bill.update()
 
 export const YZMoveInReferMoveOut = kit.refer({

@@ -16,5 +16,5 @@ export const YZMoveOut = bill.list({
   creates: 'YZMoveOutCreate',
 })
 export const YZMoveOutDetails = bill.details({ update: 'YZMoveOutUpdate' })
-export const YZMoveOutCreate = bill.create('MoveOutlsshuju')
+export const YZMoveOutCreate = bill.create()
 export const YZMoveOutUpdate = bill.update()

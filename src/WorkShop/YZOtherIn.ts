@@ -16,5 +16,5 @@ export const YZOtherIn = bill.list({
   creates: 'YZOtherInCreate',
 })
 export const YZOtherInDetails = bill.details({ update: 'YZOtherInUpdate' })
-export const YZOtherInCreate = bill.create('OtherInlsshuju')
+export const YZOtherInCreate = bill.create()
 export const YZOtherInUpdate = bill.update()

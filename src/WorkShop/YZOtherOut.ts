@@ -16,5 +16,5 @@ export const YZOtherOut = bill.list({
   creates: 'YZOtherOutCreate',
 })
 export const YZOtherOutDetails = bill.details({ update: 'YZOtherOutUpdate' })
-export const YZOtherOutCreate = bill.create('OtherOutlsshuju')
+export const YZOtherOutCreate = bill.create()
 export const YZOtherOutUpdate = bill.update()

@@ -16,5 +16,5 @@ export const YZSellOut = bill.list({
   creates: 'YZSellOutCreate',
 })
 export const YZSellOutDetails = bill.details({ update: 'YZSellOutUpdate' })
-export const YZSellOutCreate = bill.create('SellOutlsshuju')
+export const YZSellOutCreate = bill.create()
 export const YZSellOutUpdate = bill.update()

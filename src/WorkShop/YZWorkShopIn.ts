@@ -16,5 +16,5 @@ export const YZWorkShopIn = bill.list({
   creates: 'YZWorkShopInCreate',
 })
 export const YZWorkShopInDetails = bill.details({ update: 'YZWorkShopInUpdate' })
-export const YZWorkShopInCreate = bill.create('MoveOutlsshuju')
+export const YZWorkShopInCreate = bill.create({ draft: 'MoveOutlsshuju' })
 export const YZWorkShopInUpdate = bill.update()

@@ -16,5 +16,5 @@ export const YZWorkShopOut = bill.list({
   creates: 'YZWorkShopOutCreate',
 })
 export const YZWorkShopOutDetails = bill.details({ update: 'YZWorkShopOutUpdate' })
-export const YZWorkShopOutCreate = bill.create('MoveOutlsshuju')
+export const YZWorkShopOutCreate = bill.create({ draft: 'MoveOutlsshuju' })
 export const YZWorkShopOutUpdate = bill.update()

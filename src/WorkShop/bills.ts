@@ -103,8 +103,9 @@ export function workshopBill({ submitted, quantity, operationTypes, ...bill }: W
     ...pages,
     list: (list: Omit<Parameters<typeof pages.list>[0], 'filters'>) =>
       pages.list({ filters: [...filters, typeOn('list')], ...list }),
-    create: (draft: string) =>
-      pages.create(draft, {
+    create: (differs?: { draft: string }) =>
+      pages.create({
+        ...differs,
         header: header(typeOn('create')),
         lines: lines.create(quantity),
         checks: checks.create,

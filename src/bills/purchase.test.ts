@@ -18,7 +18,7 @@ it('sends its header and lines whole, in their order', async () => {
     ...{ name: '采购入库', controller: '/X', status: 'StockIn', shows: purchaseCard },
     ...{ header: purchaseHeader, lines: purchaseLines('Contract'), checks: purchaseChecks },
   })
-  const { form, window, add, line, save } = await openForm(bill.create('Xlsshuju'))
+  const { form, window, add, line, save } = await openForm(bill.create())
   await add(['M1', ' M1', 'M2'])
   line(0).type('PurchasePrice', '2.5')
   line(0).type('InQuantity', '3')

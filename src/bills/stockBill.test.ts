@@ -75,7 +75,7 @@ it('offers the storage locations of the warehouse that the goods leave', async (
     lines: internalLines(outQuantity, []),
     checks: {},
   })
-  const { form, choose } = await openForm(moving.create('Xlsshuju'))
+  const { form, choose } = await openForm(moving.create())
   await choose('WareHouseCode', '原料库')
   await choose('AimWareHouseCode', '成品库')
   expect(form.values).toMatchObject({ WareHouseCode: 'W1', AimWareHouseCode: 'W2', IsExistLocation: true })
@@ -93,7 +93,7 @@ it('offers lot and dates for all goods that are sold, and pieces only for those 
     IsGuaranteePeriod: false,
   })
   serve({ '/admin/getMaterial_Cg_JudgeReturn': { rows: [goods('A', true), goods('B', false)] } })
-  const { table, add } = await openForm(bill.create('Xlsshuju'))
+  const { table, add } = await openForm(bill.create())
   await add(['A', 'B'])
   const asked = ['件数', '批号', '生产日期', '失效日期']
   for (const [place, line] of table.lines.entries()) {

@@ -192,8 +192,8 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 
-    /** A bill made by hand; its unsaved lines are kept under the word `draft`. */
-    create: (draft: string, { needsGoods, ...made }: Differs<Key> = {}) =>
+    /** A bill made by hand. `draft` is the word under which unsaved lines are kept, where the status does not tell it. */
+    create: ({ draft = status + 'lsshuju', needsGoods, ...made }: Differs<Key> & { draft?: string } = {}) =>
       kit.form<Key>({
         title: '新建' + name,
         header,
