@@ -236,8 +236,9 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     }
     const document = corrects ?? (typeof cites === 'string' ? cites : cites[text(extras.code)]!)
     if (!document) continue
-    const tables = tablesOf(document, by as Row)
-    for (const [table, rows] of Object.entries(tables)) comes(table, rows)
+    const { data, message } = ask(document, by as Row)
+    if (message) return [`${path}: ${message}`]
+    for (const [table, rows] of Object.entries(data as Record<string, Row[]>)) comes(table, rows)
     shows([['MainTable', told.shows]])
     /** Lines that are written on pages of their own come with a stored bill only. */
     const come = ({ beginsEmpty, whole, cited }: TableDefinition) =>

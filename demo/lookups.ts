@@ -61,10 +61,11 @@ export function lookUp(path: string, body: Row): Answer | undefined {
   const [, word, way] = /^get(\w+?)_?(Help|Rely|Conditionfilter)$/.exec(action) ?? []
   if (!word) return undefined
   // getNKDeliveryInHelp names a bill and means its operation types, as getOperationType_PickingBackHelp does.
-  const RelyInfo = way === 'Help' && allBills[word.replace('OperationType_', 'KF')]?.operations
-  if (RelyInfo) return lookUp('getOperationTypeRely', { RelyInfo })
+  const bill = way === 'Help' ? allBills[word.replace('OperationType_', 'KF')] : undefined
+  if (bill?.operations) return lookUp('getOperationTypeRely', { RelyInfo: bill.operations })
 
   const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*|\d+$/, ''))
+  if (!list && bill) throw new Refusal(`${bill.title}没有业务类型`)
   if (!list) return undefined
   const entries = list === 'ProductNumber' ? batchNumbers : offered(list)
   const dependsOnNothing = way === 'Rely' && !text(body.RelyInfo ?? body.RelyInfo1)
