@@ -15,8 +15,8 @@ import {
   pick,
   refused,
   save,
-  top,
   tab,
+  top,
   withInfo,
 } from './forms.ts'
 import { phones, small } from './phone.ts'

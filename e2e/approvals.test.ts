@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, cards, decide, numberIn, openNewest, takesTyping, tab } from './forms.ts'
+import { button, cards, decide, numberIn, openNewest, tab, takesTyping } from './forms.ts'
 import { phones, small } from './phone.ts'
 
 const phone = phones()

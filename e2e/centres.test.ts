@@ -5,13 +5,13 @@ import {
   cite,
   decide,
   goTo,
-  isDone,
   lines,
   linesOf,
   openNewest,
   pick,
   refused,
   save,
+  usedUp,
 } from './forms.ts'
 import { phones, small } from './phone.ts'
 
@@ -42,7 +42,7 @@ it('receives goods from a customer and sends them on to another centre', async (
   await refused(page, '请填写经办人', '经办人')
   await pick(page, '经办人', '丁小军')
   await save(page)
-  await isDone(page, received)
+  await usedUp(page, received)
 
   const [issued] = await phone.sent('/erp/SNTransferOut/Insert')
   expect(linesOf(issued)[0]).toMatchObject({ IngoingCode: received, ApplyDeptCode: '' })

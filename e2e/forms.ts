@@ -104,12 +104,12 @@ const headOf = (row: Locator) => row.locator('.row-number:not(:empty), .row-abou
 /** The number of a document in a list, without the name of its kind. */
 export const numberIn = async (row: Locator) => /\w+$/.exec((await headOf(row).textContent())!.trim())![0]
 
-/** Opens the newest bill of the list in front, which has these goods, and gives its number. */
-export async function openNewest(page: Page, goods?: string) {
+/** Opens the newest bill of the list in front, which tells this, and gives its number. */
+export async function openNewest(page: Page, tells?: string) {
   const newest = cards(page).first()
   const code = await numberIn(newest)
   await headOf(newest).click()
-  if (goods) await top(page).getByText(goods).first().waitFor()
+  if (tells) await top(page).getByText(tells).first().waitFor()
   return code
 }
 
@@ -120,7 +120,7 @@ export async function cite(page: Page, ...documents: string[]) {
 }
 
 /** The list of documents that wait for a bill is back, and does not offer this one again. */
-export async function isDone(page: Page, document: string) {
+export async function usedUp(page: Page, document: string) {
   await button(page, '创建').waitFor()
   await expect.poll(() => page.getByText(document).count()).toBe(0)
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { button, cards, choose, cite, goTo, isDone, openNewest, pick, refused, save, today } from './forms.ts'
+import { button, cards, choose, cite, goTo, openNewest, pick, refused, save, today, usedUp } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -39,7 +39,7 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   await cite(page, number)
   await page.getByText('工序执行信息').waitFor()
   await save(page)
-  await isDone(page, number)
+  await usedUp(page, number)
 
   await goTo(page, 'Production/SCPRCTask')
   await openNewest(page, '多级泵转子部件')

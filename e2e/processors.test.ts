@@ -8,11 +8,11 @@ import {
   cite,
   decide,
   goTo,
-  isDone,
   openNewest,
   pick,
   refused,
   save,
+  usedUp,
 } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
@@ -30,7 +30,7 @@ it('sends goods to a processor and receives them back', async () => {
   await refused(page, '请填写委外性质', '委外性质')
   await choose(page, '委外性质', '工序委外')
   await save(page)
-  await isDone(page, code)
+  await usedUp(page, code)
 
   await goTo(page, 'WareHouse/KFDelegateOut')
   const issue = await openNewest(page, nameOf(second))

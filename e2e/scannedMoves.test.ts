@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { firstToCite, nameOf } from './documents.ts'
-import { button, cards, choose, cite, goTo, isDone, pick, save, tab, top } from './forms.ts'
+import { button, cards, choose, cite, goTo, pick, save, tab, top, usedUp } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -15,7 +15,7 @@ it('issues to production what it has asked for, and nothing else', async () => {
   await cite(page, code)
   await scanAfterForeign(page, foreign, wanted)
   await save(page)
-  await isDone(page, code)
+  await usedUp(page, code)
 })
 
 it('issues what is scanned without a request, though it is saved where receipts are', async () => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { packages, packagesOf, type Package } from '../demo/packages.ts'
 import { nameOf } from './documents.ts'
-import { button, choose, cite, decide, goTo, isDone, openNewest, pick, save } from './forms.ts'
+import { button, choose, cite, decide, goTo, openNewest, pick, save, usedUp } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -38,7 +38,7 @@ it('receives a purchase by scanning, corrects it, and sends part of it back', as
   await page.getByText(supplier).last().waitFor()
   await scan(page, '添加', [third])
   await save(page)
-  await isDone(page, code)
+  await usedUp(page, code)
 
   // Only what a supplier delivers is judged by whose it is.
   const begun = await phone.sent('/erp/CreateData')

@@ -1,7 +1,7 @@
 import { it } from 'vitest'
 import type { Package } from '../demo/packages.ts'
 import { firstToCite, nameOf } from './documents.ts'
-import { button, choose, cite, decide, goTo, isDone, openNewest, save } from './forms.ts'
+import { button, choose, cite, decide, goTo, openNewest, save, usedUp } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -16,7 +16,7 @@ it('issues what a delivery note names and nothing else, corrects the bill, and s
   await cite(page, code)
   await scanAfterForeign(page, foreign, first)
   await save(page)
-  await isDone(page, code)
+  await usedUp(page, code)
 
   await goTo(page, 'WareHouseBar/KFSellOut')
   const bill = await openNewest(page, nameOf(first))

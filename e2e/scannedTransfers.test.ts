@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { packages } from '../demo/packages.ts'
 import { nameOf } from './documents.ts'
-import { button, choose, cite, decide, goTo, isDone, openNewest, pick, save } from './forms.ts'
+import { button, choose, cite, decide, goTo, openNewest, pick, save, usedUp } from './forms.ts'
 import { phones, small } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -34,7 +34,7 @@ it('moves what somebody has applied for, scanned at every step', async () => {
   await pick(page, '经办人', '丁小军')
   await choose(page, '业务类型', '仓间调出')
   await save(page)
-  await isDone(page, application)
+  await usedUp(page, application)
   await goTo(page, 'WareHouseBar/KFMoveOut')
   const issue = await openNewest(page, goods)
   await decide(page, '提交', issue)
@@ -43,7 +43,7 @@ it('moves what somebody has applied for, scanned at every step', async () => {
   await cite(page, issue)
   await scan(page, '添加', [pack])
   await save(page)
-  await isDone(page, issue)
+  await usedUp(page, issue)
   await goTo(page, 'WareHouseBar/KFMoveIn')
   await openNewest(page, goods)
   const header = page.locator('.pairs').filter({ hasText: issue })

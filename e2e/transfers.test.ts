@@ -7,14 +7,14 @@ import {
   cite,
   decide,
   goTo,
-  isDone,
   lines,
   linesOf,
-  openNewest,
   numberIn,
+  openNewest,
   pick,
   refused,
   save,
+  usedUp,
 } from './forms.ts'
 import { phones, small } from './phone.ts'
 
@@ -46,7 +46,7 @@ it('moves what somebody has applied for from one warehouse to the other', async 
   await pick(page, '经办人', '丁小军')
   await choose(page, '业务类型', '仓间调出')
   await save(page)
-  await isDone(page, application)
+  await usedUp(page, application)
   const [issued] = await phone.sent('/erp/KFMoveOut/Insert')
   expect(issued!.map).toMatchObject({ ReferBillCode: application, CompanyID: '01' })
   expect(linesOf(issued)).toMatchObject([
@@ -60,7 +60,7 @@ it('moves what somebody has applied for from one warehouse to the other', async 
   await cite(page, issue)
   await lines(page, goods).waitFor()
   await save(page)
-  await isDone(page, issue)
+  await usedUp(page, issue)
 
   await goTo(page, 'WareHouse/KFMoveIn')
   await openNewest(page, goods)
@@ -78,7 +78,7 @@ it('hands out the material that production has asked for, and takes back what is
   await choose(page, '仓库', '原材料库')
   await choose(page, '业务类型', '生产领料')
   await save(page)
-  await isDone(page, request)
+  await usedUp(page, request)
   await goTo(page, 'WareHouse/KFPickingOut')
   await openNewest(page, request)
   const material = (await page.locator('.line-head strong').first().textContent())!

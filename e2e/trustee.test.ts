@@ -8,12 +8,12 @@ import {
   cite,
   decide,
   goTo,
-  isDone,
   linesOf,
   openNewest,
   pick,
   save,
   tab,
+  usedUp,
 } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
@@ -46,7 +46,7 @@ it('receives what a receiving note announces, by scanning it', async () => {
   await cite(page, note)
   await scan(page, '添加', [wanted.pack])
   await save(page)
-  await isDone(page, note)
+  await usedUp(page, note)
   await goTo(page, 'Trustee/NKStockIn')
   await openNewest(page, wanted.name)
   await page.getByText('收料单号' + note).waitFor()

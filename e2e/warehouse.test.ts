@@ -8,7 +8,6 @@ import {
   decide,
   goTo,
   inSight,
-  isDone,
   lines,
   numberIn,
   openNewest,
@@ -16,6 +15,7 @@ import {
   refused,
   save,
   tab,
+  usedUp,
 } from './forms.ts'
 import { phones, small } from './phone.ts'
 
@@ -72,7 +72,7 @@ it('receives what has been ordered, and sends a part of it back', async () => {
   const ordered = Number(await quantity.inputValue())
   await save(page)
   // All of it has come.
-  await isDone(page, order)
+  await usedUp(page, order)
 
   await goTo(page, 'WareHouse/KFStockIn')
   const receipt = await openNewest(page)

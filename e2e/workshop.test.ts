@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, cards, choose, cite, decide, goTo, isDone, openNewest, save } from './forms.ts'
+import { addGoods, button, cards, choose, cite, decide, goTo, openNewest, save, usedUp } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -31,7 +31,7 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   await page.getByText('请填写仓库').waitFor()
   await choose(page, '仓库', '装配车间线边库')
   await button(page, '保存').click()
-  await isDone(page, issue)
+  await usedUp(page, issue)
   await goTo(page, 'WorkShop/YZMoveIn')
   const receipt = await submitNewest(page)
 
