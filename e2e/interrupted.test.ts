@@ -60,26 +60,31 @@ it('asks so also where no lines are kept, until the next save has an answer', as
 
 it('loses nothing that somebody has entered by a gesture, another address or a reload', async () => {
   const page = await phone.openAsKeeper('#/Sell/XSSellOrderCreate')
-  await choose(page, '提货方式', '客户自提')
   await addGoods(page, '轴承')
   await page.getByLabel('数量').fill('4')
+  // Lines are kept, so nobody need be asked.
+  await page.reload()
+  await page.getByText('上次没有保存的1行').waitFor()
+  expect(await page.getByLabel('数量').inputValue()).toBe('4')
+
+  await choose(page, '提货方式', '客户自提')
   const typeAddress = () => page.evaluate(() => (location.hash = '#/Sell/XSSellOrder'))
   for (const leave of [() => page.goBack(), typeAddress]) {
     await leave()
     await page.getByText('填写的内容还没有保存').waitFor()
     await button(page, '否').click()
-    await expect.poll(() => page.url()).toContain('XSSellOrderCreate')
+    await expect.poll(() => page.evaluate(() => location.hash)).toContain('XSSellOrderCreate')
   }
-  const asked = page.waitForEvent('dialog')
-  const reloading = page.reload()
-  await (await asked).accept()
-  await reloading
-
-  await page.getByText('上次没有保存的1行').waitFor()
-  expect(await page.getByLabel('数量').inputValue()).toBe('4')
-  // Nothing is lost now.
+  const mayClose = () => {
+    const closing = document.createEvent('BeforeUnloadEvent')
+    closing.initEvent('beforeunload', false, true)
+    return dispatchEvent(closing)
+  }
+  expect(await page.evaluate(mayClose), 'the browser asks in its own words').toBe(false)
   await page.goBack()
+  await button(page, '是').click()
   await page.locator('.shell-bar').getByText('首页').waitFor()
+  expect(await page.evaluate(mayClose)).toBe(true)
 })
 
 /** Another tab logs somebody in; a frame shares the phone's store with the page as a tab does. */
