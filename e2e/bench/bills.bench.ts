@@ -11,7 +11,7 @@ async function settled(page: Page) {
   await page.waitForTimeout(150)
 }
 
-figure('from a tap on a bill to its page', 30, 'ms', async () => {
+figure('from a tap on a bill to its page', 25, 'ms', async () => {
   const page = await phone.openAsKeeper(LIST)
   await page.locator('.row-card').first().waitFor()
   await slowCpu(page)
@@ -57,7 +57,7 @@ async function withLongBill() {
   return page
 }
 
-figure('the first lines of a bill of 500 on screen', 80, 'ms', async () => {
+figure('the first lines of a bill of 500 on screen', 50, 'ms', async () => {
   const page = await withLongBill()
   return often(async () => {
     const time = await openLongBill(page)
@@ -66,7 +66,7 @@ figure('the first lines of a bill of 500 on screen', 80, 'ms', async () => {
   })
 })
 
-figure('a quantity typed in a bill of 500 lines until the totals show it', 8, 'ms', async () => {
+figure('a quantity typed in a bill of 500 lines until the totals show it', 6, 'ms', async () => {
   const page = await withLongBill()
   await openLongBill(page)
   let quantity = 10
@@ -115,7 +115,7 @@ const nextPage = (page: Page) =>
       }),
   )
 
-figure('the 40th page of a list appended', 16, 'ms', async () => {
+figure('the 40th page of a list appended', 12, 'ms', async () => {
   const page = await phone.openAsKeeper()
   const rows = Array.from({ length: 20 }, (_, place) => ({
     InOutMainID: place,

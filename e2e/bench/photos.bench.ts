@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { phones } from '../phone.ts'
 import { figure, often, slowCpu } from './figure.ts'
 
@@ -20,19 +23,24 @@ async function photograph() {
   )
 }
 
-figure('a photo of 12 megapixels made small and shown', 1500, 'ms', async () => {
+figure('a photo of 12 megapixels made small and shown', 1200, 'ms', async () => {
   const page = await phone.openAsKeeper('#/reimburse/BXReimburseApplyCreate')
-  const buffer = Buffer.from(await page.evaluate(photograph), 'base64')
+  // Chosen from the disk, as from a phone's album: handed over as text it would take longer than all the rest.
+  const album = mkdtempSync(join(tmpdir(), 'album-'))
+  const photo = join(album, 'IMG_1.jpg')
+  writeFileSync(photo, Buffer.from(await page.evaluate(photograph), 'base64'))
   await slowCpu(page)
   let taken = 0
-  return often(async () => {
+  const time = await often(async () => {
     const [chooser] = await Promise.all([
       page.waitForEvent('filechooser'),
       page.getByRole('button', { name: '从手机相册选择' }).click(),
     ])
     const start = Date.now()
-    await chooser.setFiles({ name: `IMG_${++taken}.jpg`, mimeType: 'image/jpeg', buffer })
-    await page.locator(`.photos li:nth-child(${taken}) img`).waitFor()
+    await chooser.setFiles(photo)
+    await page.locator(`.photos li:nth-child(${++taken}) img`).waitFor()
     return Date.now() - start
   }, 4)
+  rmSync(album, { recursive: true })
+  return time
 })

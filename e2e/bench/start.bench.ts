@@ -29,15 +29,15 @@ async function loadedUntil(page: Page, screen: string) {
   return sizes.reduce((all, size) => all + size, 0) / 1000
 }
 
-figure('JavaScript and CSS up to the guide, compressed', 70, 'KB', async () =>
+figure('JavaScript and CSS up to the guide, compressed', 60, 'KB', async () =>
   loadedUntil(await phone.open(), '.guide'),
 )
 
-figure('JavaScript and CSS up to the home menu, compressed', 70, 'KB', async () =>
+figure('JavaScript and CSS up to the home menu, compressed', 60, 'KB', async () =>
   loadedUntil(await loggedIn(), HOME),
 )
 
-figure('from the address to the home menu', 1000, 'ms', async () => {
+figure('from the address to the home menu', 500, 'ms', async () => {
   const page = await loggedIn()
   await slowCpu(page)
   return often(async () => {
@@ -46,7 +46,7 @@ figure('from the address to the home menu', 1000, 'ms', async () => {
   }, 5)
 })
 
-figure('from a tap in the menu to the drawn page', 30, 'ms', async () => {
+figure('from a tap in the menu to the drawn page', 25, 'ms', async () => {
   const page = await loggedIn()
   await slowCpu(page)
   await page.getByRole('button', { name: '我的' }).click()
