@@ -280,7 +280,7 @@ it('answers the choices of every filter and every field', async () => {
       const choices = await askLookup(editor.lookup, editor.given)
       if (!choices.length || choices.some(({ code, name }) => !code || !name)) empty.push(label)
     }
-    if ((editor?.by === 'picker' && !editor.extras) || editor?.by === 'master') {
+    if ((editor?.by === 'picker' && !editor.extras) || (editor?.by === 'master' && !editor.on)) {
       const picker = pickers[editor.by === 'picker' ? editor.picker : 'ReferFilter']
       const source = referenceSource(picker, editor.by === 'master' ? { urlName: editor.entity } : {})
       const { rows = [] } = await source.ask(1, '')

@@ -99,7 +99,7 @@ export const dependent = <Stem extends string>(
   label: string,
   on: string,
   entity: string = stem,
-) => chosen(stem, label, { by: 'dependent', entity, on })
+) => chosen(stem, label, { by: 'master', entity, on })
 
 // --- what the bill knows -----------------------------------------------------------------------------
 

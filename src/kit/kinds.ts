@@ -73,24 +73,19 @@ const kinds: { [By in Editor['by']]: Kind<Extract<Editor, { by: By }>> } = {
   },
   master: {
     ...chosen,
-    opens: ({ entity }, { window, field }) => pick(window, 'ReferFilter', genericExtras(field, entity)),
-  },
-  dependent: {
-    ...chosen,
-    opens: ({ entity, on }, { window, field, values }) =>
-      pick(window, 'ReferRely', { ...genericExtras(field, entity), RelyInfo: codeOf(values[on]) }),
+    opens: ({ entity, on }, { window, field: { key, label }, values }) =>
+      pick(window, on ? 'ReferRely' : 'ReferFilter', {
+        id: key.replace(/Code$/, ''),
+        title: label,
+        urlName: entity,
+        ...(on && { RelyInfo: codeOf(values[on]) }),
+      }),
   },
   own: {
     ...chosen,
     opens: ({ chooses }, { window }) => chooses(window),
   },
 }
-
-const genericExtras = ({ key, label }: Field, urlName: string) => ({
-  id: key.replace(/Code$/, ''),
-  title: label,
-  urlName,
-})
 
 /** How a field stands on the screen. */
 interface Look {

@@ -88,10 +88,8 @@ export type Editor =
    * choice, not its code, may also be `typed`.
    */
   | { by: 'picker'; picker: PickerName; extras?: Record<string, string>; takes?: 'name'; typed?: true }
-  /** The generic picker page of a kind of master data. */
-  | { by: 'master'; entity: string }
-  /** The generic picker page of what belongs to the value of another field. */
-  | { by: 'dependent'; entity: string; on: string }
+  /** The generic picker page of a kind of master data, or of those that belong to the value of the field `on`. */
+  | { by: 'master'; entity: string; on?: string }
   /** A choice that the business offers in a way of its own. */
   | { by: 'own'; chooses(window: PageWindow): Promise<Choice | undefined> }
 
