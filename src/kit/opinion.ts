@@ -28,6 +28,9 @@ export function opinions(window: PageWindow) {
   const agrees: Opinion = { IsPass: 1, ApproveText: words[1] }
   const opinion = reactive({ ...agrees })
   const state = reactive({ open: false })
+  /** Words of the approver's own, not those that a choice has brought. */
+  const isOwn = () => !['', ...Object.values(words)].includes(opinion.ApproveText.trim())
+  window.entries = { unsaved: isOwn, kept: () => false }
   let uncover = () => {}
   let give: (opinion: Opinion) => unknown
 
@@ -52,8 +55,7 @@ export function opinions(window: PageWindow) {
     },
     /** A choice brings its own words; those of the approver stay. */
     choose(IsPass: Opinion['IsPass']) {
-      const isOwn = opinion.ApproveText.trim() && !Object.values(words).includes(opinion.ApproveText)
-      Object.assign(opinion, { IsPass, ApproveText: isOwn ? opinion.ApproveText : words[IsPass] })
+      Object.assign(opinion, { IsPass, ApproveText: isOwn() ? opinion.ApproveText : words[IsPass] })
     },
     confirm: () => give({ ...opinion }),
   }

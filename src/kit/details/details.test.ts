@@ -288,7 +288,8 @@ describe('a document that waits for an opinion', () => {
     expect([server.bodies('/X/getOne').length, told.mock.calls.length]).toEqual([2, 1])
     expect([details.asked.state.open, details.asked.opinion.ApproveText]).toEqual([false, '价格偏高'])
     window.backKey()
-    expect(windows, 'two taps asked one question').toHaveLength(1)
+    expect(await answerDialog(1), 'two taps asked for one opinion').toContain('还没有保存')
+    expect(windows).toHaveLength(1)
   })
 })
 
