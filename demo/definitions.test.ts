@@ -18,6 +18,7 @@ import { extrasOf } from '../src/kit/list/list'
 import ListPage from '../src/kit/list/ListPage.vue'
 import ReferPage from '../src/kit/list/ReferPage.vue'
 import { show } from '../src/kit/show'
+import { documentOf } from '../src/lib/busy'
 import { askLookup } from '../src/lib/lookups'
 import { loadPage, registry, resolvePage, type Page } from '../src/lib/pages'
 import { pickers } from '../src/lib/pickers'
@@ -357,6 +358,29 @@ it('hands documents only to forms that know them, and proposes only fields that 
     return defaults?.fills.some(fill => !header.some(({ key, name }) => [key, name].includes(fill)))
   })
   expect([...unknown, ...unfilled].map(([path]) => path)).toEqual([])
+})
+
+it('checks only fields that there are', () => {
+  const keysOf = (fields: readonly Field[]) => fields.flatMap(({ key, name }) => [key, name])
+  const unknown = drawnBy(FormPage).flatMap(([path]) => {
+    const { header, checks, lines = [] } = formOf(path, {})
+    return [{ fields: header, checks }, ...[lines].flat()].flatMap(({ fields, checks = {} }) =>
+      Object.keys(checks)
+        .filter(key => !keysOf(fields).includes(key))
+        .map(key => `${path} ${key}`),
+    )
+  })
+  expect(unknown).toEqual([])
+})
+
+it('saves a bill where it has been read', () => {
+  const controllerOf = (path: string) => documentOf(path, '').trim()
+  const moved = drawnBy(FormPage).flatMap(([path]) => {
+    const { corrects, saves } = formOf(path, {})
+    if (!corrects || !saves.path || controllerOf(corrects) === controllerOf(saves.path)) return []
+    return `${path} ${corrects} ${saves.path}`
+  })
+  expect(moved).toEqual([])
 })
 
 it('shows on bills the numbers by which their list is searched', () => {
