@@ -1,7 +1,8 @@
 /**
  * Prints every page the registry knows, aliases included: the list from which a firm's menus are made. With a page's
  * name it prints what that page is when all its shared words are put together; pages that depend on what they are
- * opened with take that as JSON, such as '{"code":1}'.
+ * opened with take that as JSON, such as '{"code":1}'. "*" prints all of them so: what a change of a shared word does to
+ * pages shows when that is compared before and after.
  */
 import './install.mjs'
 import { inspect } from 'node:util'
@@ -43,13 +44,21 @@ try {
   for (const { folder, load } of sources)
     for (const [page, drawn] of Object.entries(await load()))
       pages[folder ? `${folder}/${page}` : page] = drawn
-  if (name) {
-    const page = pages[aliases[name] ?? name]
-    if (!page) throw new Error(`No page is called ${name}`)
-    const { definition = 'drawn by a component of its own' } = page
+  const names = Object.keys(pages).sort()
+  function print({ definition = 'drawn by a component of its own' }) {
     const given = typeof definition === 'function' ? definition(JSON.parse(extras)) : definition
     console.log(inspect(told(given), { depth: null, breakLength: 120, compact: 3, maxArrayLength: null }))
-  } else console.log([...Object.keys(pages), ...Object.keys(aliases)].sort().join('\n'))
+  }
+  if (name === '*')
+    for (const page of names) {
+      console.log(`\n# ${page}`)
+      print(pages[page])
+    }
+  else if (name) {
+    const page = pages[aliases[name] ?? name]
+    if (!page) throw new Error(`No page is called ${name}`)
+    print(page)
+  } else console.log([...names, ...Object.keys(aliases)].sort().join('\n'))
 } finally {
   await server.close()
 }
