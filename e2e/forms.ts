@@ -63,7 +63,13 @@ export async function addGoods(page: Page, name: string) {
 
 export async function save(page: Page, done = '创建成功!') {
   await button(page, '保存').click()
-  await page.getByText(done).last().waitFor()
+  // A refusal names its reason here.
+  const told = new Set<string>()
+  const hear = async () => {
+    for (const text of await page.locator('.tip-toasts p, .tip-text').allTextContents()) told.add(text.trim())
+    return [...told]
+  }
+  await expect.poll(hear).toContain(done)
 }
 
 /** Whether the user can type into a field now. */
