@@ -11,13 +11,23 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 }
 
 /** Vite's own loader never gets a module that once failed to come. */
-const loader = (): Plugin => ({
-  name: 'loader',
-  transform: {
-    filter: { id: /vite\/preload-helper/ },
-    handler: () => `export { loadWith as __vitePreload } from '/src/platform/modules.ts'`,
-  },
-})
+function loader(): Plugin {
+  let isReplaced = false
+  return {
+    name: 'loader',
+    transform: {
+      filter: { id: /vite\/preload-helper/ },
+      handler() {
+        isReplaced = true
+        return `export { loadWith as __vitePreload } from '/src/platform/modules.ts'`
+      },
+    },
+    generateBundle() {
+      if (!isReplaced)
+        this.error('Vite calls its loader by another name now: src/platform/modules.ts has no effect')
+    },
+  }
+}
 
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },

@@ -2,7 +2,7 @@
 import './install.mjs'
 
 const { build, preview } = await import('vite')
-await build({ logLevel: 'warn' })
+await build({ logLevel: 'error' })
 const server = await preview({ logLevel: 'error', preview: { host: true } })
 const { local, network } = server.resolvedUrls
 
