@@ -26,20 +26,18 @@ function writePackage(folder: string, version: string, installation: string, key
 /** Builds the worker that keeps the app on the phone: a script of its own, which knows the files of the build. */
 function buildWorker(folder: string, version: string, files: string[]) {
   // The start page names the scripts, and they name their parts, each by a hash of its content.
-  const id = createHash('sha256')
-    .update(readFileSync(join(folder, 'index.html')))
-    .digest('hex')
-    .slice(0, 8)
+  const html = readFileSync(join(folder, 'index.html'), 'utf8')
+  const id = createHash('sha256').update(html).digest('hex').slice(0, 8)
   return build({
     configFile: false,
-    logLevel: 'warn',
-    define: { __APP_VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify({ id, files }) },
+    logLevel: 'error',
+    define: { __APP_VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify({ id, html, files }) },
     build: {
       outDir: folder,
       emptyOutDir: false,
       copyPublicDir: false,
       target: 'es2022',
-      rollupOptions: {
+      rolldownOptions: {
         input: 'src/platform/worker.ts',
         output: { format: 'iife', entryFileNames: 'worker.js' },
       },
@@ -68,7 +66,7 @@ export function release(): Plugin {
       const key = process.env.SIGNING_KEY
       // Before there is a worker: on a phone it always comes from the web server.
       if (key) writePackage(dir!, version, installation, readFileSync(key, 'utf8'))
-      await buildWorker(dir!, version, ['/', '/icon.svg', ...assets.map(name => '/' + name)])
+      await buildWorker(dir!, version, ['/icon.svg', ...assets.map(name => '/' + name)])
     },
   }
 }

@@ -2,6 +2,7 @@
  * Keeps the app on the phone and starts it from there: the newest of what the web server gave and the packages
  * laid over it.
  */
+import { served } from './served'
 import { compareVersion, fileOf, giveUp, isProven, mayStart, packages, START } from './versions'
 
 /** What a worker has; the compiler knows a page's functions alone. */
@@ -33,9 +34,9 @@ interface Call {
   respondWith(answer: Promise<Response>): void
 }
 
-/** The files of the build that this worker came with, and what tells it from others. */
-declare const __BUILD__: { id: string; files: string[] }
-const { id, files } = __BUILD__
+/** The build that this worker came with: what tells it from others, its start page, and all other files. */
+declare const __BUILD__: { id: string; html: string; files: string[] }
+const { id, html, files } = __BUILD__
 
 const OWN = 'app ' + id
 /** The barcode reader weighs more than all the rest. */
@@ -48,7 +49,7 @@ async function keep(files: string[]) {
     new Request(file, { cache: file.startsWith('/assets/') ? 'default' : 'reload' })
   await cache.addAll(files.map(fresh))
   // Some web servers answer with the start page where a file is missing.
-  const kept = await Promise.all(files.filter(file => file !== START).map(file => cache.match(file)))
+  const kept = await Promise.all(files.map(file => cache.match(file)))
   if (kept.every(file => !file?.headers.get('Content-Type')?.startsWith('text/html'))) return
   await Promise.all(files.map(file => cache.delete(file)))
   throw new Error('The build is not whole')
@@ -56,6 +57,8 @@ async function keep(files: string[]) {
 
 async function install() {
   await keep(files.filter(file => !isReader(file)))
+  // What a web server gives under its address may be a notice, a login, or the page of another build.
+  await (await caches.open(OWN)).put(START, served('index.html', html))
   await self.skipWaiting()
 }
 
