@@ -112,18 +112,34 @@ it('starts without network once it has been started, with pages that were never 
   await button(page, '保存').waitFor()
 })
 
-it('follows the web server to newer builds, while a page that is still open keeps the parts of its own', async () => {
-  const web = join(folder, 'web')
+/** A web server of its own, with the first build. */
+async function webServer(name: string, port: number) {
+  const web = join(folder, name)
   cpSync(inject('dist'), web, { recursive: true })
-  const server = await preview({ logLevel: 'error', build: { outDir: web }, preview: { port: 6900 } })
+  const server = await preview({ logLevel: 'error', build: { outDir: web }, preview: { port } })
+  return {
+    server,
+    web,
+    address: server.resolvedUrls!.local[0]!,
+    /** Puts the newer build in place of what is there. */
+    deploy() {
+      rmSync(web, { recursive: true })
+      cpSync(join(folder, 'build'), web, { recursive: true })
+    },
+  }
+}
+
+it('follows the web server to newer builds, while a page that is still open keeps the parts of its own', async () => {
+  const { server, web, address, deploy } = await webServer('web', 6900)
   const page = await phone.open()
-  await page.goto(server.resolvedUrls!.local[0]!)
+  await page.goto(address)
   await button(page, '立即体验').click()
   await keptOnThePhone(page)
   expect(await versionOf(page)).toBe('1.0.0')
   for (const build of ['00000002', '00000003']) {
-    rmSync(web, { recursive: true })
-    cpSync(join(folder, 'build'), web, { recursive: true })
+    deploy()
+    // A phone that meets a notice in place of the app keeps the app all the same.
+    writeFileSync(join(web, 'index.html'), '系统维护中')
     const worker = join(web, 'worker.js')
     writeFileSync(worker, readFileSync(worker, 'utf8').replace(/(id:.)\w{8}/, '$1' + build))
     await page.evaluate(async () => {
@@ -147,6 +163,21 @@ it('follows the web server to newer builds, while a page that is still open keep
   await button(page, '保存').waitFor()
   expect(await versionOf(page)).toBe('1.0.1')
   await expect.poll(rest).toEqual(['app 00000003'])
+  await server.close()
+})
+
+it('begins anew with the newer build where no worker has kept the parts of its own', async () => {
+  const { server, address, deploy } = await webServer('bare', 6901)
+  const page = await phone.open()
+  await page.addInitScript(() => Object.defineProperty(navigator, 'serviceWorker', { value: undefined }))
+  await page.goto(address)
+  await button(page, '立即体验').click()
+  await homeMenu(page)
+  deploy()
+  await page.evaluate(() => void (location.hash = '#/Sell/XSQuoteCreate'))
+  await button(page, '重试').click()
+  await button(page, '保存').waitFor()
+  expect(await versionOf(page)).toBe('1.0.1')
   await server.close()
 })
 

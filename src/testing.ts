@@ -21,6 +21,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
     files: { download: none, open: none, emptyFolder: () => Promise.resolve() },
     packages: {
       ...{ keep() {}, started() {}, restart() {}, quit() {} },
+      isReplaced: () => Promise.resolve(false),
       takesResources: () => Promise.resolve(true),
       ...{ installApp: none, installResources: none },
     },

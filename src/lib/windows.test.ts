@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { openPage, phoneInMemory } from '../testing'
-import { resolvePage } from './pages'
+import { phone } from '../platform'
+import { registry, resolvePage } from './pages'
 import { alert, tips } from './tips'
 import { aside, followAddress, readAddress, windows } from './windows'
 
@@ -222,6 +223,28 @@ describe('windows', () => {
     // Its save has gone well meanwhile.
     form.reload()
     expect([aside.size, open() === form]).toEqual([0, false])
+  })
+
+  it('begin the app anew where a newer one has replaced what they need, and ask before entries are lost', async () => {
+    const form = openPage('a/form')
+    form.entries = { unsaved: () => true, kept: () => true }
+    form.backKey()
+    registry.folders = { b: () => Promise.reject(new Error('404')) }
+    const page = windows[0]!.openNew('/b/page')!
+    const restart = vi.fn()
+    const tryAgain = (isReplaced: boolean) => {
+      Object.assign(phone.packages, { restart, isReplaced: () => Promise.resolve(isReplaced) })
+      void page.load(true)
+      return moment()
+    }
+    await tryAgain(false)
+    expect([page.state, tips.dialogs]).toEqual(['failed', []])
+    for (const answer of [0, 1]) {
+      await tryAgain(true)
+      tips.dialogs[0]!.close(answer)
+      await moment()
+      expect([page.state, restart.mock.calls.length]).toEqual(['failed', answer])
+    }
   })
 
   it('take nothing from an address but a page with ids and codes', () => {

@@ -66,13 +66,16 @@ export class PageWindow {
     return window as PageWindow
   }
 
-  async load() {
+  /** `again`: it has failed before, perhaps for good, since a newer app may have taken the place of its parts. */
+  async load(again = false) {
     this.state = 'loading'
     try {
       const page = loadPage(this.path)
       this.page = page instanceof Promise ? await page : page
       this.state = this.page ? 'open' : 'missing'
     } catch {
+      if (again && (await phone.packages.isReplaced()))
+        await unlessLost(loses(...windows, ...aside), () => phone.packages.restart())
       this.state = 'failed'
     }
   }

@@ -207,6 +207,13 @@ async function keep() {
   setTimeout(() => registration?.active?.postMessage(import.meta.url), REST)
 }
 
+/** A notice, or a login, is no build. */
+async function isReplaced() {
+  const page = await fetch('/', { cache: 'reload', signal: AbortSignal.timeout(10_000) })
+  const [script] = /\/assets\/index-[^"]+\.js/.exec(await page.text()) ?? []
+  return !!script && !import.meta.url.endsWith(script)
+}
+
 const APP = 'application/vnd.android.package-archive'
 
 export const browser: Phone = {
@@ -252,6 +259,7 @@ export const browser: Phone = {
     // Without network the next start keeps it.
     keep: () => void keep().catch(() => {}),
     started: () => void (worker()?.controller && passTrial().catch(() => {})),
+    isReplaced: () => isReplaced().catch(() => false),
     takesResources: async version => !!worker()?.controller && isNewest(version),
     installApp: file => open(Promise.resolve(new Blob([file], { type: APP })), 'app.apk'),
     installResources: async (...wanted) => (await import('./packages')).installResources(...wanted),

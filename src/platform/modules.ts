@@ -8,7 +8,9 @@ const styled = (link: HTMLLinkElement) =>
 /** A browser never asks again for a module that once failed to load. So its file is fetched as a mere text first. */
 async function fetched(link: HTMLLinkElement) {
   const file = await fetch(link.href)
-  if (!file.ok) throw new Error(`${link.href} ${file.status}`)
+  // Some web servers answer with the start page where a file is missing.
+  const isPage = file.headers.get('Content-Type')?.startsWith('text/html')
+  if (!file.ok || isPage) throw new Error(`${link.href} ${file.status}`)
   await file.text()
   link.rel = 'modulepreload'
 }

@@ -115,6 +115,8 @@ export interface Packages {
   keep(): void
   /** The first page stands. A new version that does not get so far gives way to the one before. */
   started(): void
+  /** Whether another build has taken the place of the one that runs: what that has not loaded yet may be gone. */
+  isReplaced(): Promise<boolean>
   /** Whether a version can be laid over the app. */
   takesResources(version: string): Promise<boolean>
   /** Hands a verified app package to the system's installer. */
