@@ -19,6 +19,9 @@ export const documentOf = (action: string, id: unknown, kind = '') =>
 /** Whether something is being done to a document, by this page or by one that has been left. */
 export const isTouched = (document: string) => underWay.has(ofThisLogin(document))
 
+/** Whether anything is being done, also by pages that have been left. */
+export const isAtWork = () => [...underWay.keys()].some(name => name.startsWith(ofThisLogin('')))
+
 /** Waits until nothing is being done to a document any more; the page says so meanwhile. */
 export async function untouched(document: string, window: PageWindow) {
   const end = waiting(window)
@@ -44,17 +47,19 @@ export async function touch<T>(document: string, work: () => Promise<T>): Promis
   }
 }
 
+let pages = 0
+
 /**
  * Lets a page do one thing at a time: while a save or an action is on its way, further taps do nothing.
  * A call without an answer is told to the user, and the page stays as it was.
  */
-export function oneAtATime(document?: string) {
+export function oneAtATime(document = `page ${++pages}`) {
   const busy = ref(false)
   async function alone(work: () => Promise<void>) {
-    if (busy.value || (document && isTouched(document))) return
+    if (busy.value || isTouched(document)) return
     busy.value = true
     try {
-      await (document ? touch(document, work) : work())
+      await touch(document, work)
     } catch (failure) {
       report(failure)
     } finally {

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { touch } from '../../lib/busy'
 import { ask, codeOf, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
 import { alert, confirmYes } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
@@ -109,7 +110,7 @@ export function pieceStation(window: PageWindow) {
     take(code: string) {
       state.results = state.results.filter(({ read }) => !read)
       state.queue = [...state.queue, code]
-      return state.queue.length > 1 ? undefined : work()
+      return state.queue.length > 1 ? undefined : touch(`${window.path} ${window.id}`, work)
     },
   }
 }

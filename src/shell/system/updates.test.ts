@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { touch } from '../../lib/busy'
 import { settings } from '../../lib/settings'
 import { localFlags } from '../../lib/stores'
 import { tips } from '../../lib/tips'
-import { windows } from '../../lib/windows'
+import { aside, windows } from '../../lib/windows'
 import { PackageError, type Phone } from '../../platform'
-import { comeBack, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { checkAtStart, checkUpdate, offerApp } from './updates'
 
 const PACKAGE = new TextEncoder().encode('new resources')
@@ -49,7 +50,8 @@ describe('a package', () => {
     openPage('x/y')
   })
 
-  it('is installed when the firm has signed it, and starts when nobody fills a form any more', async () => {
+  it('is installed when the firm has signed it, and starts when nobody is at anything any more', async () => {
+    vi.useFakeTimers()
     const { calls } = serve({ '/Base/getAPPInfo': info('1.0.1') })
     const done = checkUpdate('1.0.0')
     expect(await press(1)).toEqual({
@@ -58,9 +60,18 @@ describe('a package', () => {
       buttons: ['取消', '立即升级'],
     })
     await done
-    expect(installed).toEqual([PACKAGE.length])
-    await comeBack()
-    await vi.waitFor(() => expect(installed).toEqual([PACKAGE.length, 'restarted']))
+    const form = windows.at(-1)!
+    form.entries = { unsaved: () => true, kept: () => true }
+    const save = later<void>()
+    void touch('/KFStockIn 7', () => save.promise)
+    const steps = [() => {}, () => form.backKey(), () => aside.clear(), () => save.answer()]
+    for (const step of steps) {
+      expect(installed).toEqual([PACKAGE.length])
+      step()
+      await vi.advanceTimersByTimeAsync(5000)
+    }
+    expect(installed).toEqual([PACKAGE.length, 'restarted'])
+    vi.useRealTimers()
     // The next start takes it as done.
     await checkAtStart()
     expect([calls, localFlags.keys()]).toEqual([[{ path: '/Base/getAPPInfo', body: {} }], []])

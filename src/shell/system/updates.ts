@@ -1,9 +1,10 @@
+import { isAtWork } from '../../lib/busy'
 import { codeOf, NoAnswer, request, succeeded } from '../../lib/server'
 import { settings } from '../../lib/settings'
 import { localFlags } from '../../lib/stores'
-import { alert, confirm, toast, waiting } from '../../lib/tips'
+import { alert, confirm, tips, toast, waiting } from '../../lib/tips'
 import { serverAddress } from '../../lib/user'
-import { windows, type PageWindow } from '../../lib/windows'
+import { aside, windows, type PageWindow } from '../../lib/windows'
 import { compareVersion, PackageError, phone, type Download } from '../../platform'
 import { note } from '../../lib/note'
 
@@ -102,7 +103,7 @@ export async function checkUpdate(version: string, page?: PageWindow) {
     if (step === 'major' && !page) windows.at(-1)?.openNew('/system/appUpdate', { ...data })
     else if ((page || (await agreed())) && (await downWgt(address))) {
       page?.back()
-      void restartAtTheMenu()
+      void restartAtRest()
     }
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) throw failure
@@ -161,11 +162,16 @@ async function installWgt(file: Blob, address: string) {
   return true
 }
 
-/** A page above the menu may hold what somebody has just entered. Who never comes back there gets the next start. */
-async function restartAtTheMenu() {
-  const atTheMenu = () => windows.at(-1)?.path === 'main'
-  if (!atTheMenu()) toast('更新已安装，回到首页后生效')
+/** Nobody fills anything in, nothing is being saved, and what has been told has been read. */
+const isAtRest = () =>
+  windows.at(-1)?.path === 'main' && !aside.size && !isAtWork() && !tips.dialogs.length && !tips.toasts.length
+
+/** Who never comes to rest gets the next start. */
+async function restartAtRest() {
+  // The page that has asked for the update is just closing.
+  await pause(500)
+  if (!isAtRest()) toast('更新已安装，手头的事做完并回到首页后生效')
   // The browser may still be on its way back to the menu's own address.
-  while (!atTheMenu() || phone.address.depth()) await pause(500)
+  while (!isAtRest() || phone.address.depth()) await pause(500)
   phone.packages.restart()
 }
