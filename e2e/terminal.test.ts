@@ -31,6 +31,8 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await page.getByLabel('终端编号').fill('T-07')
   await page.getByLabel('终端名称').fill('车削三号岗')
   await choose(page, '生产中心', '车削一线')
+  // It is registered, though the answer gets lost.
+  await phone.trouble('/erp/SCDeviceRegister/Insert', { status: 502, times: 1 })
   await button(page, '注册').click()
   await button(page, '修改').waitFor()
   await button(page, '返回').click()

@@ -1,6 +1,6 @@
 import { codeOf, textOf, type Row } from '../../lib/server'
 import { terminalId } from '../../lib/user'
-import { isRegistered, type Terminal } from './calls'
+import { askTerminal, isRegistered, type Terminal } from './calls'
 import { registers, workplace } from './definition'
 import {
   byUser,
@@ -20,6 +20,13 @@ import { terminalPage } from './terminalPage'
 
 const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
 const not = (state: typeof bound) => (terminal: Terminal) => !state(terminal)
+
+const REGISTRATION = '/SCDeviceRegister/getOne'
+const BINDING = '/SCDeviceBinding/getOne'
+
+/** Whether the terminal now is as somebody wanted it. */
+const isAsSent = ({ terminal }: Terminal, sent: Row) =>
+  Object.entries(sent).every(([key, value]) => codeOf(terminal?.[key]) === codeOf(value))
 
 /** A form that begins with what the page knows of the terminal. */
 const knownOf = (terminal: Row) =>
@@ -49,7 +56,7 @@ const registration = ({ sources, saves }: Pick<FormDefinition, 'sources' | 'save
 /** Makes the phone a terminal of a production centre. */
 export const SCDeviceRegister = terminalPage({
   title: '终端注册',
-  load: '/SCDeviceRegister/getOne',
+  load: REGISTRATION,
   has: 'ScanDeviceID',
   none: '暂无注册数据',
   shows: {
@@ -69,7 +76,13 @@ export const SCDeviceRegister = terminalPage({
       fills: () =>
         registration({
           sources: { ...byUser, ScanDeviceID: terminalId },
-          saves: { path: '/SCDeviceRegister/Insert', label: '注册', done: '注册成功!', then: 'again' },
+          saves: {
+            path: '/SCDeviceRegister/Insert',
+            label: '注册',
+            done: '注册成功!',
+            isSaved: async () => isRegistered(await askTerminal(REGISTRATION)),
+            then: 'again',
+          },
         }),
     },
     {
@@ -78,7 +91,12 @@ export const SCDeviceRegister = terminalPage({
       fills: terminal =>
         registration({
           sources: knownOf(terminal),
-          saves: { path: '/SCDeviceRegister/Update', done: '修改成功!', then: 'again' },
+          saves: {
+            path: '/SCDeviceRegister/Update',
+            done: '修改成功!',
+            isSaved: async sent => isAsSent(await askTerminal(REGISTRATION), sent),
+            then: 'again',
+          },
         }),
     },
     {
@@ -95,7 +113,7 @@ export const SCDeviceRegister = terminalPage({
 /** Binds the terminal to a piece of equipment, which gives it its process. */
 export const SCDeviceBinding = terminalPage({
   title: '绑定设备',
-  load: '/SCDeviceBinding/getOne',
+  load: BINDING,
   has: 'EquipmentCode',
   none: '暂无注册数据',
   after: [registers, { says: '请绑定设备', gives: 'EquipmentCode' }],
@@ -122,7 +140,13 @@ export const SCDeviceBinding = terminalPage({
           sources: { ...knownOf(terminal), ScanDeviceID: terminalId },
           checks: { EquipmentCode: '请填写设备编号' },
           large: true,
-          saves: { path: '/SCDeviceBinding/Insert', label: '绑定', done: '绑定成功!', then: 'again' },
+          saves: {
+            path: '/SCDeviceBinding/Insert',
+            label: '绑定',
+            done: '绑定成功!',
+            isSaved: async () => bound(await askTerminal(BINDING)),
+            then: 'again',
+          },
         }),
     },
     {

@@ -4,7 +4,11 @@ import { windows } from '../../lib/windows'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
+import type { FormDefinition } from '../../kit'
 import type { CameraDefinition } from '../../kit/definitions/camera'
+import type { Row } from '../../lib/server'
+import type { TerminalDefinition } from './definition'
+import { SCDeviceBinding, SCDeviceRegister } from './devices'
 import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
@@ -27,6 +31,49 @@ it('is not registered where its table is empty, whatever the code; without the t
   }
   answers({ code: 500, message: '数据库忙', data: null })
   await expect(askTerminal('/SCDeviceRegister/getOne')).rejects.toThrow('数据库忙')
+})
+
+describe('a terminal whose registration, change or binding gets no answer', () => {
+  const typed = { ScanDeviceCode: 'T-07', ScanDeviceName: '三号岗', ProductLineCode: 'L1' }
+  const stored = { ScanDeviceID: 'D1', ...typed, ProductLineCode: 'L1  ', EquipmentCode: '' }
+  const others = { ...stored, ScanDeviceName: '二号岗' }
+  const isTaken = { code: 500, message: '终端已经登记过了' }
+
+  /** Opens the form behind a button of the page, with what the server knows then. */
+  async function fillIn(page: Page<TerminalDefinition>, label: string, terminal: object, entered: object) {
+    const { load, actions } = page.definition!
+    const server = serve({ [load]: main(terminal) })
+    const action = actions.find(action => action.label === label)
+    const filled = action && 'fills' in action ? action.fills(terminal as Row) : {}
+    const { form, window } = await openForm(filled)
+    Object.assign(form.values, entered)
+    const path = (filled as Page<FormDefinition>).definition!.saves.path!
+    return {
+      /** Saves, and gives what is told, and whether the page has started anew. */
+      async save(answer: unknown, now: unknown) {
+        const before = window.round
+        Object.assign(server.handlers, { [path]: answer, [load]: now })
+        await form.insert()
+        return [told(), window.round > before]
+      },
+    }
+  }
+
+  it.each([
+    [SCDeviceRegister, '注册', {}, typed, '注册成功!', main(), main(stored)],
+    [SCDeviceRegister, '修改', others, typed, '修改成功!', main(others), main(stored)],
+    [
+      ...([SCDeviceBinding, '绑定', stored, { EquipmentCode: 'R1' }, '绑定成功!'] as const),
+      main(stored),
+      main({ ...stored, EquipmentCode: 'R1' }),
+    ],
+  ])('asks the server how things stand: %#', async (page, label, terminal, entered, done, before, after) => {
+    const { save } = await fillIn(page, label, terminal, entered)
+    expect(await save(noAnswer, before)).toEqual([['网络不给力，请稍后再试'], false])
+    expect(await save(noAnswer, noAnswer)).toEqual([['没有收到答复，可能已经保存，请稍后再试'], false])
+    expect(await save(isTaken, before)).toEqual([[isTaken.message], false])
+    expect(await save(isTaken, after)).toEqual([[done], true])
+  })
 })
 
 describe('who works at the terminal', () => {
@@ -103,6 +150,10 @@ describe('the queue of reports', () => {
     expect(entries(server.calls.map(({ body }) => body))).toEqual(
       entries([keys, keys, { ...keys, ScanYieldingID: 5, ScanEntryID: 2 }]),
     )
+    for (const data of [{ MainTable: null }, null]) {
+      server.handlers['/SCScanYielding/Initialize'] = { code: 200, data }
+      expect(await initialize()).toEqual([])
+    }
     server.handlers['/SCScanYielding/Initialize'] = { code: 200, data: {} }
     await expect(initialize()).rejects.toThrow('没有给出')
   })

@@ -1,6 +1,8 @@
 import { note } from '../../lib/note'
+import type { Outcome, Row } from '../../lib/server'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
+import type { Save } from '../definitions/form'
 
 /**
  * Notes that a new bill may have been saved, from before the call until its answer: the app may be closed meanwhile,
@@ -18,3 +20,18 @@ export function doubtOf({ path, info }: PageWindow) {
 }
 
 export type Doubt = ReturnType<typeof doubtOf>
+
+/** Finds out what has become of a save without an answer, where the server can be asked. */
+export function clearingUp({ isSaved }: Save) {
+  let inDoubt = false
+  return async function clearUp(outcome: Outcome, sent: Row): Promise<Outcome> {
+    const { is, reason } = outcome
+    inDoubt ||= is === 'unsure'
+    // Whoever tries again is refused what has been done already.
+    if (!isSaved || !inDoubt || is === 'done') return outcome
+    const found = await isSaved(sent).catch(() => undefined)
+    if (found) return { is: 'done', reason: '', answer: { code: 200 } }
+    if (is !== 'unsure') return outcome
+    return { is: 'undone', reason: found === false ? reason : '没有收到答复，可能已经保存，请稍后再试' }
+  }
+}

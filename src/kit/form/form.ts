@@ -51,7 +51,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const definitions = [definition.lines ?? []].flat()
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
-  const doubt = corrects || window.holdsRecord ? undefined : doubtOf(window)
+  const doubt = corrects || definition.saves.isSaved || window.holdsRecord ? undefined : doubtOf(window)
   const choosing = chooser(window, { busy })
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
   const tables = definitions.map((table, place) =>

@@ -3,6 +3,7 @@ import { alert, confirm, refuse, toast } from '../../lib/tips'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
+import { clearingUp } from './doubt'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
 
@@ -18,6 +19,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, enclosed, doubt, state } = bill
 
+  const clearUp = clearingUp(saves)
   const headerSent = () => sent(header, values, values, false, !corrects)
 
   /** The ERP system's own word: the first thing that is missing or wrong. */
@@ -48,7 +50,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     for (const { draft } of tables) draft?.flush()
     doubt?.note(true)
     const save = ask(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
-    const { is, reason, answer } = await outcomeOf(save)
+    const { is, reason, answer } = await clearUp(await outcomeOf(save), headerSent())
     // What got no answer may have happened: whoever saves again is asked first. A refusal says nothing of such a save.
     if (is === 'done' || is === 'unsure') state.unsure = is === 'unsure'
     if (is !== 'done') doubt?.note(state.unsure)
