@@ -1,5 +1,5 @@
 import { strong, type Pairs } from '../../kit'
-import { codeOf, NoAnswer, post, refusalOf, succeeded, textOf, type Row } from '../../lib/server'
+import { codeOf, NoAnswer, post, refusalOf, rowsOf, succeeded, textOf, type Row } from '../../lib/server'
 import { identity } from '../../lib/user'
 
 /** The reports that wait to be submitted; the server keeps them for each device. */
@@ -17,10 +17,11 @@ export const namesOf = ({ ScanYieldingID, ScanEntryID }: Row) => ({ ScanYielding
 /** The last one scanned comes first. */
 export async function initialize(): Promise<Row[]> {
   const answer = await callQueue('/Initialize')
-  const entries = answer.data?.MainTable
   if (!succeeded(answer)) throw refusalOf(answer)
-  if (!Array.isArray(entries)) throw new NoAnswer(answer, true, '服务器没有给出扫码数据')
-  return [...entries].reverse()
+  // An empty queue may come as null.
+  const entries = answer.data && answer.data.MainTable
+  if (entries === undefined) throw new NoAnswer(answer, true, '服务器没有给出扫码数据')
+  return rowsOf(entries).reverse()
 }
 export const remove = (entry: Row) => callQueue('/Delete', namesOf(entry))
 export const submit = () => callQueue('/Submit')
