@@ -66,8 +66,8 @@ export async function save(page: Page, done = '创建成功!') {
   // A refusal names its reason here.
   const told = new Set<string>()
   const hear = async () => {
-    for (const text of await page.locator('.tip-toasts p, .tip-text').allTextContents()) told.add(text.trim())
-    return [...told]
+    for (const text of await page.locator('.tip-toasts p, .tip-text').allTextContents()) told.add(text)
+    return [...told].join('\n')
   }
   await expect.poll(hear).toContain(done)
 }
