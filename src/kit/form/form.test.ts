@@ -10,6 +10,8 @@ import { locationsFollow, locationsKnown } from '../../bills/locations'
 import { purchaseChecks, purchaseHeader, purchaseLines } from '../../bills/purchase'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { carried, clearable, dependent, looked, remark } from '../fields'
+import { photos } from '../photos'
+import type { EnclosedPhotos } from '../photos/enclosed'
 import { answerDialog, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 import { linesOf, openForm } from '../testing'
 import { linesOfOneKind } from './bodies'
@@ -482,6 +484,17 @@ describe('a stored bill being changed', () => {
       expect([form.state.stage, form.state.message]).toEqual(['failed', '服务器没有给出完整的单据'])
     },
   )
+
+  it('has each line and photo once when the first answer was refused for what it lacked', async () => {
+    const definition = { ...update, encloses: photos('照片') }
+    const { form, server, lines } = await open(stored, definition)
+    expect(form.state.stage).toBe('failed')
+    const ImageNoMarkingTable = [{ AttachmentGuid: 'A1' }]
+    server.handlers['/X/getOne'] = { code: 200, data: { ...stored.data, ImageNoMarkingTable } }
+    await form.getOne()
+    const enclosed = form.enclosed as unknown as EnclosedPhotos
+    expect([lines.length, enclosed.photos.length]).toEqual([2, 1])
+  })
 
   it('takes a table that comes as null for an empty one, and skips gaps between lines', async () => {
     const opened = async (SubTable: unknown) => {

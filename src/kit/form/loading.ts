@@ -60,6 +60,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   /** The ERP system's own word: takes over a document's values. */
   function putvalue({ data }: Answer) {
     if (!data || !isWhole(data)) return false
+    // What is refused leaves nothing behind: it will be asked for again.
+    if (corrects && enclosed && !enclosed.take(data)) return false
     state.document = headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data
     fillHeader(values, definition, window.info, state.document)
     const hasLines = ({ name }: Table) => rowsOf(data[name]).length > 0
@@ -71,7 +73,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
       }
     else if (corrects) batch.edit(data)
     else batch.cite(rowsOf(data.SubTable))
-    return !corrects || !enclosed || enclosed.take(data)
+    return true
   }
 
   async function getOne() {
