@@ -88,6 +88,8 @@ export class PageWindow {
       left.path === path && JSON.stringify(left.info) === JSON.stringify(extras)
     const window = [...aside].find(isSame) ?? PageWindow.create(path, extras)
     window.opener = { ...opener, window: this }
+    // What it still has to give has been promised to the one before.
+    window.answer = undefined
     aside.delete(window)
     windows.push(window)
     void drawn().then(() => showAddress())

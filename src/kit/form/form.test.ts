@@ -557,6 +557,47 @@ it.each([
   expect(JSON.parse(String(sent!.SubTable))).toEqual({ title: '', ...saved })
 })
 
+describe('a line written on a page of its own', () => {
+  const remarked = remark('Remark', '备注')
+  /** 确定 has been tapped while something is still being worked out, and the user has gone back. */
+  async function left() {
+    const answer = later()
+    const definition: FormDefinition = {
+      title: '添加费用',
+      header: [remarked],
+      checks: { Remark: '请填写备注' },
+      effects: [when(remarked, ({ values }) => answer.promise.then(told => (values.Remark = String(told))))],
+      saves: { done: '', then: 'hand over' },
+    }
+    const claim = openPage('a/Claim')
+    const open = () => claim.answerOf('Line')
+    const line = open()
+    const { window, save, enter } = await openForm({ definition }, {}, windows.at(-1))
+    enter('Remark', '出差')
+    const saving = save()
+    window.backKey()
+    expect(windows.at(-1)).toBe(claim)
+    return { answer, line, open, window, saving }
+  }
+
+  it('reaches the bill also when its user is there first, and once', async () => {
+    const { answer, line, open, saving } = await left()
+    const again = open()
+    answer.answer('出差三天')
+    await saving
+    expect([await line, await again, windows.length]).toEqual([{ Remark: '出差三天' }, undefined, 2])
+  })
+
+  it('is named when it could not be finished, and can be opened again as it was', async () => {
+    const { answer, line, open, window } = await left()
+    answer.answer('')
+    expect(await line).toBeUndefined()
+    expect(await answerDialog(0)).toContain('“添加费用”还没有完成')
+    void open()
+    expect(windows.at(-1)).toBe(window)
+  })
+})
+
 it('opens a record whose change is still on its way only when that has ended, and any other at once', async () => {
   const slow = later()
   serve({ '/X/Update': () => slow.promise })

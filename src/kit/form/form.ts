@@ -61,6 +61,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       choosing,
       chosen: (field, line, anew) => follow(field.key, [line], anew),
       removed: () => follow('line removed'),
+      during: work => during(work),
       scanned: batch && !place ? () => batch.state.lines : undefined,
     }),
   )

@@ -1,5 +1,6 @@
 import { ask, codeOf, outcomeOf, type Answer } from '../../lib/server'
 import { alert, confirm, refuse, toast } from '../../lib/tips'
+import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
@@ -64,8 +65,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   }
 
   function goOn(then: Save['then'], answer: Answer) {
-    if (then === 'hand over') window.answer = idIn(answer)
-    if (then === 'close' || then === 'hand over') return window.back()
+    if (then === 'hand over') return idIn(answer)
+    if (then === 'close') return window.back()
     if (typeof then === 'object' && 'list' in then) return window.giveWayTo(then.list)
     window.reload()
     if (typeof then === 'object') window.openNew(then.shows, { [then.by]: idIn(answer) })
@@ -74,16 +75,13 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   /** What has been stored already, while something that goes with it is left. */
   let stored: { text: string; answer: Answer } | undefined
 
-  return async function insert({ path, done, then } = saves) {
+  async function save({ path, done, then }: Save) {
     if (!(await bill.done())) return
     await enclosed?.ready()
     if (batch && !(await batch.caughtUp())) return
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
-    if (!path) {
-      window.answer = headerSent()
-      return window.back()
-    }
+    if (!path) return headerSent()
     if (state.unsure && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
     const saved = await content()
     if (!saved) return
@@ -105,6 +103,24 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
       return refuse(left)
     }
     toast(done)
-    goOn(then, stored.answer)
+    return goOn(then, stored.answer)
+  }
+
+  /** The page below gets what it has been promised also when its user is there first. */
+  async function handOver(saved: ReturnType<typeof save>) {
+    const promised = saved.then(made => {
+      if (made === undefined && aside.has(window))
+        void alert(`“${definition.title}”还没有完成，请重新打开，填写的内容还在。`)
+      return made
+    })
+    window.answer = promised.catch(() => {})
+    const made = await promised
+    if (made === undefined) return
+    window.answer &&= made
+    window.back()
+  }
+
+  return async function insert(way = saves) {
+    await (way.then === 'hand over' ? handOver(save(way)) : save(way))
   }
 }

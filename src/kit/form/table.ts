@@ -33,6 +33,8 @@ interface Surroundings {
   chosen: (field: Field, line: Line, anew: boolean) => void
   /** A line has been taken out. */
   removed: () => void
+  /** Lets a save wait for some work. */
+  during: <T>(work: Promise<T>) => Promise<T>
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
   scanned?: () => Row[]
 }
@@ -40,7 +42,7 @@ interface Surroundings {
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, window, choosing, chosen, removed, scanned }: Surroundings,
+  { header, window, choosing, chosen, removed, during, scanned }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
@@ -89,6 +91,17 @@ export function lineTable(
   /** Writes into a line; the figures that follow from it are brought in step. */
   function write(line: Line, given: Values, following = rules) {
     change(line.row, given, following, field => offers(field, line.row, header))
+    touched()
+  }
+
+  /** A line that is written anew comes last. */
+  async function rewrite(line: Line) {
+    const row = await adds?.edits?.(window, line.still, header)
+    const place = lines.indexOf(line)
+    if (!row || place < 0) return
+    lines.splice(place, 1)
+    put([row])
+    renumber()
     touched()
   }
 
@@ -180,16 +193,7 @@ export function lineTable(
       touched()
       return lines.slice(-added.length)
     },
-    /** A line that is written anew comes last. */
-    async edit(line: Line) {
-      const row = await adds?.edits?.(window, line.still, header)
-      const place = lines.indexOf(line)
-      if (!row || place < 0) return
-      lines.splice(place, 1)
-      put([row])
-      renumber()
-      touched()
-    },
+    edit: (line: Line) => during(rewrite(line)),
     /** The ERP system's own word: takes a line out, once the user has agreed. */
     async delect(line: Line) {
       if (!(await confirmYes(`是否要删除第${numberOf(lines.indexOf(line))}行${called}？`))) return
