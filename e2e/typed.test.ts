@@ -34,6 +34,10 @@ it('takes typed codes where there is no camera, as fast as a scanner types them'
   await codes.nth(2).waitFor()
   await button(page, '完成').click()
   await page.getByText('已扫条码 3').waitFor()
+  // The phone closes the app, as it does when somebody calls.
+  await page.reload()
+  await page.getByText('上次没有保存的').waitFor()
+  await page.getByText('已扫条码 3').waitFor()
 
   await goTo(page, 'BarManage/UCSplitingCreate')
   await button(page, '扫码').click()

@@ -11,6 +11,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
   const none = () => Promise.reject(new Error('not on this phone'))
   const phone: Phone = {
     texts: { ...textsInMemory(), lasting: true },
+    ofTab: textsInMemory(),
     credentials: {
       password: () => Promise.resolve(''),
       remember: () => Promise.resolve(),

@@ -13,16 +13,18 @@ export interface Store {
 export let owner = ''
 export const keepFor = (user: string) => void (owner = user)
 
-function getInstance(name: string, isPersonal = false): Store {
+function getInstance(name: string, isPersonal = false, texts = () => phone.texts): Store {
   const within = () => (isPersonal ? `${name} ${owner}/` : `${name}/`)
   const keys = () => {
     const prefix = within()
-    const own = phone.texts.keys().filter(key => key.startsWith(prefix))
+    const own = texts()
+      .keys()
+      .filter(key => key.startsWith(prefix))
     return own.map(key => key.slice(prefix.length))
   }
   return {
     getItem<T>(key: string) {
-      const text = phone.texts.get(within() + key)
+      const text = texts().get(within() + key)
       if (text === null) return undefined
       try {
         return JSON.parse(text) as T
@@ -30,10 +32,10 @@ function getInstance(name: string, isPersonal = false): Store {
         return undefined
       }
     },
-    setItem: (key, value) => phone.texts.set(within() + key, JSON.stringify(value)),
-    removeItem: key => phone.texts.remove(within() + key),
+    setItem: (key, value) => texts().set(within() + key, JSON.stringify(value)),
+    removeItem: key => texts().remove(within() + key),
     keys,
-    clear: () => keys().forEach(key => phone.texts.remove(within() + key)),
+    clear: () => keys().forEach(key => texts().remove(within() + key)),
   }
 }
 
@@ -43,5 +45,7 @@ export const temporaryStorage = getInstance('temporaryStorageDate')
 export const searchHistory = getInstance('vakstoragesearchhistory')
 /** Shared by all pages of a user: drafts, the menu cache, marks from page to page. A log-out empties it. */
 export const runtimeStorage = getInstance('runtime', true)
+/** What one tab remembers of a user's pages when it begins anew. */
+export const tabStorage = getInstance('tab', true, () => phone.ofTab)
 /** Marks of the app itself, which a log-out leaves alone. */
 export const localFlags = getInstance('flags')

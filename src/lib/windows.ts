@@ -34,6 +34,8 @@ interface Entries {
   kept(): boolean
   /** Writes down what can be, now that the app is closed. */
   write?(): void
+  /** Another tab has written something. */
+  lookAgain?(): void
 }
 
 /** One opening of a page: what it was opened with, and what it tells the page that opened it. */
@@ -280,6 +282,7 @@ function showAddress(ahead = shown) {
 /** Makes the browser's back the phone's back. `typed` opens an address that somebody typed. */
 export function followAddress(typed: () => void) {
   phone.onClose(() => windows.forEach(({ entries }) => entries?.write?.()))
+  phone.texts.onChange(() => [...windows, ...aside].forEach(({ entries }) => entries?.lookAgain?.()))
   watchEffect(() => phone.holdOn(loses(...windows, ...aside)))
   const depth = phone.address.depth()
   if (depth === undefined) phone.address.replace(phone.address.read(), -1)

@@ -12,6 +12,7 @@ const newId = () =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
 
 let texts: TextStore | undefined
+let ofTab: TextStore | undefined
 
 /** The id of a phone whose store is full, for as long as the app runs. */
 let unkept = ''
@@ -218,7 +219,10 @@ const APP = 'application/vnd.android.package-archive'
 
 export const browser: Phone = {
   get texts() {
-    return (texts ??= textsOfSite())
+    return (texts ??= textsOfSite('localStorage'))
+  },
+  get ofTab() {
+    return (ofTab ??= textsOfSite('sessionStorage'))
   },
   credentials: {
     async password(user) {

@@ -2,6 +2,8 @@
 export interface Phone {
   /** Texts that outlive the app. Writing fails with an error when the store is full. */
   readonly texts: TextStore
+  /** Texts of this tab alone. They outlive a new beginning of the app, not the tab. */
+  readonly ofTab: TextStore
   readonly credentials: CredentialStore
   readonly device: Device
   readonly address: AddressBar

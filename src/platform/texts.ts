@@ -13,19 +13,21 @@ export function textsInMemory(): TextStore {
   }
 }
 
-/** The store of this site. It throws where the user lets sites keep nothing, and some web views have none. */
-export function textsOfSite(): TextStore {
+/** A store of this site. It throws where the user lets sites keep nothing, and some web views have none. */
+export function textsOfSite(name: 'localStorage' | 'sessionStorage'): TextStore {
+  let store: Storage
   try {
-    localStorage.getItem('')
+    store = globalThis[name]
+    store.getItem('')
   } catch {
     return textsInMemory()
   }
   return {
     lasting: true,
-    get: key => localStorage.getItem(key),
-    set: (key, text) => localStorage.setItem(key, text),
-    remove: key => localStorage.removeItem(key),
-    keys: () => Object.keys(localStorage),
+    get: key => store.getItem(key),
+    set: (key, text) => store.setItem(key, text),
+    remove: key => store.removeItem(key),
+    keys: () => Object.keys(store),
     onChange: listener => ['storage', 'pageshow'].forEach(event => addEventListener(event, listener)),
   }
 }

@@ -8,7 +8,7 @@ import { inserts, updates, type FormDefinition, type BatchDefinition } from '../
 import { number } from '../fields'
 import type { Visit } from '../scan/visit'
 import { openForm } from '../testing'
-import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 
 const code = (BasicBarcode: string) => ({ BasicBarcode, BarcodeDetails: `货品 ${BasicBarcode}`, Quantity: 2 })
 const holds = (codes: string[], lines: Row[] = codes.map(MatInCode => ({ MatInCode }))) => ({
@@ -197,6 +197,7 @@ describe('a form whose lines are scanned', () => {
     batch: {},
     saves: inserts('/X/Insert', 'again'),
   }
+  const LOST = '服务器没有保留上次扫描的条码，请重新扫描。'
   const cited = { code: 200, data: { MainTable: [{}], SubTable: [{ MatInCode: 'M1' }] } }
 
   it('does not take the goods of a cited document for scanned ones', async () => {
@@ -216,6 +217,39 @@ describe('a form whose lines are scanned', () => {
     answer.answer(holds(['A'], [{ Quantity: 0 }]))
     expect(await saving).toEqual(['第1条货品数量未填写'])
     expect(server.bodies('/X/Insert')).toEqual([])
+  })
+
+  it.each<[string, object, string, number, string[]]>([
+    ['comes back when the app has been closed', holds(['A', 'B']), 'a/Scan', 2, []],
+    ['belongs to its own page', holds(['A']), 'a/Other', 0, []],
+    ['is missed aloud when the server has lost it', { code: 500, message: '不存在' }, 'a/Scan', 0, [LOST]],
+    ['is missed aloud when the server knows nothing of it', holds([]), 'a/Scan', 0, [LOST]],
+  ])('%s', async (_, answer, path, count, said) => {
+    const server = serve({ '/ServerData': holds(['A', 'B']) })
+    const open = (path: string) => openForm({ definition: scanned }, {}, openPage(path))
+    const { scan, window } = await open('a/Scan')
+    await scan()
+    window.entries!.write!()
+    server.handlers['/ServerData'] = answer
+    const { form } = await open(path)
+    expect(told()).toEqual(said)
+    const { codes, Guid, read } = form.batch!.state
+    expect([form.state.back, codes.length, Guid, read]).toEqual([count, count, count ? 'G1' : '', 'done'])
+  })
+
+  it('comes back only for the document for which it was scanned, and goes when it is emptied', async () => {
+    serve({ '/X/Cite': cited, '/ServerData': holds(['A']) })
+    const definition = { ...scanned, cites: '/X/Cite', batch: { limited: true } }
+    const open = (id: string) => openForm({ definition }, { id }, openPage('a/Cite', { id }))
+    const { scan, window } = await open('5')
+    await scan()
+    window.back()
+    const codes = async (id: string) => (await open(id)).form.batch!.state.codes.length
+    expect([await codes('6'), await codes('5')]).toEqual([0, 1])
+    const { form } = await open('5')
+    void form.empty()
+    await answerDialog(1)
+    expect(await codes('5')).toBe(0)
   })
 
   it('saves a correction that got no answer with another batch, for the first may be used up', async () => {

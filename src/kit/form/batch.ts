@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { isZero, type Amount } from '../../lib/numbers'
-import { accepted, rowsOf, report, textOf, type Row, type Tables } from '../../lib/server'
+import { accepted, rowsOf, report, succeeded, textOf, type Row, type Tables } from '../../lib/server'
+import { alert } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { BatchDefinition } from '../definitions/form'
@@ -23,6 +24,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     /** How far the page has caught up with its batch; what the server refused it will refuse again. */
     read: 'done' as 'done' | 'under way' | 'failed' | 'refused',
   })
+  /** The batch that an earlier visit to the page has left, until it has been read. */
+  let former = ''
   let limit: Row[] = []
   /** The codes that the bill came with. */
   let stored = state.codes
@@ -107,9 +110,14 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     state.read = 'under way'
     try {
       const answer = await serverData(Guid)
-      if (!accepted(answer)) return void (state.read = 'refused')
       const codes = rowsOf(answer.data?.BarDetailTable)
       const lines = rowsOf(answer.data?.BarSummaryTable)
+      if (Guid === former && !(succeeded(answer) && lines.length)) {
+        empty()
+        return void alert('服务器没有保留上次扫描的条码，请重新扫描。')
+      }
+      if (!accepted(answer)) return void (state.read = 'refused')
+      former = ''
       if (codes.length || !lines.length) state.codes = codes
       state.lines = numbered(lines)
       state.read = 'done'
@@ -130,8 +138,22 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     return accepted(await createData(Guid, { ...start, InOutBarTable: itsCodes() })) ? Guid : undefined
   }
 
+  const empty = () => void Object.assign(state, { Guid: '', codes: [], lines: [], read: 'done' })
+
   return {
     state,
+    empty,
+    /** The batch to go on with after the app has been closed. */
+    kept() {
+      const { Guid, codes, read } = state
+      return Guid && (codes.length || read !== 'done') ? { Guid } : undefined
+    },
+    /** Goes on with the batch of an earlier visit to the page; gives how many lines it makes. */
+    async resume(Guid: string) {
+      state.Guid = former = Guid
+      await (reading = read(Guid).catch(report))
+      return state.lines.length
+    },
     /** Whether codes have been scanned, or taken out. */
     unsaved: () =>
       state.read !== 'done' || (state.codes !== stored && state.codes.length + stored.length > 0),

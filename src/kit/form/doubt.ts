@@ -3,18 +3,19 @@ import type { Outcome, Row } from '../../lib/server'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
 import type { Save } from '../definitions/form'
+import type { Draft } from './draft'
 
 /**
  * Notes that a new bill may have been saved, from before the call until its answer: the app may be closed meanwhile,
- * and whoever comes back is asked.
+ * and whoever comes back is asked. It goes with the bill that is kept, if one is.
  */
-export function doubtOf({ path, info }: PageWindow) {
-  const key = `doubt/${path} ${JSON.stringify(info)}`
+export function doubtOf({ path, info }: PageWindow, draft?: Draft) {
+  const key = () => `doubt/${path} ${draft?.bill() ?? JSON.stringify(info)}`
   return {
-    isNoted: () => !!runtimeStorage.getItem(key),
+    isNoted: () => !!runtimeStorage.getItem(key()),
     note(unsure: boolean) {
-      if (unsure) note(runtimeStorage, key, true)
-      else runtimeStorage.removeItem(key)
+      if (unsure) note(runtimeStorage, key(), true)
+      else runtimeStorage.removeItem(key())
     },
   }
 }

@@ -1,26 +1,63 @@
-import { rowsOf, type Row } from '../../lib/server'
-import { runtimeStorage } from '../../lib/stores'
+import type { Row } from '../../lib/server'
+import { note } from '../../lib/note'
+import { runtimeStorage, tabStorage } from '../../lib/stores'
 import { toast } from '../../lib/tips'
+
+/** What is kept of a bill until it has been saved: the lines of its tables, or the batch of its scanned codes. */
+export interface Kept {
+  rows?: Row[]
+  /** The lines of further tables. */
+  more?: Row[][]
+  Guid?: string
+}
+
+export function linesKept(tables: readonly { rows(): Row[] }[]): Kept | undefined {
+  const [rows, ...more] = tables.map(table => table.rows())
+  return [rows, ...more].some(rows => rows?.length) ? { rows, more } : undefined
+}
 
 const PAUSE = 300
 
+/** Later ones sort behind earlier ones. */
+const newMark = () => Date.now() + String(Math.random()).slice(1)
+
 /**
- * Keeps the unsaved lines of one page until they are saved. Writing waits for a short pause in typing, so
- * that it never stands between two keys.
+ * Keeps a bill that is being made on a page. The bill has a mark, which goes with it from tab to tab, and so has the
+ * page that holds it: what no longer stands under both has been taken over by another tab, or saved there. Writing
+ * waits for a short pause in typing, so that it never stands between two keys.
  */
-export function lineDraft(word: string, page: string, rows: () => Row[]) {
-  const key = `${word}/${page}`
+export function billDraft(page: string, content: () => Kept | undefined) {
+  const holder = newMark()
+  let bill = newMark()
+  /** Under which name it is kept, if it is. */
+  let name: string | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastChange = 0
   let full = false
   let saved = false
 
+  const namesOf = (what: string) =>
+    runtimeStorage.keys().filter(name => name === what || name.startsWith(what + ' '))
+  const isGone = () => !!name && !runtimeStorage.keys().includes(name)
+
+  function keep(as: string | undefined) {
+    if (name && name !== as) runtimeStorage.removeItem(name)
+    name = as
+  }
+
   function write() {
     clearTimeout(timer)
     timer = undefined
+    if (isGone()) return
+    const kept = content()
+    keep(kept && `${page} ${bill} ${holder}`)
+    if (!name) return
     try {
-      runtimeStorage.setItem(key, { title: '', rows: rows() })
+      runtimeStorage.setItem(name, { title: '', ...kept })
+      note(tabStorage, page, name)
     } catch {
+      // Who finds some of it elsewhere would take it for all.
+      keep(undefined)
       if (!full) toast('手机存储已满，未保存的货品离开后不会保留')
       full = true
     }
@@ -33,22 +70,44 @@ export function lineDraft(word: string, page: string, rows: () => Row[]) {
     else write()
   }
 
+  function changed() {
+    lastChange = Date.now()
+    if (!saved) timer ??= setTimeout(writeInPause, PAUSE)
+  }
+
   return {
-    read: () => rowsOf(runtimeStorage.getItem<{ rows?: unknown }>(key)?.rows),
-    changed() {
-      lastChange = Date.now()
-      if (!saved) timer ??= setTimeout(writeInPause, PAUSE)
+    changed,
+    isGone,
+    bill: () => bill,
+    /** What this tab has kept of the page; one that has not been there takes over what another has. */
+    take(): Kept {
+      const own = tabStorage.getItem<string>(page)
+      const names = namesOf(page).sort()
+      name = own ? names.find(name => name === own) : names.at(-1)
+      note(tabStorage, page, name ?? holder)
+      if (!name) return {}
+      bill = name.split(' ').at(-2) ?? bill
+      changed()
+      return runtimeStorage.getItem<Kept>(name) ?? {}
     },
     /** Whether it could be written. */
     isKept: () => !full,
-    /** Writes what is still waiting, when the page is left. */
+    /** Writes what is still waiting, when the app is closed. */
     flush: () => timer && write(),
-    /** The lines are saved: what still comes for them is not kept for the next bill. */
+    /** Writes what is still waiting, when the page is left. */
+    leave() {
+      if (timer) write()
+      if (!name) tabStorage.removeItem(page)
+    },
+    /** The bill is saved, whoever holds it now: what still comes for it is not kept for the next one. */
     remove() {
       saved = true
       clearTimeout(timer)
       timer = undefined
-      runtimeStorage.removeItem(key)
+      name = undefined
+      for (const name of namesOf(`${page} ${bill}`)) runtimeStorage.removeItem(name)
     },
   }
 }
+
+export type Draft = ReturnType<typeof billDraft>

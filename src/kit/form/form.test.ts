@@ -3,7 +3,8 @@ import { sheet } from '../../lib/choose'
 import { today } from '../../lib/dates'
 import { runtimeStorage } from '../../lib/stores'
 import { windows } from '../../lib/windows'
-import { phone } from '../../platform'
+import { phone, usePhone } from '../../platform'
+import { textsInMemory } from '../../platform/texts'
 import { fromGoods, oneOfGoods } from '../../bills/addingGoods'
 import { madeByHand } from '../../bills/header'
 import { locationsFollow, locationsKnown } from '../../bills/locations'
@@ -331,6 +332,46 @@ describe('a bill made by hand', () => {
     expect(window.round).toBe(1)
     const { state } = (await start(create, {}, 'a/LookCreate')).form
     expect([state.unsure, state.back]).toEqual([false, 0])
+  })
+
+  describe('in two tabs', () => {
+    const GONE = '已在其他窗口中打开、保存或清除'
+    const tab = () => usePhone({ ...phone, ofTab: textsInMemory() })
+    const leave = ({ window }: Begun) => window.entries!.write!()
+    const codes = ({ lines }: Begun) => lines.map(({ row }) => row.MatInCode)
+
+    it('is gone where the other has taken it over', async () => {
+      const first = await written('a/TabsCreate')
+      leave(first)
+      tab()
+      const second = await start(create, {}, 'a/TabsCreate')
+      expect(codes(second)).toEqual(['M1'])
+      leave(second)
+      // The tap comes before the page has heard of it.
+      await first.save()
+      expect(await answerDialog(0)).toContain(GONE)
+      expect([second.server.bodies('/X/Insert'), first.window.round]).toEqual([[], 1])
+    })
+
+    it('leaves each its own lines, also when one is saved and the other reloaded', async () => {
+      const first = await start(create, {}, 'a/BothCreate')
+      const second = await start(create, {}, 'a/BothCreate')
+      const { ofTab } = phone
+      first.table.renew([goodsRow('M1')])
+      leave(first)
+      tab()
+      second.table.renew([goodsRow('M2')])
+      leave(second)
+      for (const { window } of [first, second]) window.entries!.lookAgain!()
+      expect([codes(first), codes(second)]).toEqual([['M1'], ['M2']])
+      second.line(0).type('InQuantity', '5')
+      Object.assign(second.form.values, filled)
+      await second.save()
+      expect(second.server.bodies('/X/Insert')).toHaveLength(1)
+      expect(codes(await start(create, {}, 'a/BothCreate')), 'the next bill begins').toEqual([])
+      usePhone({ ...phone, ofTab })
+      expect(codes(await start(create, {}, 'a/BothCreate'))).toEqual(['M1'])
+    })
   })
 
   it('goes on when the phone has no room left for a draft', async () => {

@@ -2,7 +2,8 @@ import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { sum } from '../../lib/numbers'
 import { codeOf, textOf } from '../../lib/server'
-import { confirmYes, toast } from '../../lib/tips'
+import { alert, confirmYes, toast } from '../../lib/tips'
+import { isStillIn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
 import { left, whileTyping } from './checks'
@@ -10,6 +11,7 @@ import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition, Save } from '../definitions/form'
 import { doubtOf } from './doubt'
+import { billDraft, linesKept } from './draft'
 import { following } from './effects'
 import { fillHeader, loading } from './loading'
 import type { OpenBill } from './openBill'
@@ -17,6 +19,13 @@ import { differs } from './record'
 import { asTyped, change } from './rules'
 import { saving } from './saving'
 import { lineTable, type Table } from './table'
+
+/** Where an unsaved bill is kept, if it is. Scanned codes belong to the document for which they are scanned. */
+function placeOfDraft({ lines, batch, corrects }: FormDefinition, { path, info }: PageWindow) {
+  const word = [lines ?? []].flat().find(({ draft }) => draft)?.draft
+  if (word) return `${word}/${path}`
+  return batch && !batch.asCited && !corrects ? `codes/${path} ${JSON.stringify(info)}` : undefined
+}
 
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], checks = {}, corrects } = definition
@@ -51,10 +60,17 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const definitions = [definition.lines ?? []].flat()
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
-  const doubt = corrects || definition.saves.isSaved || window.holdsRecord ? undefined : doubtOf(window)
   const choosing = chooser(window, { busy })
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
-  const tables = definitions.map((table, place) =>
+  const placeKept = placeOfDraft(definition, window)
+  const draft = placeKept
+    ? billDraft(placeKept, () => (batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft))))
+    : undefined
+  watch([() => batch?.state.Guid, () => batch?.state.codes], () => draft?.changed())
+  const goesWith = definition.cites ? undefined : draft
+  const doubt =
+    corrects || definition.saves.isSaved || window.holdsRecord ? undefined : doubtOf(window, goesWith)
+  const tables: Table[] = definitions.map((table, place) =>
     lineTable(table, {
       header: values,
       window,
@@ -62,6 +78,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       chosen: (field, line, anew) => follow(field.key, [line], anew),
       removed: () => follow('line removed'),
       during: work => during(work),
+      draft: table.draft ? draft : undefined,
       scanned: batch && !place ? () => batch.state.lines : undefined,
     }),
   )
@@ -79,12 +96,19 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** A kind of lines that this document does not have, and that nobody can add here. */
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
-  const open: OpenBill = { window, values, tables, batch, enclosed, doubt, state, follow, done }
+  const open: OpenBill = { window, values, tables, batch, enclosed, draft, doubt, state, follow, done }
   const unsaved = () =>
     differs(values, before) ||
     tables.some(table => table.unsaved()) ||
     !!batch?.unsaved() ||
     !!enclosed?.unsaved()
+  /** A bill that another tab has taken over, or saved, is gone here. */
+  function isStillHere() {
+    if (!draft?.isGone() || !isStillIn()) return true
+    window.reload()
+    void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
+    return false
+  }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
 
@@ -109,10 +133,15 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     getOne,
     start() {
-      const write = () => tables.forEach(({ draft }) => draft?.flush())
-      window.beforeBack(write)
-      // What a save has become is seen on the pages below.
-      window.entries = { unsaved, kept: () => (busy.value || state.unsure) && unsaved(), write }
+      window.beforeBack(() => draft?.leave())
+      window.entries = {
+        unsaved,
+        // What a save has become is seen on the pages below.
+        kept: () => (busy.value || state.unsure) && unsaved(),
+        write: () => draft?.flush(),
+        // What is being saved here has its answer first.
+        lookAgain: () => void (busy.value || isStillHere()),
+      }
       fillHeader(values, definition, window.info)
       choosing.prepare(header)
       if (isTouched(bill)) void untouched(bill, window).then(begin)
@@ -147,11 +176,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     async empty() {
       const what = state.unsure ? '填写的内容' : '全部明细'
       if (!(await confirmYes(`是否要清空${what}？`))) return
-      for (const { draft, renew } of tables)
-        if (draft) {
-          renew([])
-          draft.flush()
-        }
+      for (const { draft, renew } of tables) if (draft) renew([])
+      batch?.empty()
+      draft?.flush()
       follow('line removed')
       state.back = 0
       if (!state.unsure) return
@@ -165,7 +192,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
           return added
         }),
       ),
-    insert: (way?: Save) => alone(async () => (state.stage === 'ready' ? insert(way) : undefined)),
+    insert: (way?: Save) =>
+      alone(async () => {
+        if (state.stage !== 'ready' || !isStillHere()) return
+        await insert(way)
+        isStillHere()
+      }),
   }
 }
 

@@ -41,7 +41,7 @@ export function fillHeader(
 export function loading(definition: FormDefinition, bill: OpenBill) {
   const { headerIn, corrects, cites, by, defaults, oneKind } = definition
   const device = definition.device === undefined ? undefined : false
-  const { window, values, tables, batch, enclosed, doubt, state } = bill
+  const { window, values, tables, batch, enclosed, draft, doubt, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
 
@@ -85,18 +85,24 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (isUsedUp && !corrects && window.round) return void window.back()
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
+    const { Guid } = draft?.take() ?? {}
     ready()
     bill.follow('loaded')
+    await scanOn(Guid)
+  }
+
+  async function scanOn(Guid?: string) {
+    if (Guid) state.back = await batch!.resume(Guid)
   }
 
   function restore() {
-    const drafts = tables.filter(({ draft }) => draft)
-    for (const { draft, put } of drafts) put(draft!.read())
-    state.back = drafts.reduce((count, { lines }) => count + lines.length, 0)
-    // Whoever has taken the lines out begins another bill.
-    if (drafts.length && !state.back) doubt?.note(false)
+    const { rows, more = [], Guid } = draft?.take() ?? {}
+    const drafted = tables.filter(({ draft }) => draft)
+    for (const [place, { put }] of drafted.entries()) put(rowsOf([rows, ...more][place]))
+    state.back = drafted.reduce((count, { lines }) => count + lines.length, 0)
     ready()
     if (state.back) bill.follow('lines back')
+    return scanOn(Guid)
   }
 
   /** An empty proposal is none. */

@@ -5,6 +5,7 @@ import type { Line } from '../definitions/effects'
 import type { Values } from '../definitions/field'
 import type { Enclosed } from '../definitions/form'
 import type { Doubt } from './doubt'
+import type { Draft } from './draft'
 import type { Table } from './table'
 
 /** Why a form can't be saved, and where. */
@@ -22,6 +23,8 @@ export interface OpenBill {
   /** The scanned codes from which the server makes the lines. */
   batch?: ScanBatch
   enclosed?: Enclosed
+  /** What is kept of it until it is saved. */
+  draft?: Draft
   /** Kept of a new bill; what is corrected can be saved twice. */
   doubt?: Doubt
   state: {

@@ -18,7 +18,7 @@ const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.Retu
 export function saving(definition: FormDefinition, bill: OpenBill) {
   const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
-  const { window, values, tables, batch, enclosed, doubt, state } = bill
+  const { window, values, tables, batch, enclosed, draft, doubt, state } = bill
 
   const clearUp = clearingUp(saves)
   const headerSent = () => sent(header, values, values, false, !corrects)
@@ -48,7 +48,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
   async function store(path: string, saved: object) {
     // The app may be closed before there is an answer: whoever comes back finds the lines as they were sent.
-    for (const { draft } of tables) draft?.flush()
+    draft?.flush()
     doubt?.note(true)
     const save = ask(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
     const { is, reason, answer } = await clearUp(await outcomeOf(save), headerSent())
@@ -96,7 +96,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     }
     const left = await enclosed?.store(isChanged)
     doubt?.note(false)
-    for (const { draft } of tables) draft?.remove()
+    draft?.remove()
     if (left) {
       // Another save of a new bill would make another one.
       state.made = corrects ? '' : left

@@ -8,7 +8,7 @@ import { missing, type Chooser } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
-import { lineDraft } from './draft'
+import type { Draft } from './draft'
 import { differs, offers, sent } from './record'
 import { asTyped, change } from './rules'
 import { show } from '../show'
@@ -35,6 +35,8 @@ interface Surroundings {
   removed: () => void
   /** Lets a save wait for some work. */
   during: <T>(work: Promise<T>) => Promise<T>
+  /** Where its unsaved lines are kept. */
+  draft?: Draft
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
   scanned?: () => Row[]
 }
@@ -42,7 +44,7 @@ interface Surroundings {
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, window, choosing, chosen, removed, during, scanned }: Surroundings,
+  { header, window, choosing, chosen, removed, during, draft, scanned }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
@@ -51,7 +53,6 @@ export function lineTable(
   const own = fields.filter(({ ofHeader }) => !ofHeader).map(({ key }) => key)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
-  const draft = definition.draft ? lineDraft(definition.draft, window.path, rows) : undefined
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
