@@ -23,67 +23,27 @@ async function thinkBetter(page: Page) {
   await button(page, '取消').click()
 }
 
-const MOVE = '/erp/NKMoveOut/Insert'
-
-/** Fills in the header of a move from one warehouse to another. */
-async function fillMove(page: Page) {
+async function fillHeader(page: Page) {
   await pick(page, '经办人', '丁小军')
   await choose(page, '调出仓库', '成品库')
   await choose(page, '调入仓库', '半成品库')
   await choose(page, '业务类型', '仓间调出')
 }
 
-async function writeMove() {
-  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
-  await fillMove(page)
+/** A bill that only has to be saved. */
+async function fillMoveOut(page: Page) {
+  await fillHeader(page)
   await addGoods(page, '轴承')
   await page.getByLabel('数量').fill('4')
-  return page
 }
 
 it('asks whoever comes back to a bill that was being saved when the app was closed', async () => {
-  const page = await writeMove()
-  await closeInTheMiddle(page, MOVE)
-  await fillMove(page)
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  await closeInTheMiddle(page, '/erp/NKMoveOut/Insert')
+  await fillHeader(page)
   await thinkBetter(page)
-  expect(await phone.sent(MOVE)).toHaveLength(1)
-})
-
-/** Opens the page a second time; the goods are there, too. */
-async function openTab(page: Page) {
-  const tab = await page.context().newPage()
-  await tab.goto(page.url())
-  await lines(tab).waitFor()
-  return tab
-}
-
-/** The goods are elsewhere now, and whoever comes back to them reads why. */
-async function gone(page: Page) {
-  await page.getByRole('dialog').getByText('已在其他窗口中').waitFor()
-  expect(await lines(page).count()).toBe(0)
-}
-
-it('books goods once that are taken over in another tab', async () => {
-  const page = await writeMove()
-  const tab = await openTab(page)
-  await gone(page)
-  await fillMove(tab)
-  await save(tab)
-  await button(page, '确定').click()
-  await button(page, '保存').click()
-  await page.getByText('请填写').waitFor()
-  expect(await phone.sent(MOVE)).toHaveLength(1)
-})
-
-it('has goods gone in another tab that were being saved when it took them over', async () => {
-  const page = await writeMove()
-  await phone.trouble(MOVE, { delay: 3000, times: 1 })
-  await button(page, '保存').click()
-  const tab = await openTab(page)
-  await tab.getByText(DOUBT).waitFor()
-  await page.getByText('创建成功!').last().waitFor()
-  await gone(tab)
-  expect([await page.getByRole('dialog').count(), await tab.getByText(DOUBT).count()]).toEqual([0, 0])
+  expect(await phone.sent('/erp/NKMoveOut/Insert')).toHaveLength(1)
 })
 
 it('asks so also where no lines are kept, until the next save has an answer', async () => {
@@ -102,6 +62,45 @@ it('asks so also where no lines are kept, until the next save has an answer', as
   await page.goto(phone.address + address)
   await name.waitFor()
   expect(await page.getByText(DOUBT).count()).toBe(0)
+})
+
+/** Opens the page in another tab; the goods are there, too. */
+async function openTab(page: Page) {
+  const tab = await page.context().newPage()
+  await tab.goto(page.url())
+  await lines(tab).waitFor()
+  return tab
+}
+
+/** The goods are elsewhere now, and whoever comes back to them reads why. */
+async function gone(page: Page) {
+  await page.getByRole('dialog').getByText('已在其他窗口中').waitFor()
+  expect(await lines(page).count()).toBe(0)
+}
+
+it('books goods once that another tab has taken over', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  const tab = await openTab(page)
+  await gone(page)
+  await fillHeader(tab)
+  await save(tab)
+  await button(page, '确定').click()
+  await button(page, '保存').click()
+  await page.getByText('请填写').waitFor()
+  expect(await phone.sent('/erp/NKMoveOut/Insert')).toHaveLength(1)
+})
+
+it('has goods gone in another tab that were being saved when it took them over', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  await phone.trouble('/erp/NKMoveOut/Insert', { delay: 3000, times: 1 })
+  await button(page, '保存').click()
+  const tab = await openTab(page)
+  await tab.getByText(DOUBT).waitFor()
+  await page.getByText('创建成功!').last().waitFor()
+  await gone(tab)
+  expect([await page.getByRole('dialog').count(), await tab.getByText(DOUBT).count()]).toEqual([0, 0])
 })
 
 it('loses nothing that somebody has entered by a gesture, another address or a reload', async () => {

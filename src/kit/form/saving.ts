@@ -1,5 +1,5 @@
 import { ask, codeOf, outcomeOf, type Answer } from '../../lib/server'
-import { alert, confirm, refuse, toast } from '../../lib/tips'
+import { alert, confirm, refuse, tips, toast } from '../../lib/tips'
 import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
@@ -79,6 +79,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (!(await bill.done())) return
     await enclosed?.ready()
     if (batch && !(await batch.caughtUp())) return
+    // A code or a photo that turned out to be missing is read about first.
+    if (tips.dialogs.length) return
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) return headerSent()
