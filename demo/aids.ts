@@ -8,8 +8,8 @@ export interface Trouble {
   status?: number
   /** Sent in place of the server's answer. */
   answer?: unknown
-  /** Breaks the connection off without an answer. */
-  cut?: boolean
+  /** Breaks the connection off without an answer: at once, or when the call has been carried out. */
+  cut?: boolean | 'done'
   /** How many calls it befalls; all of them when it is missing. */
   times?: number
 }

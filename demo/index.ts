@@ -24,21 +24,32 @@ function send(response: ServerResponse, content: unknown, type = 'application/js
 
 function demoMiddleware(demoPassword: string | undefined): Connect.NextHandleFunction {
   const aids = createAids()
+  const ids = new Set<unknown>()
   let demo: Demo | undefined
 
   async function serve(path: string, request: IncomingMessage, response: ServerResponse) {
     demo ??= createDemo({ demoPassword })
     const body = await bodyOf(request)
     if (path.startsWith('/demo/')) return send(response, aids.serve(path, body))
+    // As the web server before a real one does.
+    const { 'x-request-id': id } = request.headers
+    if (id && ids.has(id)) return void response.writeHead(409).end()
+    ids.add(id)
 
     if (request.method === 'POST') aids.note(path, body)
     const trouble = aids.troubleWith(path)
     if (trouble?.delay) await wait(trouble.delay)
-    if (trouble?.cut) return void response.destroy()
+    if (trouble?.cut === true) return void response.destroy()
     if (trouble?.status) response.statusCode = trouble.status
     if (trouble && 'answer' in trouble) return send(response, trouble.answer)
 
-    if (request.method === 'POST') return send(response, demo.post(path, body, addressOf(request)))
+    if (request.method === 'POST') {
+      const address = addressOf(request)
+      // Browsers may repeat what bears no id: whoever forgets it on a save has saved twice.
+      if (!id) demo.post(path, body, address)
+      const answer = demo.post(path, body, address)
+      return trouble?.cut ? void response.destroy() : send(response, answer)
+    }
     const file = await demo.get(path)
     if (!file) response.statusCode = 404
     send(response, file?.content ?? '', file?.type)

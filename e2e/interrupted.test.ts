@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { listed } from './documents.ts'
-import { addGoods, button, cards, choose, lines, pick, save, withInfo } from './forms.ts'
+import { addGoods, button, cards, choose, goTo, lines, numberIn, pick, save, withInfo } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -44,6 +44,20 @@ it('asks whoever comes back to a bill that was being saved when the app was clos
   await fillHeader(page)
   await thinkBetter(page)
   expect(await phone.sent('/erp/NKMoveOut/Insert')).toHaveLength(1)
+})
+
+it('books once what the browser sends again because the connection broke after the server had booked', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOut')
+  const before = await numberIn(cards(page).first())
+  await goTo(page, 'Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  await phone.trouble('/erp/NKMoveOut/Insert', { cut: 'done', times: 1 })
+  await button(page, '保存').click()
+  await page.getByRole('dialog').getByText(DOUBT).waitFor()
+  await goTo(page, 'Trustee/NKMoveOut')
+  await cards(page).nth(1).waitFor()
+  expect(await numberIn(cards(page).first())).not.toBe(before)
+  expect(await numberIn(cards(page).nth(1))).toBe(before)
 })
 
 it('asks so also where no lines are kept, until the next save has an answer', async () => {

@@ -36,6 +36,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
       fromText: text => Promise.resolve(new Blob([text])),
     },
     online: () => true,
+    comesFrom: address => address.startsWith(ERP),
     onClose() {},
     holdOn() {},
     statusBar() {},

@@ -1,5 +1,5 @@
 import { codeAfterCode, fromMaster, typedOr, when, type CodesRead, type Effect } from '../kit'
-import { ask, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
+import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
 import { goodsTable, noteGoods, packageBill } from './packages'
 
@@ -37,7 +37,7 @@ function lineOf({ code, answer }: CodesRead['accepted'][number]): Row {
 
 /** Each question makes a barcode: the page waits, and takes no second tap. */
 async function newBarcode(window: PageWindow) {
-  const answer = await ask('/UCCombine/CreateBar', {}, { waiting: window })
+  const answer = await change('/UCCombine/CreateBar', {}, { waiting: window })
   const code = codeOf(answer.data?.ReturnTable?.[0]?.MatPackageCode)
   if (!succeeded(answer) || !code) throw refusalOf(answer)
   return code

@@ -1,6 +1,6 @@
 import { looked, stepped, typedOr, when, whenever, type Effect, type OpenForm } from '../kit'
 import { isBlank, numberOf } from '../lib/numbers'
-import { ask, codeOf, Refused, refusalOf, rowsOf, succeeded, textOf } from '../lib/server'
+import { ask, change, codeOf, Refused, refusalOf, rowsOf, succeeded, textOf } from '../lib/server'
 import { goodsTable, noteGoods, packageBill } from './packages'
 
 const bill = packageBill({ name: '拆包分码', verb: '拆包', controller: '/UCSpliting', word: 'Spliting' })
@@ -29,14 +29,14 @@ function askedBy(form: OpenForm) {
 }
 
 /** The server makes new barcodes each time it is asked: nothing is asked twice but what has failed. */
-async function askRows(form: OpenForm, action: string, keys: object) {
+async function askRows(form: OpenForm, action: string, keys: object, does = change) {
   const asked = askedBy(form)
   const question = JSON.stringify(keys)
   if (asked.get(action) === question) return undefined
   asked.set(action, question)
   const overtaken = () => asked.get(action) !== question
   try {
-    const answer = await ask('/UCSpliting' + action, keys)
+    const answer = await does('/UCSpliting' + action, keys)
     if (overtaken()) return undefined
     const rows = rowsOf(answer.data?.ReturnTable)
     if (!succeeded(answer) || !rows.length) throw refusalOf(answer)
@@ -61,7 +61,7 @@ const forgetsTheLast: Effect['does'] = form => {
 
 const asksForGoods: Effect['does'] = async form => {
   const { MatPackageCode: BasicBarcode } = form.values
-  const rows = isBlank(BasicBarcode) ? undefined : await askRows(form, '/ScanningBar', { BasicBarcode })
+  const rows = isBlank(BasicBarcode) ? undefined : await askRows(form, '/ScanningBar', { BasicBarcode }, ask)
   if (!rows) return
   form.tables[0]!.renew(rows)
   noteGoods(form.values, rows[0])

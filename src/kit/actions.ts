@@ -1,4 +1,4 @@
-import { ask, outcomeOf, type Answer, type Outcome } from '../lib/server'
+import { change, outcomeOf, type Answer, type Outcome } from '../lib/server'
 import { alert, confirmAction, refuse, toast } from '../lib/tips'
 
 /** Something that can be done to a document, to one of its lines, or to all ticked documents of a list. */
@@ -34,8 +34,8 @@ export async function tellOutcome(
 /** Asks the user, then the server, and tells what has come of it. */
 export async function carryOut(
   { path, confirm: question, done, kind }: Pick<Action, 'path' | 'confirm' | 'done' | 'kind'>,
-  keys: Parameters<typeof ask>[1],
+  keys: Parameters<typeof change>[1],
 ): Promise<Outcome['is'] | 'left'> {
   if (question && !(await confirmAction(question, kind))) return 'left'
-  return tellOutcome(ask(path, keys), done)
+  return tellOutcome(change(path, keys), done)
 }

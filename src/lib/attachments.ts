@@ -1,5 +1,5 @@
 import { phone } from '../platform'
-import { accepted, ask, report, textOf } from './server'
+import { accepted, ask, change, report, textOf } from './server'
 import { alert, waiting } from './tips'
 import { serverAddress } from './user'
 import type { PageWindow } from './windows'
@@ -42,5 +42,5 @@ async function download(path: string) {
 }
 
 async function drop(FileFullPath: string) {
-  accepted(await ask('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath })))
+  accepted(await change('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath })))
 }

@@ -1,5 +1,5 @@
 import { phone, type SmallPhoto } from '../platform'
-import { ask, reasonOf, succeeded, textOf, type Answer, type Row } from './server'
+import { ask, change, reasonOf, succeeded, textOf, type Answer, type Row } from './server'
 import { serverAddress } from './user'
 
 export type { SmallPhoto }
@@ -10,12 +10,12 @@ export const shrink = (photo: Blob, name: string) => phone.photos.shrink(photo, 
 
 /** Photos that belong to bills. The server keeps them apart, each by an id of its own, and sends them as texts. */
 
-const call = (action: string, about: object) =>
-  ask('/admin/BX_ReimburseApply_' + action, { datas: JSON.stringify(about) })
+const call = (action: string, about: object, does = change) =>
+  does('/admin/BX_ReimburseApply_' + action, { datas: JSON.stringify(about) })
 
 /** The row of a bill that names the photo holds its id. */
 export async function fetchPhoto({ AttachmentGuid }: Row): Promise<Blob | undefined> {
-  const answer = await call('Getphoto2', { FileCode: AttachmentGuid })
+  const answer = await call('Getphoto2', { FileCode: AttachmentGuid }, ask)
   const text = textOf(answer.data?.AttachmentReturnTable?.[0]?.FileData)
   return succeeded(answer) && text ? phone.photos.fromText(text) : undefined
 }

@@ -44,7 +44,16 @@ interface Options {
   waiting?: PageWindow
   /** The server is not told from which device it is asked. */
   device?: false
+  /** The server is not to carry it out twice. */
+  once?: boolean
 }
+
+/**
+ * When a connection breaks, browsers send its call again by themselves, even if the server has carried it out. The web
+ * server lets each id through once; one at another address might refuse the whole call for such a header.
+ */
+const idFor = (address: string) =>
+  phone.comesFrom(address) && { 'X-Request-Id': `${Date.now()}-${Math.random()}` }
 
 /** Posts the parameters to a full address and gives the answer, whatever its code. */
 export async function request<Data = Tables>(
@@ -58,7 +67,7 @@ export async function request<Data = Tables>(
   try {
     const response = await fetch(address, {
       method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
+      headers: { 'Content-Type': 'application/json', ...(options.once && idFor(address)) },
       body: JSON.stringify(parameters),
       signal: AbortSignal.timeout(TIMEOUT),
     })
@@ -84,21 +93,25 @@ async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
 }
 
 /**
- * Posts just these parameters to the firm's ERP server, for calls that name who asks in a way of their own. Nothing is
- * sent from a page whose user has made room for another.
+ * Posts just these parameters to the firm's ERP server, for calls that name who asks in a way of their own. Only
+ * questions may come there more than `once`. Nothing is sent from a page whose user has made room for another.
  */
-export const post = <Data = Tables>(path: string, parameters: object, options?: Options) =>
+export const post = <Data = Tables>(
+  path: string,
+  parameters: object,
+  { once = true, ...options }: Options = {},
+) =>
   isStillIn()
-    ? unlessLoggedOut(request<Data>(serverAddress() + path, parameters, options))
+    ? unlessLoggedOut(request<Data>(serverAddress() + path, parameters, { once, ...options }))
     : new Promise<never>(() => {})
 
 export type Identity = ReturnType<typeof identity>
 
 /**
- * Asks the firm's ERP server. Who asks goes first, the call's own parameters next, the device last; a call
+ * Has the firm's ERP server do something. Who asks goes first, the call's own parameters next, the device last; a call
  * that lists them otherwise places `userName` and `dbName` itself.
  */
-export function ask<Data = Tables>(
+export function change<Data = Tables>(
   path: string,
   own: object | ((me: Identity) => object) = {},
   options?: Options,
@@ -109,6 +122,9 @@ export function ask<Data = Tables>(
   const device = options?.device === false ? {} : { uuid: me.uuid, unitType: me.unitType }
   return post<Data>(path, { ...parameters, ...device }, options)
 }
+
+/** Asks the firm's ERP server what it knows. Whatever saves, decides, deletes or makes something is a `change`. */
+export const ask: typeof change = (path, own, options) => change(path, own, { ...options, once: false })
 
 export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'
 

@@ -286,6 +286,7 @@ export const browser: Phone = {
     document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   },
   online: () => navigator.onLine,
+  comesFrom: address => new URL(address, location.href).origin === location.origin,
   onClose: listener => addEventListener('pagehide', listener),
   // An app that always listens is not kept for a quick way back.
   holdOn: asks => void (window.onbeforeunload = asks ? () => true : null),

@@ -13,6 +13,8 @@ export interface Phone {
   readonly photos: Photos
   /** Whether there is a network at all; a call may fail all the same. */
   online(): boolean
+  /** Whether the app has come from the web server at this address. */
+  comesFrom(address: string): boolean
   /** The app is closed, or begins anew: there is time for a few words. */
   onClose(listener: () => void): void
   /** Whether the app asks, in the phone's own words, before it is closed or begins anew. */

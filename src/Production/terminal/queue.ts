@@ -5,10 +5,10 @@ import { identity } from '../../lib/user'
 /** The reports that wait to be submitted; the server keeps them for each device. */
 
 /** The server knows the queue by a key of its own, which holds the same id as `uuid`. */
-function callQueue(action: string, entry: object = {}) {
+function callQueue(action: string, entry: object = {}, once = true) {
   const { userName, dbName, uuid, unitType } = identity()
   const keys = { userName, dbName, QuillomarDongleID: uuid, uuid, unitType }
-  return post('/SCScanYielding' + action, { ...keys, ...entry })
+  return post('/SCScanYielding' + action, { ...keys, ...entry }, { once })
 }
 
 /** What names a report in the queue. */
@@ -16,7 +16,7 @@ export const namesOf = ({ ScanYieldingID, ScanEntryID }: Row) => ({ ScanYielding
 
 /** The last one scanned comes first. */
 export async function initialize(): Promise<Row[]> {
-  const answer = await callQueue('/Initialize')
+  const answer = await callQueue('/Initialize', {}, false)
   if (!succeeded(answer)) throw refusalOf(answer)
   // An empty queue may come as null.
   const entries = answer.data && answer.data.MainTable

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { touch } from '../../lib/busy'
-import { ask, codeOf, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
+import { change, codeOf, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
 import { alert, confirmYes } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
@@ -78,7 +78,7 @@ export function pieceStation(window: PageWindow) {
   /** Whether the code has been dealt with. */
   async function send(code: string) {
     const turn = ++asked
-    const call = ask('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
+    const call = change('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
     const { is, reason, answer } = await outcomeOf(call)
     state.offline = is === 'undone' && !left
     if (state.offline) return false

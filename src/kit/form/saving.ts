@@ -1,4 +1,4 @@
-import { ask, codeOf, outcomeOf, type Answer } from '../../lib/server'
+import { change, codeOf, outcomeOf, type Answer } from '../../lib/server'
 import { alert, confirm, refuse, tips, toast } from '../../lib/tips'
 import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
@@ -50,7 +50,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     // The app may be closed before there is an answer: whoever comes back finds the lines as they were sent.
     draft?.flush()
     doubt?.note(true)
-    const save = ask(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
+    const save = change(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
     const { is, reason, answer } = await clearUp(await outcomeOf(save), headerSent())
     // What got no answer may have happened: whoever saves again is asked first. A refusal says nothing of such a save.
     if (is === 'done' || is === 'unsure') state.unsure = is === 'unsure'

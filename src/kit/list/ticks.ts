@@ -1,7 +1,7 @@
 import { documentOf, isTouched, oneAtATime, touch } from '../../lib/busy'
 import { marks } from '../../lib/marks'
 import type { Paging } from '../../lib/paging'
-import { ask, codeOf, outcomeOf, type Row } from '../../lib/server'
+import { change, codeOf, outcomeOf, type Row } from '../../lib/server'
 import { alert, confirmAction, toast, waiting } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import type { Action } from '../actions'
@@ -30,7 +30,7 @@ export function ticking(
   async function act(row: Row, path: string, keys: object): Promise<string | undefined> {
     // Nobody sees what would become of the rest.
     if (!windows.includes(window)) return LEFT
-    const { is, reason } = await outcomeOf(ask(path, saying({ id: codeOf(row[id]) }, keys)))
+    const { is, reason } = await outcomeOf(change(path, saying({ id: codeOf(row[id]) }, keys)))
     if (is !== 'done') return is === 'unsure' ? UNSURE : reason
   }
 

@@ -29,7 +29,7 @@ export function createData(Guid: string, { BaccCode, BillCode, ...tables }: Batc
 /** Asks what the text of a code stands for. */
 export function scanningBar(Guid: string, BasicBarcode: string) {
   const { userName, dbName, uuid } = identity()
-  return post('/ScanningBar', { BasicBarcode, userName, dbName, uuid, Guid })
+  return post('/ScanningBar', { BasicBarcode, userName, dbName, uuid, Guid }, { once: false })
 }
 
 export function insertBar(Guid: string, codes: string[]) {
@@ -47,5 +47,5 @@ export function removeBar(Guid: string, BasicBarcode: string) {
 /** The codes of a batch, and the bill lines that the server makes of them. */
 export function serverData(Guid: string) {
   const { userName, dbName, uuid, unitType } = identity()
-  return post('/ServerData', { dbName, userName, uuid, unitType, Guid })
+  return post('/ServerData', { dbName, userName, uuid, unitType, Guid }, { once: false })
 }

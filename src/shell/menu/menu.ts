@@ -1,6 +1,16 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { oneAtATime } from '../../lib/busy'
-import { accepted, ask, codeOf, NoAnswer, rowsOf, succeeded, textOf, type Answer } from '../../lib/server'
+import {
+  accepted,
+  ask,
+  change,
+  codeOf,
+  NoAnswer,
+  rowsOf,
+  succeeded,
+  textOf,
+  type Answer,
+} from '../../lib/server'
 import { loading } from '../../lib/loading'
 import { registry, resolvePage } from '../../lib/pages'
 import { runtimeStorage } from '../../lib/stores'
@@ -185,7 +195,7 @@ export function entrancePicker(window: PageWindow, page: PickerPage) {
 
   const confirm = () =>
     alone(async () => {
-      if (!accepted(await ask(page.action, { Selected }))) return
+      if (!accepted(await change(page.action, { Selected }))) return
       window.tell()
       window.back()
     })

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { phone } from '../../platform'
 import { oneAtATime } from '../../lib/busy'
-import { ask, outcomeOf } from '../../lib/server'
+import { change, outcomeOf } from '../../lib/server'
 import { runtimeStorage, temporaryStorage } from '../../lib/stores'
 import { alert, confirmYes, refuse, toast, waiting } from '../../lib/tips'
 import { forgetLogin, storageUser } from '../../lib/user'
@@ -28,14 +28,14 @@ export function passwordChange() {
     alone(async () => {
       const { old, next, again } = form
       if (next !== again) return toast('两次密码不相同请重新输入')
-      const change = ask('/admin/updatePassword', ({ dbName, userName }) => ({
+      const call = change('/admin/updatePassword', ({ dbName, userName }) => ({
         dbName,
         userName,
         MobileID: storageUser().UId,
         password: old,
         VerifyPassword: next,
       }))
-      const { is, reason } = await outcomeOf(change)
+      const { is, reason } = await outcomeOf(call)
       if (is === 'unsure') return void alert(DOUBT)
       if (is !== 'done') return refuse(reason)
       toast('修改成功请重新登录！')
