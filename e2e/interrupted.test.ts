@@ -173,3 +173,18 @@ it('takes no tap for somebody who has logged in in another tab, and starts anew 
   await button(page, '我的').click()
   await page.getByText('王芳').waitFor()
 })
+
+it('leaves a form to be read when all that the phone kept has been cleared, and says why it cannot be saved', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  await page.evaluate(() => {
+    document.body.appendChild(document.createElement('iframe')).contentWindow!.localStorage.clear()
+  })
+  await button(page, '保存').click()
+  await page.getByText('登录信息已被清除').waitFor()
+  await button(page, '确定').click()
+  expect(await page.getByLabel('数量').inputValue()).toBe('4')
+  await page.goBack()
+  await button(page, '是').click()
+  await page.getByText('立即体验').waitFor()
+})

@@ -1,7 +1,8 @@
+import { watch } from 'vue'
 import { registry } from './lib/pages'
 import { alert } from './lib/tips'
 import { isStillIn, takeOver } from './lib/user'
-import { followAddress } from './lib/windows'
+import { followAddress, windows } from './lib/windows'
 import { aliases, folders, modules, parts } from './registry'
 import { phone } from './platform'
 import { launch } from './shell/launch'
@@ -11,6 +12,7 @@ export function start() {
   Object.assign(registry, { folders, modules, parts, aliases })
   takeOver()
   phone.texts.onChange(isStillIn)
+  watch(() => windows.length, isStillIn)
   followView()
   followAddress(launch)
   launch()

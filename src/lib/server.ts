@@ -1,7 +1,7 @@
 import { phone } from '../platform'
 import { drawn } from './drawing'
 import { refuse, waiting } from './tips'
-import { identity, isStillIn, logOuts, serverAddress } from './user'
+import { identity, isStillIn, logOuts, restarting, serverAddress } from './user'
 import type { PageWindow } from './windows'
 
 export type Row = Record<string, unknown>
@@ -92,18 +92,21 @@ async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
   }
 }
 
+const NOBODY = '手机上的登录信息已被清除，无法提交。请先记下填写的内容，再返回并重新登录。'
+
 /**
  * Posts just these parameters to the firm's ERP server, for calls that name who asks in a way of their own. Only
  * questions may come there more than `once`. Nothing is sent from a page whose user has made room for another.
  */
-export const post = <Data = Tables>(
+export async function post<Data = Tables>(
   path: string,
   parameters: object,
   { once = true, ...options }: Options = {},
-) =>
-  isStillIn()
-    ? unlessLoggedOut(request<Data>(serverAddress() + path, parameters, { once, ...options }))
-    : new Promise<never>(() => {})
+): Promise<Answer<Data>> {
+  if (isStillIn()) return unlessLoggedOut(request(serverAddress() + path, parameters, { once, ...options }))
+  if (!restarting) throw new NoAnswer('nobody', true, NOBODY)
+  return new Promise(() => {})
+}
 
 export type Identity = ReturnType<typeof identity>
 

@@ -1,5 +1,6 @@
 import { phone } from '../platform'
 import { baseStorage, keepFor, owner, runtimeStorage, searchHistory } from './stores'
+import { windows } from './windows'
 
 /** What a login stores of its user. */
 export interface Login {
@@ -58,7 +59,7 @@ export const loggedIn = () => !!baseStorage.getItem('user') && !!serverAddress()
 /** Who is logged in on this phone; nobody has no name. */
 const whoIsIn = () => (loggedIn() ? [serverAddress(), textOf('dbName'), textOf('UserName')].join(' ') : '')
 
-let restarting = false
+export let restarting = false
 
 /** The pages that open from now on belong to who is logged in. */
 export function takeOver() {
@@ -66,18 +67,21 @@ export function takeOver() {
   keepFor(whoIsIn())
 }
 
+/** The phone has lost all that it kept, even the name that a log-out leaves. What is being written stays to be read. */
+const isLeftAlone = () => !textOf('UserName') && windows.some(({ entries }) => entries)
+
 /**
  * Whether the open pages still are those of who is logged in. Another tab can change that: then the app starts anew,
  * and shows nothing of what the one before was at.
  */
 export function isStillIn() {
   if (restarting) return false
-  restarting = whoIsIn() !== owner
-  if (restarting) {
-    phone.address.replace('', phone.address.depth() ?? 0)
-    phone.packages.restart()
-  }
-  return !restarting
+  if (whoIsIn() === owner) return true
+  if (isLeftAlone()) return false
+  restarting = true
+  phone.address.replace('', phone.address.depth() ?? 0)
+  phone.packages.restart()
+  return false
 }
 
 /** The password goes to the phone's keeper of secrets, and nowhere else. */
