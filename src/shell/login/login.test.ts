@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { runtimeStorage } from '../../lib/stores'
 import { settings } from '../../lib/settings'
 import { tips } from '../../lib/tips'
-import { loggedIn, storageUser } from '../../lib/user'
+import { forgetLogin, loggedIn, storageUser } from '../../lib/user'
 import { startWith, windows } from '../../lib/windows'
 import { later, openPage, phoneInMemory, serve, settle } from '../../testing'
 import { demoLogin, loginPage } from './login'
@@ -44,7 +44,7 @@ function open(extras = {}) {
 }
 const said = () => [tips.top, tips.toasts.map(toast => toast.text).join()]
 
-it('finds the firm, logs in there, and keeps the password where secrets are kept', async () => {
+it('finds the firm, logs in there, and keeps the password where secrets are kept, though not for who comes after a log-out', async () => {
   const { calls } = serve({ '/getUrl': found, [ERP + '/doLogin']: welcome })
   const { form, submit } = open({ next: 'Trustee/NKStockIn?info={"a":1}' })
   Object.assign(form, { company: ' HX ', user: ' wang', password: ' 1 ' })
@@ -70,6 +70,11 @@ it('finds the firm, logs in there, and keeps the password where secrets are kept
   const again = open().form
   await settle()
   expect(again).toEqual({ company: 'HX', user: 'wang', password: ' 1 ' })
+
+  forgetLogin()
+  const afterLogOut = open().form
+  await settle()
+  expect(afterLogOut).toEqual({ company: 'HX', user: 'wang', password: '' })
 })
 
 const typed = { company: 'HX', user: 'wang', password: '1' }
