@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
-import { button, cards, goTo } from './forms.ts'
+import { button, cards, goTo, top, withInfo } from './forms.ts'
 import { fillLogin, logIn } from './login'
 import { phones, small } from './phone'
 
@@ -66,6 +66,21 @@ it('opens the page of an address after the login, and keeps nothing after the lo
   await says(page, '李建国')
 })
 
+it('shows nothing that a link says as words of its own', async () => {
+  const words = '请致电财务'
+  const page = await phone.openAsKeeper('#/main')
+  for (const [path, shown] of [
+    ['index/OldtwoHome', '添加常用'],
+    ['index/twoHomeEdit', '选择要加入常用功能的入口'],
+    ['system/appUpdate', '当前版本'],
+    ['refer/DeptRef', '首页'],
+  ] as const) {
+    await goTo(page, withInfo(path, { MenuModuleName: words, Version: words, title: words }))
+    await top(page).getByText(shown).first().waitFor()
+    expect(await page.locator('body').innerText(), path).not.toContain(words)
+  }
+})
+
 it('changes the password, with which the next login works', async () => {
   const page = await phone.open('#/my/setPwd')
   await logIn(page, 'li')
@@ -98,7 +113,10 @@ describe('the menu', () => {
           {
             MenuModuleID: '1',
             MenuModuleName: '新',
-            subData: [{ MenuEntranceID: '1', MenuEntranceName: '新的入口<b>', MenuPage: 'x' }],
+            subData: [
+              { MenuEntranceID: '1', MenuEntranceName: '新的入口<b>', MenuPage: 'x' },
+              { MenuEntranceID: '2', MenuEntranceName: '不通的入口', MenuPage: '../constructor' },
+            ],
           },
         ],
       },

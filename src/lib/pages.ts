@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { entryOf } from './entries'
 
 /** A page: what draws it, and the definition by which it differs from others of its design. */
 export interface Page<Definition = unknown> {
@@ -41,7 +42,7 @@ export function resolvePage(page: string, from = '') {
     else if (step && step !== '.') path.push(step)
   }
   const full = path.join('/')
-  return registry.aliases[full] ?? full
+  return entryOf(registry.aliases, full) ?? full
 }
 
 const loaded = new WeakMap<Load, Folder>()

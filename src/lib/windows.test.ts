@@ -63,6 +63,7 @@ describe('windows', () => {
     expect(resolvePage('NKStockInDetails', 'Trustee/NKStockIn')).toBe('Trustee/NKStockInDetails')
     expect(resolvePage('../refer/DeptRef.html', 'Trustee/NKStockIn')).toBe('refer/DeptRef')
     expect(resolvePage('../../../x/y', 'a/b')).toBe('x/y')
+    expect(resolvePage('../constructor', 'index/home')).toBe('constructor')
   })
 
   it('show the top page in the address, and follow the back key', async () => {

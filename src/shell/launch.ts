@@ -7,10 +7,11 @@ import { phone } from '../platform'
 /** The pages that lie below all others. */
 const GROUND = ['main', 'hello', 'login/login']
 
-/** A page that an address asks for above the ground. */
+/** A page that an address asks for above the ground. A picker has nobody there who would wait for a choice. */
 function wantedPage(address: string) {
   const wanted = readAddress(address)
-  return wanted && !GROUND.includes(wanted.path) ? wanted : undefined
+  const isPage = wanted && !GROUND.includes(wanted.path) && !wanted.path.startsWith('refer/')
+  return isPage ? wanted : undefined
 }
 
 /** Opens the tab shell, with the page that an address asks for above it. */

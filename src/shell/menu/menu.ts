@@ -11,6 +11,7 @@ import {
   textOf,
   type Answer,
 } from '../../lib/server'
+import { entryOf } from '../../lib/entries'
 import { loading } from '../../lib/loading'
 import { registry, resolvePage } from '../../lib/pages'
 import { runtimeStorage } from '../../lib/stores'
@@ -49,7 +50,7 @@ export function moduleTold(entrance: Entrance, groups: Group[]) {
   const folder = folderOf(entrance)
   const named = codeOf(entrance.MenuEntranceName)
   const twins = groups.flatMap(group => group.subData).filter(one => codeOf(one.MenuEntranceName) === named)
-  return twins.some(twin => folderOf(twin) !== folder) ? registry.modules[folder] : undefined
+  return twins.some(twin => folderOf(twin) !== folder) ? entryOf(registry.modules, folder) : undefined
 }
 
 interface Reminder {
@@ -100,16 +101,19 @@ export function homeMenu(window: PageWindow) {
     home.modules = leading(data)
   })
 
-  function open({ MenuPage, MenuModuleID, MenuModuleName }: Module) {
-    window.openNew(codeOf(MenuPage), { MenuModuleID, MenuModuleName })
+  function open({ MenuPage, MenuModuleID }: Module) {
+    window.openNew(codeOf(MenuPage), { MenuModuleID })
   }
   return { home, state, load, open }
 }
 
-const moduleOf = (window: PageWindow, page: MenuPage) => ({
-  id: page.module ?? codeOf(window.info.MenuModuleID),
-  title: page.title ?? codeOf(window.info.MenuModuleName),
-})
+/** The firm's server names its modules, not the link that opens one. */
+function moduleOf(window: PageWindow, { module, title }: MenuPage) {
+  const id = module ?? codeOf(window.info.MenuModuleID)
+  const known = rowsOf<Module>(runtimeStorage.getItem('modules'))
+  const named = known.find(({ MenuModuleID }) => codeOf(MenuModuleID) === id)
+  return { id, title: title ?? (codeOf(named?.MenuModuleName) || '菜单') }
+}
 
 /** The last menu that came, whichever module it was asked for. */
 const keep = (answer: Answer<unknown>) => note(runtimeStorage, 'datas', answer)
@@ -171,7 +175,7 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
       note(runtimeStorage, 'indexId', 'NoHomePage')
   }
 
-  const addFavourites = () => window.openNew('twoHomeEdit', { MenuModuleID: id, MenuModuleName: title })
+  const addFavourites = () => window.openNew('twoHomeEdit', { MenuModuleID: id })
 
   return { menu, state, load, start, open, addFavourites }
 }

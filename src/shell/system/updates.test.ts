@@ -98,7 +98,7 @@ describe('a package', () => {
     serve({ '/Base/getAPPInfo': info('2.0') })
     await checkUpdate('1.0.0')
     const page = windows.at(-1)!
-    expect([page.path, page.info.Version]).toEqual(['system/appUpdate', '2.0'])
+    expect([page.path, page.info.info]).toMatchObject(['system/appUpdate', { Version: '2.0' }])
     await checkUpdate('1.0.0', page)
     expect([installed, windows.at(-1)!.path]).toEqual([[PACKAGE.length], 'x/y'])
   })

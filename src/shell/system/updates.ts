@@ -100,7 +100,7 @@ export async function checkUpdate(version: string, page?: PageWindow) {
     const address = codeOf(data?.VersionUrl)
     if (!step || !address || !(await installable(codeOf(data?.Version))))
       return void (page && toast('没有可安装的新版本'))
-    if (step === 'major' && !page) windows.at(-1)?.openNew('/system/appUpdate', { ...data })
+    if (step === 'major' && !page) windows.at(-1)?.openNew('/system/appUpdate', { info: data })
     else if ((page || (await agreed())) && (await downWgt(address))) {
       page?.back()
       void restartAtRest()
