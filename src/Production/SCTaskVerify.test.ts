@@ -112,3 +112,17 @@ it('corrects a check: what is not scrapped is good, and the user has checked it 
     ROSVerifyID: '',
   })
 })
+
+it.each([
+  [{ VerifyGenuineQuantity: '9.0000', VerifyDeliveryQuantity: '8.0000' }, '9.0000'],
+  [{ VerifyGenuineQuantity: null, VerifyDeliveryQuantity: '8.0000' }, '8.0000'],
+  [{ VerifyScrapQuantity: '0.5000' }, '9.5'],
+])('loses no good pieces, whatever the server calls them: %j', async (told, good) => {
+  const MainTable = [{ TaskVerifyID: 7, DeliveryQuantity: '10.0000', VerifyerCode: 'P7', ...told }]
+  const server = serve({
+    '/SCTaskVerify/getOne': { code: 200, data: { MainTable } },
+  })
+  const { save } = await openForm(SCTaskVerifyUpdate, { id: '7' })
+  expect(await save()).toEqual(['修改成功!'])
+  expect(server.bodies('/SCTaskVerify/Update')).toMatchObject([{ map: { VerifyGenuineQuantity: good } }])
+})

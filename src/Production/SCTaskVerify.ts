@@ -18,14 +18,18 @@ import {
   refer,
   remark,
   sets,
+  show,
   shown,
   today,
   typed,
   under,
   updates,
   userAs,
+  type Source,
   type TableDefinition,
 } from '../kit'
+import { minus } from '../lib/numbers'
+import { rowsOf, textOf } from '../lib/server'
 import { makers, workshopBill } from './bill'
 import * as by from './filters'
 import {
@@ -54,6 +58,9 @@ const bill = workshopBill({
   lasts: true,
 })
 
+/** A check that has been corrected calls its good pieces otherwise than a new one. */
+const goodPieces = '{VerifyGenuineQuantity|VerifyDeliveryQuantity}'
+
 /** What still has to be checked is opened to be filled in. */
 export const SCTaskVerify = bill.list({
   tabs: { 待质检: '01', 未审核: '02', 已审核: '03' },
@@ -78,7 +85,7 @@ export const SCTaskVerify = bill.list({
     more: {
       质检员: 'VerifyerName',
       质检日期: 'VerifyDate',
-      正品数量: 'VerifyGenuineQuantity',
+      正品数量: goodPieces,
       作业工艺: 'TechnicsName',
       ...ownWorkDetails,
     },
@@ -135,11 +142,24 @@ export const SCTaskVerifyDetails = bill.details({
         质检日期: 'VerifyDate',
         计量单位: 'MeasureUnitName',
         完工数量: 'DeliveryQuantity',
-        正品数量: 'VerifyGenuineQuantity',
+        正品数量: goodPieces,
         废品数量: 'VerifyScrapQuantity',
         废品原因: 'ScrapVerifyTypeName',
         质检描述: long('ScrapVerifyDescribe'),
         客户: 'BaccName',
+      },
+    },
+    {
+      title: '报废信息',
+      table: 'SubTable',
+      line: {
+        number: 'TaskVerifyResultID',
+        title: 'ScrapVerifyTypeName',
+        pairs: {
+          报废数量: 'ScrapVerifyQuantity',
+          报废描述: long('ScrapVerifyDescribe'),
+          备注: long('RemarkSub'),
+        },
       },
     },
   ],
@@ -155,6 +175,13 @@ const reported = [
 ]
 
 const process = under('工序信息填写')
+
+/** What the server does not tell at all has been made, and not scrapped. */
+const whatIsGood: Source = ({ document }, key) => {
+  const [check = {}] = rowsOf(document?.MainTable)
+  const told = textOf(check[key]) || show(goodPieces, check)
+  return told || minus(textOf(check.DeliveryQuantity), textOf(check.VerifyScrapQuantity))
+}
 
 const made = shown('DeliveryQuantity', '完工数量')
 const good = shown('VerifyDeliveryQuantity', '正品数量')
@@ -192,7 +219,7 @@ export const SCTaskVerifyCreate = form({
   title: '工序质检『新建』',
   cites: '/SCTaskVerify/OutputCreate',
   shows: {
-    生产线: 'ProductLineName',
+    生产中心: 'ProductLineName',
     工作中心: 'WorkCenterName',
     生产班次: 'PartyEntryName',
     生产任务: 'PRCTaskCode',
@@ -211,7 +238,7 @@ export const SCTaskVerifyCreate = form({
     ...carried('TaskVerifyID', 'TaskVerifyCode'),
     dated('BillDate', '单据日期', 'never empty'),
     shown('DeptCode', '生产车间', 'DeptName'),
-    ...process(shown('PersonCode', '生产工', 'PersonName')),
+    ...process(shown('PersonCode', '负责人', 'PersonName')),
     ...carried('PRCTaskID', 'TaskTypeCode', 'MatInCode', 'BatchNumber', 'RoutingID', 'SequenceID'),
     ...work,
     ...process(
@@ -224,7 +251,7 @@ export const SCTaskVerifyCreate = form({
     ...reported,
     remark('Remark', '备注'),
   ],
-  sources: { ...byUser, BillDate: today, VerifyDate: today },
+  sources: { ...byUser, BillDate: today, VerifyDate: today, VerifyDeliveryQuantity: whatIsGood },
   rules: [sets(good, difference(made, scrapped))],
   lines: [scrap, grades],
   checks: { VerifyerCode: '请填写质检人员' },
@@ -266,7 +293,7 @@ export const SCTaskVerifyUpdate = form({
     fromMaster('ScrapVerifyType', '废品原因'),
     typed('ScrapVerifyDescribe', '质检描述'),
   ],
-  sources: { ...userAs('Verifyer'), VerifyDate: today },
+  sources: { ...userAs('Verifyer'), VerifyDate: today, VerifyGenuineQuantity: whatIsGood },
   rules: [sets(genuine, difference(delivered, rejected))],
   checks: { VerifyerCode: '请填写质检人员' },
   saves: updates('/SCTaskVerify/Update'),

@@ -282,6 +282,16 @@ export const reports: Record<string, BillKind> = {
         fields: 'ScrapVerifyQuantity ScrapVerifyDescribe RemarkSub',
       },
     },
+    /** All that a sample has scrapped had one reason. */
+    agree(content, chances) {
+      counted(content, chances)
+      const { VerifyScrapQuantity, ScrapVerifyTypeCode } = content.header
+      for (const line of content.tables.SubTable!) {
+        const isIt = text(line.ScrapVerifyTypeCode) === text(ScrapVerifyTypeCode)
+        line.ScrapVerifyQuantity = isIt ? VerifyScrapQuantity : 0
+        if (!isIt) Object.assign(line, { ScrapVerifyDescribe: '', RemarkSub: '' })
+      }
+    },
     cites: [
       {
         refer: 'ReferOutput',
