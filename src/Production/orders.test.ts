@@ -228,3 +228,33 @@ it('takes an assembly report of nothing, but none of less', async () => {
     { map: { DeliveryQuantity: '' } },
   ])
 })
+
+it('lets the line of a task be chosen where its plan names none, with a shift of that line', async () => {
+  const stored = { PersonCode: 'P1', CostObjectCode: 'C1', TaskQuantity: 8, AimReceiptQuantity: 8 }
+  const rows = ['甲', '乙'].map(name => ({ ProductLineCode: name, ProductLineName: name + '线' }))
+  const shifts = [{ PartyEntryCode: '1', PartyEntryName: '早班' }]
+  const open = (ProductLineCode: string) => {
+    const MainTable = [{ ...stored, ProductLineCode }]
+    const server = serve({
+      '/SCPRCTask/PRCOrderCreate': { code: 200, data: { MainTable } },
+      '/admin/getProductLineHelp': { code: 200, rows },
+      '/admin/getPartyEntryRely': { code: 200, rows: shifts },
+    })
+    return openForm(pages.SCPRCTaskCreate, { id: ['7,7,7'] }).then(opened => ({ server, ...opened }))
+  }
+  const given = await open('丙')
+  expect(given.form.asGiven(given.field('ProductLineCode')).editor).toBeUndefined()
+
+  const { server, form, choose, save } = await open(' ')
+  expect(await save()).toEqual(['请填写生产线'])
+  await choose('ProductLineCode', '甲线')
+  await choose('PartyEntryCode', '早班')
+  await choose('ProductLineCode', '乙线')
+  expect(form.values).toMatchObject({ PartyEntryCode: '', PartyEntryName: '' })
+  await choose('PartyEntryCode', '早班')
+  await save()
+  expect(server.bodies('/admin/getPartyEntryRely')).toMatchObject([{ RelyInfo: '甲' }, { RelyInfo: '乙' }])
+  expect(server.bodies('/SCPRCTask/Insert')).toMatchObject([
+    { map: { ProductLineCode: '乙', PartyEntryCode: '1' } },
+  ])
+})

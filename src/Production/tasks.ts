@@ -3,10 +3,12 @@ import {
   byUser,
   carried,
   dated,
+  empties,
   form,
   inserts,
   looked,
   notZero,
+  onceGiven,
   picked,
   refer,
   remark,
@@ -16,6 +18,7 @@ import {
   typed,
   unsent,
   updates,
+  when,
   type BillLine,
   type Field,
   type FormDefinition,
@@ -65,6 +68,9 @@ export const planned: PairRows = [
 // --- a task being made -------------------------------------------------------------------------------
 
 export const costCenter = picked('CostCenter', '成本中心', 'CostCenterRef')
+/** Mostly the plan says on which line: the others are asked for when somebody wants to choose. */
+const line = onceGiven(looked('ProductLine', '生产线', 'ProductLine', []))
+const shift = looked('PartyEntry', '班次', 'PartyEntry', ['ProductLineCode'])
 
 interface Task {
   /** Such as 生产任务. */
@@ -98,8 +104,8 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
     dated('BillDate', '安排日期', 'never empty'),
     picked('Dept', '生产车间', 'DeptRef'),
     picked('Person', '计划员', 'PersonRef'),
-    shown('ProductLineCode', '生产线', 'ProductLineName'),
-    looked('PartyEntry', '班次', 'PartyEntry', ['ProductLineCode']),
+    line,
+    shift,
     picked('Bacc', '相关单位', 'SupplierRef'),
     taskType,
     ...task.costCenter,
@@ -115,6 +121,7 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
   const common = {
     header: header(...carried(code)),
     rules: [aimsAt(target, quantity, scrapRate)],
+    effects: [when(line, empties(shift))],
     checks: {
       DeptCode: '请填生产车间',
       PersonCode: required,
