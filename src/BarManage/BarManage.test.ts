@@ -213,15 +213,27 @@ it('puts packages together, and knows the goods of those that are left, also on 
   expect(known(first)).toEqual([['A', 'B'], 2, '2'])
   first.window.back()
 
+  const amounts = ({ form }: typeof first) => [form.values.Quantity, form.values.NetWeightQuantity]
   const again = await open(UCCombineCreate, { '/UCCombine/CreateBar': rows({ MatPackageCode: 'N1 ' }) })
   expect(known(again)).toEqual(known(first))
-  const { form, field, table, saved } = again
+  expect([amounts(first), amounts(again)], 'all that they hold').toEqual([
+    ['100', '102'],
+    ['100', '102'],
+  ])
+  const { form, field, table, line, saved } = again
+  line(0).type('NetWeightQuantity', '50.5')
+  expect(amounts(again)).toEqual(['100', '101.5'])
   await form.fill(field('MatPackageCode'))
   void table.delect(table.lines[1]!)
   await answerDialog(1)
   await form.insert()
   const { map, lines: data } = saved('/UCCombine/Insert')
-  expect(map).toMatchObject({ MatPackageCode: 'N1', MatInCode: '1' })
+  expect(map).toMatchObject({
+    MatPackageCode: 'N1',
+    MatInCode: '1',
+    Quantity: '50',
+    NetWeightQuantity: '50.5',
+  })
   expect(map).not.toHaveProperty('DecomposeCopies')
-  expect(data).toMatchObject([{ CombineSubID: '1', MatPackageCode: 'A', NetWeightQuantity: '51.0000' }])
+  expect(data).toMatchObject([{ CombineSubID: '1', MatPackageCode: 'A', NetWeightQuantity: '50.5000' }])
 })

@@ -1,4 +1,5 @@
 import { codeAfterCode, fromMaster, typedOr, when, type CodesRead, type Effect } from '../kit'
+import { sum, type Amount } from '../lib/numbers'
 import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
 import { goodsTable, noteGoods, packageBill } from './packages'
@@ -43,11 +44,15 @@ async function newBarcode(window: PageWindow) {
   return code
 }
 
-/** The bill tells what its packages hold, and notes the goods of the last one. */
+const figures = ['Quantity', 'NetWeightQuantity', 'ComWeightQuantity']
+
+/** The bill tells what its packages hold, and notes the goods of the last one, as much as there is of all. */
 const tellsGoods: Effect['does'] = ({ values, tables: [packages, goods] }) => {
-  const held = packages!.rows().map(row => rowsOf(row.goods))
+  const rows = packages!.rows()
+  const held = rows.map(row => rowsOf(row.goods))
   goods!.renew(held.flat())
-  noteGoods(values, held.at(-1)?.[0])
+  const together = figures.map(key => [key, sum(rows.map(row => row[key] as Amount))])
+  noteGoods(values, rows.length ? { ...held.at(-1)?.[0], ...Object.fromEntries(together) } : {})
 }
 
 /** Several packages become one, under a new barcode. */
@@ -57,6 +62,7 @@ export const UCCombineCreate = bill.create({
     {
       ...bill.barcodes,
       closesUp: true,
+      makesUp: { NetWeightQuantity: 'NetWeightQuantity' },
       draft: 'Combinelsshuju',
       adds: {
         label: '扫码添加',
