@@ -1,9 +1,9 @@
-import { long, starred } from '../kit'
+import { clearable, long, starred } from '../kit'
 import { reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
-const others = [2, 3, 4, 5].map(place => worker(`Person${place}`, `生产工${place}`))
+const member = (place: number) => clearable(worker(`Person${place}`, `生产工${place}`))
 
 /** What a team has made of its task; up to five of its workers share a process. */
 const bill = teamwork({
@@ -16,7 +16,7 @@ const bill = teamwork({
   number: 'TeamYieldingCode',
   line: 'TeamYieldingSubID',
   header: reportHeader,
-  fields: reportFields(...starred(worker('Person1', '生产工1')), ...others),
+  fields: reportFields(...starred(member(1)), ...[2, 3, 4, 5].map(member)),
 })
 
 export const SCTeamYielding = bill.list('SCTeamYieldingDetails')

@@ -242,3 +242,21 @@ it('offers the workers of the team, and the machines of the place that the same 
   ])
   expect(first!.row).toMatchObject({ BusyworkCenterName: '甲', ResourceCode: 'N1', ResourceName: '甲' })
 })
+
+it('lets a worker who was tapped by mistake be taken out of a line', async () => {
+  const { server, table, line } = await start(SCTeamYieldingCreate, '/SCTeamYielding/SectionCreate', {
+    MainTable: [{ ProductTeamCode: 'T1' }],
+    SubTable: [process],
+  })
+  server.handlers['/admin/getPersonRely'] = { code: 200, rows: [{ PersonCode: 'N1', PersonName: '甲' }] }
+  const tapped = []
+  for (const choice of ['甲', '清空']) {
+    await line(0).choose('Person2Code', choice)
+    const { Person2Code, Person2Name } = table.lines[0]!.row
+    tapped.push([Person2Code, Person2Name])
+  }
+  expect(tapped).toEqual([
+    ['N1', '甲'],
+    ['', ''],
+  ])
+})

@@ -20,6 +20,8 @@ interface Limits {
   busy?: Ref<boolean>
 }
 
+const none: Choice = { code: '', name: '清空' }
+
 /** Fills fields the way each is filled. The short lists are asked once, when the page starts. */
 export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
   const lists = new Map<string, Promise<Choice[]>>()
@@ -43,11 +45,13 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
 
   /** Lets the user choose from a short list. */
   async function fromList(field: Field, values: Values) {
-    const list = await choicesOf(field, values)
+    const clears = field.clears && codeOf(values[field.key])
+    const list = [...(clears ? [none] : []), ...(await choicesOf(field, values))]
     // The page may have started anew for the next bill.
     if (window.round !== round || busy?.value) return undefined
-    if (list.length) return choose(window, field.label, list)
-    toast('暂无数据!')
+    if (!list.length) return void toast('暂无数据!')
+    const choice = await choose(window, field.label, list)
+    return choice === none ? { code: '', name: '' } : choice
   }
 
   return {
