@@ -1,6 +1,7 @@
 import {
   after,
   belowNought,
+  calling,
   carried,
   dated,
   empties,
@@ -41,7 +42,7 @@ const charged = {
   DutyDeptCode: '请选择费用部门！',
 } satisfies Checks
 
-type Editor = Pick<FormDefinition, 'known' | 'header' | 'rules' | 'checks' | 'effects'>
+type Editor = Pick<FormDefinition, 'known' | 'header' | 'first' | 'rules' | 'checks' | 'effects'>
 
 /** One page writes new lines, and those that it gets under `key` anew. */
 const editor = (name: string, key: string, definition: (line: Row | undefined, about: Row) => Editor) =>
@@ -112,8 +113,11 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => ({
     project,
     ...carried('DutyDeptName', 'DutyProjectName'),
     note,
-    ...carried(...found).map(field => ({ ...field, asItCame: true }) as const),
+    ...calling({ LimitSubsidyPrice: '补助上限' }, carried(...found)).map(
+      field => ({ ...field, asItCame: true, onlyBy: ['ControlModeCode', 'Limit'] }) as const,
+    ),
   ],
+  first: [item, city, days, price].map(({ key }) => key).concat('LimitSubsidyPrice'),
   rules: [sets(subsidyMoney, product(days, price))],
   checks: {
     ...charged,

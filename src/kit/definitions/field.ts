@@ -32,6 +32,8 @@ export interface Field<Key extends string = string> {
   repeats?: true
   /** Not to be changed while another field has this code. */
   fixedBy?: readonly [key: string, code: string]
+  /** Of no matter unless another field has this code. */
+  onlyBy?: readonly [key: string, code: string]
 
   // How a figure stands, where that is not as it has been typed.
 
