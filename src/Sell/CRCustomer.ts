@@ -44,7 +44,14 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
   ],
   sections: [
     people([{ label: '修改', page: 'CRCustomerPersonCreate', whole: true }], {
-      more: [{ Email: 'Email' }, { 备注: long('Remark') }],
+      more: [
+        { 家庭电话: 'HomePhone', 传真: 'Telefax' },
+        { Email: 'Email' },
+        { 联系地址: long('ContactAddress') },
+        { 邮政编码: 'PostCode', 生日: 'Birthday' },
+        { QQ: 'QQNumber', ICQ: 'ICQNumber', MSN: 'MSNNumber' },
+        { 备注: long('Remark') },
+      ],
       action: {
         label: '删除',
         path: '/CRCustomerPerson/Delete',

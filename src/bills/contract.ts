@@ -95,6 +95,7 @@ export const buyContract: Contract = {
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
       { 合同类型: 'ContractTypeName', 结算方式: 'SettleName' },
       { 合同模式: 'ContractModeName', 合同分类: 'ContractSortName' },
+      { 合同总额: 'EContractMoney' },
       { 对方负责人: 'BisectionPerson', 创建方式: 'GenerationTypeName' },
       { 项目名称: 'ProjectName' },
       { 合同描述: long('ContractDescribe') },

@@ -103,7 +103,11 @@ function customerOf(item: Item, place: number): Customer {
       Email: `${item.code.toLowerCase()}.${place + 1}@example.com`,
       ...{ ContactAddress: item.more.ContactAddress, PostCode: item.more.PostCode },
       ...{ Birthday: likely(0.3) ? `198${digits(1)}-0${whole(1, 9)}-1${digits(1)}` : '' },
-      ...{ HomePhone: '', QQNumber: '', ICQNumber: '', MSNNumber: '' },
+      HomePhone: place ? '' : text(item.more.TelephoneCode).replace(/.{4}$/, '0716'),
+      QQNumber: `${place + 1}0${item.more.PostCode}`,
+      ...(place
+        ? { ICQNumber: '', MSNNumber: '' }
+        : { ICQNumber: '20716', MSNNumber: `${item.code}@example.com` }),
       Remark: likely(0.3) ? '上午开会，下午两点以后联系' : '',
     }
   })
