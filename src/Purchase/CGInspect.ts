@@ -201,7 +201,7 @@ export const CGInspectCreate = form({
       accepted,
       returned,
       ...carried('ProductNumber'),
-      looked('InspectResult', '检验结果', 'InspectResult'),
+      ...starred(looked('InspectResult', '检验结果', 'InspectResult')),
       remark('RemarkSub', '备注'),
       ...flagTexts(...carried('IsExistVisualUnit')),
       ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
