@@ -85,14 +85,17 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
           : details,
       ),
 
-    /** A bill of whatever is scanned; some are saved by another controller than their own. */
-    scan: ({ path = controller + '/Insert', ...differs }: Differs<Key> & { path?: string } = {}) =>
+    /**
+     * A bill of whatever is scanned. Some are saved by another controller than their own: what has been scanned tells it
+     * which bill it is to make.
+     */
+    scan: ({ path, ...differs }: Differs<Key> & { path?: string } = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
-        ...form(differs, kit.constant('id', 0)),
+        ...form({ needsGoods: !!path, ...differs }, kit.constant('id', 0)),
         sources: { ...kit.byToday, ...kit.byUser, ...madeByHand, ...differs.sources },
         batch: judgedBy(differs),
-        saves: kit.inserts(path, 'again'),
+        saves: kit.inserts(path ?? controller + '/Insert', 'again'),
       }),
 
     /**
