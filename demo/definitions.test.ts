@@ -383,8 +383,8 @@ it('saves a bill where it has been read', () => {
   expect(moved).toEqual([])
 })
 
-it('shows on bills the numbers by which their list is searched', () => {
-  const hidden = drawnBy(ListPage).flatMap(([path, page]) => {
+it('shows on bills or in rows the numbers by which their list is searched', () => {
+  const hidden = [...drawnBy(ListPage), ...drawnBy(ReferPage)].flatMap(([path, page]) => {
     const definition = page.definition as Definition
     const { shown, leadsTo } = read(definition)
     const behind = leadsTo.flatMap(next => {
@@ -399,7 +399,8 @@ it('shows on bills the numbers by which their list is searched', () => {
   })
   // What other centres have sent is asked for by one key, whatever its number is called.
   const sent = ['ClientOut', 'FactoryOut'].map(kind => `SFLC/SNTransferInRefer${kind} IngoingCode`)
-  expect(hidden).toEqual(sent)
+  // Its goods belong to tasks, each to its own.
+  expect(hidden).toEqual([...sent, 'SFLC/SNTransferOutReferPrivate PRCTaskCode'])
 })
 
 it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {

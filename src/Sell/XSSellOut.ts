@@ -23,7 +23,7 @@ const record = stockRecords({
     'BaccCode',
     'WareHouseCode',
   ],
-  cause: { 送货单号: 'DeliveryCode' },
+  cause: { 送货单号: 'DeliveryCode', 项目: 'ProjectName' },
 })
 
 export const XSSellOut = record.list('XSSellOutDetails')

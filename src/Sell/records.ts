@@ -12,7 +12,7 @@ interface Records extends Pick<ListDefinition, 'tabs' | 'filters'> {
   number: string
   /** The field that tells how much of some goods it is. */
   quantity: string
-  /** The document by which it came about, besides the order. */
+  /** By what it came about, besides the order. */
   cause: Pairs
   /** The keys of the filters in the order in which they are sent, after the days. */
   sends: readonly string[]

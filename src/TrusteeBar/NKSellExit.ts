@@ -20,7 +20,7 @@ export const NKSellExitReferSellOut = bill.refer('NKSellExitCiteCreate', {
   action: '/ReferSellOut',
   id: 'InOutMainID',
   number: 'InOutCode',
-  shows: salesCard,
+  shows: { ...salesCard, 订单号: '{OrderCode|SellOrderCode}', 退货单号: 'RejectCode' },
 })
 export const NKSellExitCiteCreate = bill.cite('/SellOutCreate')
 export const NKSellExitUpdate = bill.update()

@@ -99,7 +99,7 @@ export const lentLoans: Omit<Cited, 'of' | 'from' | 'cites'> = {
     { 剩余金额: amount('ERemainderMoney'), 支付金额: 'HandleMoney' },
     { 借款事由: long('LoanDescribe') },
   ],
-  more: { 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
+  more: { 借款申请单号: 'LoanApplyCode', 项目: 'ProjectName', 费用类别: 'ExpenseSortName' },
 }
 
 // --- pages -------------------------------------------------------------------------------------------
