@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Row, Tables } from '../../lib/server'
+import { alert } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
 import { notZero } from './checks'
@@ -250,6 +251,22 @@ describe('a form whose lines are scanned', () => {
     void form.empty()
     await answerDialog(1)
     expect(await codes('5')).toBe(0)
+  })
+
+  it('saves nothing before somebody has read which code is missing', async () => {
+    const server = serve({ '/ServerData': holds(['A'], [{ Quantity: 5 }]) })
+    const visit = later<boolean>()
+    const { form, save } = await openForm({ definition: scanned })
+    form.batch!.add()
+    await endVisit('G1', visit.promise)
+    const saving = save()
+    void alert('超出数量', 'B')
+    visit.answer(true)
+    await saving
+    expect(server.bodies('/X/Insert')).toEqual([])
+    await answerDialog(0)
+    await save()
+    expect(server.bodies('/X/Insert')).toHaveLength(1)
   })
 
   it('saves a correction that got no answer with another batch, for the first may be used up', async () => {

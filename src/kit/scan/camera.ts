@@ -62,14 +62,14 @@ export const codeAfterCode = ({ posts, lists, once, doubt, ...page }: CodeAfterC
           state.last = code
           if (state.texts) state.texts = [...state.texts, lists + code]
           toast('扫码成功')
-        } else if (is === 'refused') void alert(reason)
+        } else if (is === 'refused') void alert(reason, code)
         else if (is === 'unsure' && doubt) {
           visit.unsure = true
-          void alert(doubt)
-        } else {
+          void alert(doubt, code)
+        } else if (window.isOnTop()) {
           again()
           refuse(reason)
-        }
+        } else void alert(reason, code)
       }
 
       window.beforeBack(() => {

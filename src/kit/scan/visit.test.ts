@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { windows, type Extras, type PageWindow } from '../../lib/windows'
-import { later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
+import { tips } from '../../lib/tips'
+import { later, loggedInPhone, openPage, serve, settle, toasts, told } from '../../testing'
 import { newBatch } from './calls'
 import * as pages from './pages'
 import { scanVisit, type Visit } from './visit'
@@ -145,17 +146,41 @@ it('lists each code with its own answer, and lets the bill page wait for the las
   expect(state.texts).toEqual(['货品 A'])
 })
 
-it('puts no code into the batch that is known only after the page has been left', async () => {
+it.each([
+  ['goes into the batch', {}, true, []],
+  [
+    'is named when it is refused',
+    { '/InsertBar': { code: 500, message: '超出数量' } },
+    false,
+    ['A 超出数量'],
+  ],
+  [
+    'is named when it gets no answer',
+    { '/InsertBar': noAnswer },
+    false,
+    [' 这些条码没有处理完成，请核对：\nA', '网络不给力，请稍后再试'],
+  ],
+])('a code that is known only after the page has been left %s', async (_, handlers, changed, said) => {
   const slow = later()
-  const server = serve({ '/ScanningBar': () => slow.promise })
+  serve({ '/ScanningBar': () => slow.promise, ...handlers })
   const { window, take } = open('saoma', {})
-  await settle()
   void take('A')
-  await settle()
   window.back()
   slow.answer(resolved({ BasicBarcode: 'A' }))
-  await settle()
-  expect([server.bodies('/InsertBar'), await (await visit)!.changed]).toEqual([[], false])
+  expect(await (await visit)!.changed).toBe(changed)
+  const dialogs = tips.dialogs.splice(0).map(({ title, text }) => `${title} ${text}`)
+  expect([...dialogs, ...toasts()].filter(text => text !== '扫码完成!')).toEqual(said)
+})
+
+it('takes a code out that was read before its batch had begun', async () => {
+  const slow = later()
+  const server = serve({ '/CreateData': () => slow.promise })
+  const { window, take } = open('saomaUpdate', {})
+  void take('A')
+  window.back()
+  slow.answer({ code: 200 })
+  expect(await (await visit)!.changed).toBe(true)
+  expect(server.bodies('/RemoveBar')).toHaveLength(1)
 })
 
 it.each([

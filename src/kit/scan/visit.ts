@@ -31,9 +31,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     texts: listOf(info.BasicBarcodeArr).map((text, place) => textOf(text) || (billCodes[place] ?? '')),
   })
   const listed = new Set(billCodes)
-  const changes: Promise<void>[] = []
   let changed = false
-  let left = false
 
   let beginning: Promise<unknown> | undefined
   async function start() {
@@ -49,6 +47,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   }
   /** No code is asked for before its batch has begun. A beginning that failed is tried again. */
   async function begin() {
+    if (!definition.newBatch) return
     beginning ??= start()
     try {
       await beginning
@@ -58,53 +57,52 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     }
   }
 
-  const refuse = (answer: Answer<unknown>) => void alert(textOf(answer.message).trim() || '无法使用此条码')
+  /** The next code may have been read meanwhile, or the page left: the refusal names the one that is meant. */
+  const refuse = (answer: Answer<unknown>, text: string) =>
+    void alert(textOf(answer.message).trim() || '无法使用此条码', text)
 
-  /**
-   * Takes a code that the camera has read; the next one is read when this one has been answered. Without an
-   * answer, `again` has it read once more.
-   */
-  async function take(text: string, again = () => {}) {
+  const underWay = new Set<Promise<unknown>>()
+  /** Codes without an answer, with what the server knows of them: it may not have put them into the batch. */
+  const unanswered = new Map<string, Row | undefined>()
+
+  async function follow(work: Promise<unknown>, text: string, again: () => void, code?: Row) {
+    underWay.add(work)
     try {
-      if (definition.newBatch) await begin()
-      if (definition.codes === 'in') await add(text, again)
-      else await follow(remove(text))
+      await work
     } catch (failure) {
+      unanswered.set(text, code)
       again()
       report(failure)
+    } finally {
+      underWay.delete(work)
     }
   }
 
-  function follow(change: Promise<void>) {
-    changes.push(change)
-    return change
-  }
-
-  /** Codes that the server knows, but may not have put into the batch. */
-  const unanswered = new Map<string, Row>()
+  /**
+   * Takes a code that has been read; the next one is read when this one has been answered. Without an
+   * answer, `again` has it read once more.
+   */
+  const take = (text: string, again = () => {}) =>
+    follow(definition.codes === 'in' ? add(text, again) : remove(text), text, again)
 
   async function resolve(text: string) {
     const answer = await scanningBar(Guid, text)
     const code = answer.data?.MainTable?.[0]
     if (succeeded(answer) && code) return code
-    refuse(answer)
+    refuse(answer, text)
   }
 
   async function add(text: string, again: () => void) {
+    await begin()
     const code = unanswered.get(text) ?? (await resolve(text))
-    if (!code || left) return
     unanswered.delete(text)
-    follow(insert(code)).catch(failure => {
-      unanswered.set(text, code)
-      again()
-      report(failure)
-    })
+    if (code) void follow(insert(code, text), text, again, code)
   }
 
-  async function insert(resolved: Row) {
+  async function insert(resolved: Row, text: string) {
     const code = textOf(resolved.BasicBarcode)
     const answer = await insertBar(Guid, [...billCodes, code])
-    if (!succeeded(answer)) return refuse(answer)
+    if (!succeeded(answer)) return refuse(answer, text)
     changed = true
     // The batch holds a code once, however often it is scanned.
     if (!listed.has(code)) state.texts = [...state.texts, detailsOf(resolved)]
@@ -113,15 +111,17 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   }
 
   async function remove(text: string) {
+    await begin()
     const answer = await removeBar(Guid, text).catch(failure => {
       // The code may be out all the same: the bill page has to look.
       changed = true
       throw failure
     })
+    unanswered.delete(text)
     if (succeeded(answer)) {
       changed = true
       toast('移除完成!')
-    } else refuse(answer)
+    } else refuse(answer, text)
     if (changed) await showRest().catch(report)
   }
 
@@ -134,12 +134,18 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     if (turn === asked && succeeded(rest) && Array.isArray(codes)) state.texts = codes.map(detailsOf)
   }
 
+  /** Waits for the codes that are under way, and names those that got no answer. */
+  async function end() {
+    while (underWay.size) await Promise.allSettled(underWay)
+    if (unanswered.size) void alert(['这些条码没有处理完成，请核对：', ...unanswered.keys()].join('\n'))
+    return changed
+  }
+
   window.beforeBack(() => {
-    left = true
-    const visit: Visit = { Guid, changed: Promise.allSettled(changes).then(() => changed) }
+    const visit: Visit = { Guid, changed: end() }
     window.answer = visit
   })
-  if (definition.newBatch) begin().catch(() => {})
+  begin().catch(() => {})
 
   return { state, take }
 }
