@@ -3,7 +3,7 @@ import { matrixText, type Package } from '../demo/packages.ts'
 import { firstToCite, nameOf } from './documents.ts'
 import { cameraSees } from './film.ts'
 import { button, cite, goTo, save } from './forms.ts'
-import { phones } from './phone.ts'
+import { phones, small } from './phone.ts'
 
 const { document, packs } = firstToCite('NKDelegateDeliver', 'TrustAccept', 'InvoiceMainID')
 const [code, supplier] = [String(document.InvoiceCode), String(document.BaccName)]
@@ -15,6 +15,20 @@ const phone = phones({
     { code: { bcid: 'qrcode', text: 'https://example.com/别家的码' }, seconds: 2 },
     { code: { bcid: 'datamatrix', text: matrixText(second) }, seconds: 3 },
   ]),
+})
+
+it('takes what a hand scanner types while the camera works, without a keyboard on the screen', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept', small)
+  await cite(page, code)
+  await button(page, '扫码添加').click()
+  await page.getByText('将条码放入框内').waitFor()
+  expect(await page.locator('input:focus').getAttribute('inputmode')).toBe('none')
+  await page.keyboard.type(second.code)
+  const codes = page.locator('.scan-list li')
+  await codes.filter({ hasText: nameOf(second) }).waitFor()
+  await codes.filter({ hasText: nameOf(first) }).waitFor()
+  await button(page, '完成').click()
+  await page.locator('.batch-lines li').nth(1).waitFor()
 })
 
 it('makes a bill of what the camera sees', async () => {

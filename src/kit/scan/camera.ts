@@ -25,6 +25,9 @@ export const oneCode = (title: string, leaves: string) =>
     }),
   })
 
+/** Says of which code it speaks: another may have been read meanwhile, or the page been left. */
+export const alertOf = (code: string, text: string) => void alert(text, text.includes(code) ? '' : code)
+
 /** What a visit to a camera page has come to, once the last code has been answered. */
 export interface CodesRead {
   accepted: { code: string; answer: Answer }[]
@@ -62,14 +65,14 @@ export const codeAfterCode = ({ posts, lists, once, doubt, ...page }: CodeAfterC
           state.last = code
           if (state.texts) state.texts = [...state.texts, lists + code]
           toast('扫码成功')
-        } else if (is === 'refused') void alert(reason, code)
+        } else if (is === 'refused') alertOf(code, reason)
         else if (is === 'unsure' && doubt) {
           visit.unsure = true
-          void alert(doubt, code)
+          alertOf(code, doubt)
         } else if (window.isOnTop()) {
           again()
           refuse(reason)
-        } else void alert(reason, code)
+        } else alertOf(code, reason)
       }
 
       window.beforeBack(() => {

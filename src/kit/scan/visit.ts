@@ -3,6 +3,7 @@ import { refusalOf, succeeded, report, textOf, type Answer, type Row } from '../
 import { alert, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { show } from '../show'
+import { alertOf } from './camera'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
@@ -57,9 +58,8 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     }
   }
 
-  /** The next code may have been read meanwhile, or the page left: the refusal names the one that is meant. */
   const refuse = (answer: Answer<unknown>, text: string) =>
-    void alert(textOf(answer.message).trim() || '无法使用此条码', text)
+    alertOf(text, textOf(answer.message).trim() || '无法使用此条码')
 
   const underWay = new Set<Promise<unknown>>()
   /** Codes without an answer, with what the server knows of them: it may not have put them into the batch. */
