@@ -116,8 +116,8 @@ export interface Enclosed {
   tables(): Record<string, Row[]>
   /** Whether some of it is not stored. */
   unsaved(): boolean
-  /** Stores it once the bill has been saved, or again what was refused then; gives the reason where something is left. */
-  store(isSaved: boolean): Promise<string | undefined>
+  /** Stores all of it, for a bill that has been saved, or what was refused then; gives the reason where some is left. */
+  store(all: boolean): Promise<string | undefined>
 }
 
 /** What a form's header can be filled from. */

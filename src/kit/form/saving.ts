@@ -45,6 +45,13 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     return Guid === undefined ? undefined : { Guid, map }
   }
 
+  /** A bill that has been saved all the same names what goes with it. */
+  async function doubted() {
+    const read = alert(DOUBT)
+    const left = await enclosed?.store(true)
+    if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
+  }
+
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
   async function store(path: string, saved: object) {
     // The app may be closed before there is an answer: whoever comes back finds the lines as they were sent.
@@ -59,7 +66,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (is === 'unsure' && corrects) batch?.spent()
     // The list shows whether there is a bill now.
     if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
-    if (is === 'unsure') void alert(DOUBT)
+    if (is === 'unsure') await doubted()
     else if (is !== 'done') refuse(reason)
     return answer
   }
@@ -96,10 +103,11 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
       if (!answer) return
       stored = { text, answer }
     }
-    const left = await enclosed?.store(isChanged)
+    const lacking = await enclosed?.store(isChanged)
     doubt?.note(false)
     draft?.remove()
-    if (left) {
+    if (lacking) {
+      const left = '单据保存成功！' + lacking
       // Another save of a new bill would make another one.
       state.made = corrects ? '' : left
       return refuse(left)

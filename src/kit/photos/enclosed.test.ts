@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Row } from '../../lib/server'
-import { answerDialog, loggedInPhone, serve } from '../../testing'
+import { answerDialog, loggedInPhone, serve, settle } from '../../testing'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { remark } from '../fields'
 import { openForm } from '../testing'
@@ -51,6 +51,26 @@ it('are stored after the bill, which is saved once, and only those again that ar
   ])
   expect(uploads[1]).toEqual(uploads[4])
   expect(Object.keys(uploads[0]!)).toEqual(['FileData', 'FileCode', 'FileTypeCode', 'FileName'])
+})
+
+it('go with a bill that may have been saved, and with the next one once more', async () => {
+  const cut = () => Promise.reject(new Error('cut'))
+  const { server, enclose, save, sent } = await open(create, {
+    '/X/Insert': cut,
+    [ACTION + 'UpPhoto2']: cut,
+  })
+  await enclose('first.jpg')
+  await save()
+  expect(await answerDialog(0)).toContain('没有收到答复')
+  expect(await answerDialog(0), 'whoever finds the bill knows what it lacks').toContain('图片上传失败')
+  server.handlers['/X/Insert'] = server.handlers[ACTION + 'UpPhoto2'] = { code: 200 }
+  const again = save()
+  await settle()
+  await answerDialog(0)
+  expect(await again).toEqual(['创建成功!'])
+  const [first, second] = sent('UpPhoto2')
+  expect(second).toEqual(first)
+  expect(sent('UpPhoto2')).toHaveLength(2)
 })
 
 it('are all stored with each correction, and deleted on the server where it has got them', async () => {

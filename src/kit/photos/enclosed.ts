@@ -140,8 +140,8 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     },
     tables: () => ({ ImageDocumentTable: photos.map(({ row }) => row) }),
 
-    async store(isSaved: boolean) {
-      const left = photos.filter(({ image, is }) => image && (isSaved || is === 'refused'))
+    async store(all: boolean) {
+      const left = photos.filter(({ image, is }) => image && (all || is === 'refused'))
       const queue = [...left]
       const reasons = new Set<string>()
       let count = 0
@@ -160,7 +160,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       done()
       // The page that shows the bill has asked for it before they came.
       if (count && isCorrected) window.tell(true)
-      if (reasons.size) return ['单据保存成功！图片上传失败！', ...reasons].join('\n')
+      if (reasons.size) return ['图片上传失败！', ...reasons].join('\n')
     },
   }
 }
