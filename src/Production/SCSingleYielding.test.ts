@@ -166,3 +166,17 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
     { userName: 'U01', dbName: 'db', ResourceCode: 'R1', uuid: 'D1', unitType: 'HX' },
   ])
 })
+
+it('asks again with the save who belongs to a team, and leaves whoever was named meanwhile', async () => {
+  const answers = [() => Promise.reject(new Error('cut'))]
+  const team = { code: 200, data: { ReturnTable: [{ PersonCode: 'P4', PartyEntryCode: 'S2' }] } }
+  const { server, choose, save } = await start(SCSingleYieldingUpdate, {
+    '/SCSingleYielding/getProductTeam': () => answers.pop()?.() ?? team,
+  })
+  await choose('ProductTeamCode', 'T1')
+  await choose('PersonCode', 'P2')
+  await save()
+  expect(server.bodies('/SCSingleYielding/Update')).toMatchObject([
+    { map: { ProductTeamCode: 'T1', PersonCode: 'P2', PartyEntryCode: 'S2' } },
+  ])
+})

@@ -113,7 +113,7 @@ it('drops the prices of a customer who has been replaced meanwhile', async () =>
 })
 
 it('saves no price of the former customer, asks again for those that did not come, and leaves typed ones', async () => {
-  const { server, form, add, choose, type, quote, shown } = await start()
+  const { server, form, add, choose, type, quote, save, shown } = await start()
   await quote()
   const cut = later()
   server.handlers['/XSQuote/RecentQuery'] = () => cut.promise.then(() => Promise.reject(new Error('cut')))
@@ -121,12 +121,13 @@ it('saves no price of the former customer, asks again for those that did not com
   const saving = form.insert()
   cut.answer(undefined)
   await saving
-  expect([server.bodies('/XSQuote/Insert'), toasts()]).toEqual([
-    [],
-    ['网络不给力，请稍后再试', '第1条货品单价未填写'],
-  ])
+  expect([server.bodies('/XSQuote/Insert'), toasts()]).toEqual([[], ['网络不给力，请稍后再试']])
+  expect(shown(), 'without an answer nothing changes').toEqual([['100', undefined, '100', '200.00']])
 
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A', 'B')
+  type(0, 'Quantity', '')
+  expect(await save()).toEqual(['第1条货品数量未填写'])
+  expect(shown()[0]![0], 'the save asks again').toBe('200')
   await add(['B'])
   expect(shown().map(([price]) => price)).toEqual(['200', '200'])
   const slow = later()
@@ -137,6 +138,13 @@ it('saves no price of the former customer, asks again for those that did not com
   await settle()
   await choose('K3')
   expect(shown().map(([, , price]) => price)).toEqual(['77', '300'])
+
+  server.handlers['/XSQuote/RecentQuery'] = { code: 500, message: '客户已停用' }
+  await choose('K4')
+  expect(
+    shown().map(([, , price]) => price),
+    'nobody is offered what another customer pays',
+  ).toEqual(['', ''])
 })
 
 it('brings unsaved goods back with the prices agreed with their customer, and with no other', async () => {

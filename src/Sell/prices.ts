@@ -1,5 +1,5 @@
 import { isBlank } from '../lib/numbers'
-import { ask, codeOf, NoAnswer, refusalOf, report, succeeded, textOf, type Row } from '../lib/server'
+import { ask, codeOf, refusalOf, Refused, succeeded, textOf, type Row } from '../lib/server'
 import type { Effect, Field, Line } from '../kit'
 
 /** What the server knows of goods that a customer is offered. */
@@ -27,27 +27,30 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
     /** Lines note for whom they are priced: unsaved ones come back without the bill's header. */
     const isPriced = ({ row, filled = {} }: Line) =>
       (!!BaccCode && row.PricedFor === BaccCode) || prices.some(key => key in filled)
-    const isAnother = customers.get(values) !== BaccCode
-    if (isAnother) lines.forEach(forget)
+    if (customers.get(values) !== BaccCode) lines.forEach(forget)
     customers.set(values, BaccCode)
     if (!table || !lines.length) return
 
-    const told = await recentPrices(path, lines, values).catch(report)
+    const told = await recentPrices(path, lines, values).catch((failure: unknown) => {
+      // Nobody is offered what another customer pays.
+      if (failure instanceof Refused && values.BaccCode === BaccCode)
+        for (const line of lines)
+          if (line.row.PricedFor && !isPriced(line))
+            table.write(line, Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, ''])))
+      throw failure
+    })
     // Prices are agreed with each customer.
     if (values.BaccCode !== BaccCode) return
     for (const line of lines) {
-      const figures = told?.get(codeOf(line.row.MatInCode))
-      if (figures) for (const key of known) line.row[key] = textOf(figures[key])
+      const figures = told.get(codeOf(line.row.MatInCode))
+      if (!figures) continue
+      for (const key of known) line.row[key] = textOf(figures[key])
       if (isPriced(line)) continue
-      if (figures) {
-        line.row.PricedFor = BaccCode ?? ''
-        const standard = textOf(figures.StandardSellingPrice)
-        table.write(line, { [sellingPrice.key]: standard })
-        // Without a discount the price does not follow by itself.
-        if (isBlank(line.row[discount.key])) table.write(line, { [price.key]: standard })
-      } else if (!told && isAnother)
-        // Nobody is offered what another customer pays.
-        table.write(line, Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, ''])))
+      line.row.PricedFor = BaccCode ?? ''
+      const standard = textOf(figures.StandardSellingPrice)
+      table.write(line, { [sellingPrice.key]: standard })
+      // Without a discount the price does not follow by itself.
+      if (isBlank(line.row[discount.key])) table.write(line, { [price.key]: standard })
     }
   }
 }
@@ -68,5 +71,5 @@ async function recentPrices(path: string, lines: Line[], { BaccCode, PersonCode 
   }))
   const rows = answer.data?.AvailableSellPriceTable
   if (Array.isArray(rows)) return new Map(rows.map(row => [codeOf(row.MatInCode), row]))
-  throw succeeded(answer) ? new NoAnswer(answer, true, '服务器没有给出价格') : refusalOf(answer)
+  throw succeeded(answer) ? new Refused(answer, true, '服务器没有给出价格') : refusalOf(answer)
 }

@@ -40,7 +40,7 @@ type Detailed<Key extends string> =
 /** A document may tell the unit alone. */
 const companyFollows = kit.when('loaded', async ({ values, choicesOf }) => {
   if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return
-  const units = await choicesOf(unit.key).catch(() => [])
+  const units = await choicesOf(unit.key)
   Object.assign(values, units.find(({ code }) => codeOf(code) === codeOf(values.BusinessTypeID))?.also)
 })
 

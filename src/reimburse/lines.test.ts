@@ -126,18 +126,25 @@ describe('a subsidy', () => {
     expect(windows).toHaveLength(1)
   })
 
-  it('keeps a price that is typed while the server is asked, and none of another trip', async () => {
-    const answer = later()
-    serve({ [STANDARD]: () => answer.promise })
-    const Subsidy = { ...chosen, ...norm, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
-    const { pick, fillIn, values, field } = await open('EditSubsidy', { ...about, Subsidy })
-    expect(field('SubsidyPrice').editor, 'the stored standard holds').toBeUndefined()
+  it('hands over no price of another trip, and asks again for one that did not come', async () => {
+    const cut = () => Promise.reject(new Error('cut'))
+    const server = serve({ [STANDARD]: cut })
+    const limit = { ...norm, ControlModeCode: 'Limit' }
+    const Subsidy = { ...chosen, DutyDeptCode: 'D1', ...limit, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
+    const { pick, fillIn, values, save, window } = await open('EditSubsidy', { ...about, Subsidy })
     await pick({ CityCode: '02' })
-    expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '', ControlModeCode: '' })
+    expect(await save()).toEqual(['网络不给力，请稍后再试', '网络不给力，请稍后再试'])
+    expect(values, 'without an answer nothing changes').toMatchObject(limit)
+    server.handlers[STANDARD] = { code: 200, data: [limit] }
+    expect(await save()).toEqual(['请填写补助标准'])
+    expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '' })
+
+    server.handlers[STANDARD] = cut
+    await pick({ CityCode: '03' })
     fillIn({ SubsidyPrice: '90' })
-    answer.answer({ code: 200, data: [{ ...norm, ControlModeCode: 'Fact' }] })
-    await settle()
-    expect(values).toMatchObject({ SubsidyPrice: '90', SubsidyMoney: '180.00', ControlModeCode: 'Fact' })
+    server.handlers[STANDARD] = { code: 200, data: [limit] }
+    await save()
+    expect(window.answer).toMatchObject({ CityCode: '03', SubsidyPrice: '90', SubsidyMoney: '180.00' })
   })
 
   it('says why there is no standard, and keeps what has been chosen', async () => {

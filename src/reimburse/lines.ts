@@ -22,8 +22,7 @@ import {
   type Field,
   type FormDefinition,
 } from '../kit'
-import { isBlank } from '../lib/numbers'
-import { accepted, ask, codeOf, report, rowsOf, textOf, type Row } from '../lib/server'
+import { ask, codeOf, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
 import { toast } from '../lib/tips'
 
 /** The lines of an application. Each is written on a page of its own, which hands it to the application. */
@@ -65,68 +64,82 @@ const price: Field = { ...number('SubsidyPrice', '补助标准'), fixedBy: ['Con
 const subsidyMoney: Field = { ...shown('SubsidyMoney', '补助金额'), decimals: 2, ifEmpty: '' }
 const found = ['AreaLevelCode', 'PostLevelCode', 'ControlModeCode', 'LimitSubsidyPrice'] as const
 
-/** Asks what the firm pays the person for a day in the city, on the project. */
-const standard =
-  (isNew: boolean, { PersonCode, CompanyID }: Row): Effect['does'] =>
-  async (open, lines) => {
+/**
+ * Asks what the firm pays the person for a day in the city, on the project. Until there is an answer nothing changes,
+ * and nothing is handed over: what holds for one trip does not hold for another.
+ */
+function standard(isNew: boolean, { PersonCode, CompanyID }: Row): Effect['does'] {
+  /** The price of the trip that another has taken the place of. */
+  let former: string | undefined
+
+  return async (open, lines) => {
     const { values, write } = open
-    const chosen = () => [item, city, project].map(({ key }) => codeOf(values[key]))
-    const before = chosen()
-    if (!before.every(Boolean)) return
-    const { ReimburseItemCode, CityCode, DutyProjectCode, SubsidyPrice = '' } = values
-    // What holds for one trip does not hold for another, whether there is an answer or not.
-    write({ ...Object.fromEntries(found.map(key => [key, ''])), SubsidyPrice: '' })
+    const chosen = [item, city, project].map(({ key }) => [key, codeOf(values[key])] as const)
+    if (!chosen.every(([, code]) => code)) return
+    /** Something else may have been chosen meanwhile. */
+    const isMeant = () => chosen.every(([key, code]) => codeOf(values[key]) === code)
+    former ??= textOf(values.SubsidyPrice)
+    const { ReimburseItemCode, CityCode, DutyProjectCode } = values
     const answer = await ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', {
       PersonCode,
       ReimburseItemCode,
       CityCode,
       DutyProjectCode,
       CompanyID,
-    }).catch(report)
-    // Something else may have been chosen meanwhile.
-    if (!answer || chosen().join() !== before.join()) return
+    }).catch(failure => {
+      if (isMeant()) throw failure
+    })
+    if (!answer || !isMeant()) return
     const [told] = rowsOf(answer.data)
-    if (!told) return void accepted(answer)
+    const isFormer = textOf(values.SubsidyPrice) === former
+    former = undefined
 
-    write(Object.fromEntries(found.map(key => [key, told[key] as string | number])))
-    const mode = textOf(told.ControlModeCode)
-    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || (!mode && isNew)
-    if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told.SubsidyPrice) })
-    // The user may have typed a price while the server was asked.
-    else if (!isTyped && isBlank(values.SubsidyPrice)) write({ SubsidyPrice })
+    write(Object.fromEntries(found.map(key => [key, told?.[key] as string | number])))
+    const mode = textOf(told?.ControlModeCode)
+    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || !told || (!mode && isNew)
+    if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told?.SubsidyPrice) })
+    else if (isTyped && isFormer) {
+      write({ SubsidyPrice: '' })
+      if (mode) open.seenFirst('请填写补助标准')
+    }
+    if (!told) throw refusalOf(answer)
     if (mode) return
     toast('未找到适合的报销标准，请重新填写')
     empties(item, city, project)(open, lines)
   }
+}
 
-const subsidy = editor('报销补助', 'Subsidy', (line, about) => ({
-  header: [
-    item,
-    ...carried('ReimburseItemName'),
-    city,
-    ...carried('CityName'),
-    days,
-    // Before the project is chosen there is no standard to ask for.
-    ...after(project)(price, subsidyMoney),
-    receipts,
-    dept,
-    project,
-    ...carried('DutyDeptName', 'DutyProjectName'),
-    note,
-    ...calling({ LimitSubsidyPrice: '补助上限' }, carried(...found)).map(
-      field => ({ ...field, asItCame: true, onlyBy: ['ControlModeCode', 'Limit'] }) as const,
-    ),
-  ],
-  first: [item, city, days, price].map(({ key }) => key).concat('LimitSubsidyPrice'),
-  rules: [sets(subsidyMoney, product(days, price))],
-  checks: {
-    ...charged,
-    CityCode: '请选择城市！',
-    SubsidyQuantity: ['请填写出差天数！', belowNought('出差天数格式不正确', true)],
-    SubsidyPrice: belowNought('补助标准格式不正确', true),
-  },
-  effects: [item, city, project].map(field => whenever(field, standard(!line, about))),
-}))
+const subsidy = editor('报销补助', 'Subsidy', (line, about) => {
+  const asks = standard(!line, about)
+  return {
+    header: [
+      item,
+      ...carried('ReimburseItemName'),
+      city,
+      ...carried('CityName'),
+      days,
+      // Before the project is chosen there is no standard to ask for.
+      ...after(project)(price, subsidyMoney),
+      receipts,
+      dept,
+      project,
+      ...carried('DutyDeptName', 'DutyProjectName'),
+      note,
+      ...calling({ LimitSubsidyPrice: '补助上限' }, carried(...found)).map(
+        field => ({ ...field, asItCame: true, onlyBy: ['ControlModeCode', 'Limit'] }) as const,
+      ),
+    ],
+    first: [item, city, days, price].map(({ key }) => key).concat('LimitSubsidyPrice'),
+    rules: [sets(subsidyMoney, product(days, price))],
+    checks: {
+      ...charged,
+      CityCode: '请选择城市！',
+      SubsidyQuantity: ['请填写出差天数！', belowNought('出差天数格式不正确', true)],
+      SubsidyPrice: belowNought('补助标准格式不正确', true),
+    },
+    effects: [item, city, project].map(field => whenever(field, asks)),
+  }
+})
 export { subsidy as AddSubsidy, subsidy as EditSubsidy }
 
 // --- what has been paid, with the tax in it ----------------------------------------------------------

@@ -32,7 +32,7 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
   let unseen = ''
   const form: OpenForm = { ...around, seenFirst: why => void (unseen = why) }
   const underWay = new Set<Promise<unknown>>()
-  const unanswered = new Map<Effect, readonly Line[]>()
+  const unanswered = new Map<Effect['does'], readonly Line[]>()
 
   /** Lets a save wait for some work. */
   function during<T>(work: Promise<T>): Promise<T> {
@@ -40,10 +40,10 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
     return work.finally(() => underWay.delete(work))
   }
 
-  function run(effect: Effect, lines: readonly Line[]) {
-    unanswered.delete(effect)
-    during(Promise.resolve(effect.does(form, lines))).catch((failure: unknown) => {
-      if (!(failure instanceof Refused)) unanswered.set(effect, lines)
+  function run(does: Effect['does'], lines: readonly Line[]) {
+    unanswered.delete(does)
+    during(Promise.resolve(does(form, lines))).catch((failure: unknown) => {
+      if (!(failure instanceof Refused)) unanswered.set(does, lines)
       report(failure)
     })
   }
@@ -52,12 +52,13 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
     during,
     /** `anew`: what has been filled in is not what stood there before. */
     follow(moment: string, lines: readonly Line[] = [], anew = true) {
-      for (const effect of effects) if (effect.moment === moment && (anew || effect.again)) run(effect, lines)
+      for (const effect of effects)
+        if (effect.moment === moment && (anew || effect.again)) run(effect.does, lines)
     },
     /** Whether all went well that was still under way. */
     async done() {
       unseen = ''
-      for (const [effect, lines] of [...unanswered]) run(effect, lines)
+      for (const [does, lines] of [...unanswered]) run(does, lines)
       let well = true
       while (underWay.size) {
         const ends = await Promise.allSettled(underWay)
