@@ -22,7 +22,6 @@ import {
   typed,
   under,
   updates,
-  whenever,
   type Checks,
   type Field,
   type Filter,
@@ -31,10 +30,11 @@ import {
   type Section,
   type TableDefinition,
 } from '../kit'
+import { keepsBank, tradingAccount } from '../bills/bank'
 import { unit } from '../bills/bill'
 import { madeByHand } from '../bills/header'
 import { branch, officeBill, type OfficeBill } from '../bills/office'
-import { codeOf, textOf } from '../lib/server'
+import { codeOf } from '../lib/server'
 
 /** Money that comes in, goes out or is asked for, by hand or from the documents behind it. */
 interface Finance extends Omit<OfficeBill, 'called'> {
@@ -100,7 +100,6 @@ const contacts = under(CONTACTS)(
   typed('BankAccountNumber', '银行账户'),
 )
 export const related = under('关联信息填写')
-const account = (way: string) => looked('TradingAccount', `${way}款账户`, 'TradingAccountBank')
 
 /** What only one kind of bills has, by where it stands among what all of them have. */
 interface Own {
@@ -136,7 +135,7 @@ const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own
   ...related(
     looked('Settle', '结算方式', 'Settle'),
     shown('BankCode', `${way}款银行`, 'BankName'),
-    account(way),
+    tradingAccount(`${way}款账户`),
   ),
   money,
   ...carried(link),
@@ -144,13 +143,6 @@ const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own
   ...end,
 ]
 export const financeHeader = (own: Own) => fieldsOf(own).map(field => ({ group: '基本信息填写', ...field }))
-
-/** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
-const keepsBank = whenever(account(''), ({ values, documentHeader }) => {
-  const { BankCode, BankName } = documentHeader()
-  if (!codeOf(values.BankCode))
-    Object.assign(values, { BankCode: textOf(BankCode), BankName: textOf(BankName) })
-})
 
 /** The bank of a bill that is made by hand is not told. */
 const byHandOnly = (field: Field) => (field.key === 'BankCode' ? constant('BankCode', '') : field)

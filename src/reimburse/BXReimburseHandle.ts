@@ -7,7 +7,6 @@ import {
   form,
   labelled,
   long,
-  looked,
   mapAndLines,
   number,
   orBlank,
@@ -20,6 +19,7 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
+import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
 import { account } from '../bills/expenses'
 import {
@@ -116,7 +116,7 @@ const header = (...payer: Field[]) => [
   billDate,
   dept,
   person,
-  ...payment(settle, bank, looked('TradingAccount', '付款账号', 'TradingAccountBank'), draft),
+  ...payment(settle, bank, tradingAccount('付款账号'), draft),
   sort,
   number('HandleMoney', '支付金额'),
   dutyDept,

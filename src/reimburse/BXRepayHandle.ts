@@ -7,7 +7,6 @@ import {
   form,
   leftEmpty,
   long,
-  looked,
   number,
   remark,
   required,
@@ -16,6 +15,7 @@ import {
   under,
   type TableDefinition,
 } from '../kit'
+import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
 import { owed, repaid } from '../bills/expenses'
 import {
@@ -102,7 +102,7 @@ const header = [
   billDate,
   dept,
   person,
-  ...receipt(settle, bank, looked('TradingAccount', '收款账号', 'TradingAccountBank')),
+  ...receipt(settle, bank, tradingAccount('收款账号')),
   sort,
   ...receipt(draft),
   number('HandleMoney', '收款金额'),

@@ -27,6 +27,7 @@ import {
   type ReferDefinition,
   type RowCard,
 } from '../kit'
+import { keepsBank } from '../bills/bank'
 import { company, madeBy, unit } from '../bills/bill'
 import { decisions, unsubmitted } from '../bills/decisions'
 import { codeOf, isOn } from '../lib/server'
@@ -181,12 +182,14 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
       title: name + '『新建』',
       cites: of && controller + of,
       sources: { ...byToday, ...byUser },
+      effects: [keepsBank],
       saves: { ...inserts(controller + '_Insert', 'close'), done: done[0] },
     }),
     corrects: {
       title: name + '『修改』',
       corrects: controller + '_QueryOne',
       sources: byToday,
+      effects: [keepsBank],
       saves: { ...updates(controller + '_Update'), done: done[1] },
     },
 

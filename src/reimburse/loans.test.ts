@@ -242,3 +242,14 @@ it.each<[page: PageName, keys: string, company: string, unset: [first: string | 
   const [BillDateStart, BillDateEnd] = unset
   expect(applied).toMatchObject({ BillDateStart, BillDateEnd, CompanyID: '' })
 })
+
+it('leaves a payment its own bank when the account that is chosen names none', async () => {
+  const { server, form, choose } = await open('BXReimburseHandleUpdate', {
+    MainTable: [{ BankCode: '02', BankName: '农业银行' }],
+    SubTable: [],
+  })
+  const rows = [{ TradingAccountCode: '2', TradingAccountName: '备用金', BankCode: '', BankName: '' }]
+  server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 1, rows }
+  await choose('TradingAccountCode', '备用金')
+  expect(form.values).toMatchObject({ TradingAccountCode: '2', BankCode: '02', BankName: '农业银行' })
+})

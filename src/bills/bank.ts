@@ -1,0 +1,12 @@
+import { looked, whenever } from '../kit'
+import { codeOf, textOf } from '../lib/server'
+
+/** Through which account money comes in or goes out. It brings its bank along. */
+export const tradingAccount = (label: string) => looked('TradingAccount', label, 'TradingAccountBank')
+
+/** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
+export const keepsBank = whenever(tradingAccount(''), ({ values, documentHeader }) => {
+  const { BankCode, BankName } = documentHeader()
+  if (!codeOf(values.BankCode))
+    Object.assign(values, { BankCode: textOf(BankCode), BankName: textOf(BankName) })
+})
