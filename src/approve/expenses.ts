@@ -121,7 +121,7 @@ export const PHRepayApplyDetails = details(
   approvalDetails(kinds.RepayApply, {
     header: header(kinds.RepayApply, whose()),
     sections: [
-      { title: '还款明细', table: 'SubTable', always: true, line: repaid },
+      { title: '还款明细', table: 'SubTable', line: repaid },
       assist({ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }),
       files('RepayApplyDocumentTable'),
     ],

@@ -78,7 +78,7 @@ export const BXRepayHandleDetails = bill.handled({
         { 开户银行: 'BankName' },
       ],
     },
-    { title: '还款明细', table: 'SubTable', always: true, line: repaid },
+    { title: '还款明细', table: 'SubTable', line: repaid },
   ],
 })
 

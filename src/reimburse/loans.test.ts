@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { definitionOf, openForm, openList } from '../kit/testing'
+import { definitionOf, openDetails, openForm, openList } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Row, Tables } from '../lib/server'
 import type { Extras } from '../lib/windows'
@@ -252,4 +252,13 @@ it('leaves a payment its own bank when the account that is chosen names none', a
   server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 1, rows }
   await choose('TradingAccountCode', '备用金')
   expect(form.values).toMatchObject({ TradingAccountCode: '2', BankCode: '02', BankName: '农业银行' })
+})
+
+it('takes a repayment whose loans the server does not list', async () => {
+  const document = { MainTable: [{ HandleMoney: 900 }] }
+  serve({ '/admin/BX_RepayHandle_QueryOne': { code: 200, data: document } })
+  const { details } = await openDetails(pages.BXRepayHandleDetails, { id: '8' })
+  expect(details.actions.value.map(({ label }) => label)).toContain('审核')
+  const { form } = await open('BXRepayHandleUpdate', document)
+  expect([form.state.stage, form.values.HandleMoney]).toEqual(['ready', '900'])
 })
