@@ -23,7 +23,10 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
   await button(page, '扫码添加').click()
   await page.getByText('将条码放入框内').waitFor()
   expect(await page.locator('input:focus').getAttribute('inputmode')).toBe('none')
-  await page.locator('.scan-list li').filter({ hasText: nameOf(first) }).waitFor()
+  await page
+    .locator('.scan-list li')
+    .filter({ hasText: nameOf(first) })
+    .waitFor()
   // The scanner is left before the server knows the code.
   await phone.trouble('/erp/ScanningBar', { delay: 1500 })
   await page.keyboard.type(second.code)
