@@ -1,3 +1,4 @@
+import { formatMoney, isNumber } from '../lib/numbers'
 import { isOn, textOf, type Row } from '../lib/server'
 
 /** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
@@ -13,12 +14,16 @@ export const filled = (text: string, row: Row) =>
 export const show = (shown: Shown, row: Row) =>
   shown.includes('{') ? filled(shown, row).replace('（）', '') : textOf(row[shown]).trim()
 
+/** So the server calls money, which looks the same everywhere, as in the fields where it is typed. */
+const MONEY = /(Money|Price)$/
+
 /**
  * Figures without the zeros with which servers fill them up, and times with two digits: "12.5 千克" for "12.5000 千克",
- * 09:07 for "9:7". Money keeps its decimals; sizes and codes stay as they are.
+ * 09:07 for "9:7". Sizes and codes stay as they are.
  */
-export const readable = (text: string) =>
-  text
+export function readable(text: string, field = '') {
+  if (MONEY.test(field) && isNumber(text)) return formatMoney(text)
+  return text
     .replace(
       /(^|[^\w.,*×-])(-?\d[\d,]*\.\d{4})(?![\w.*×]*\d)/g,
       (_, before: string, figure: string) => before + figure.replace(/\.?0+$/, ''),
@@ -28,6 +33,7 @@ export const readable = (text: string) =>
       (_, day: string, hour: string, minute: string) =>
         `${day} ${hour.padStart(2, '0')}:${minute.padStart(2, '0')}`,
     )
+}
 
 /** A value that is not simply shown. */
 interface Value {
@@ -75,7 +81,11 @@ export const valuesOf = (pairs: Pairs, row: Row) =>
         .map(each => ({
           ...each,
           label,
-          value: each.flag ? (isOn(row[each.shown]) ? '是' : '否') : readable(show(each.shown, row)),
+          value: each.flag
+            ? isOn(row[each.shown])
+              ? '是'
+              : '否'
+            : readable(show(each.shown, row), each.shown),
         })),
     )
     .filter(

@@ -1,5 +1,6 @@
 import { formatnumber, isBlank, sum, type Amount } from '../lib/numbers'
 import type { Row } from '../lib/server'
+import { readable } from './show'
 
 /** Sums over lines: label, field, and decimals where they are fixed; of "One|Other" the first that a line tells. */
 export type Totals = Record<string, string | [field: string, decimals: number]>
@@ -18,5 +19,5 @@ export const totalsOf = (
     const fits = counts(field)
     const fields = field.split('|')
     const value = sum((fits ? lines.filter(fits) : lines).map(line => amountIn(line, fields)))
-    return { label, value: decimals === undefined ? value : formatnumber(value, decimals) }
+    return { label, value: decimals === undefined ? readable(value, field) : formatnumber(value, decimals) }
   })

@@ -34,6 +34,12 @@ export const isZero = (value: Amount) => numberOf(value).eq(0)
 /** Rounds half up to `digits` decimals and keeps them all: 3 becomes "3.0000". */
 export const formatnumber = (value: Amount, digits: number) => numberOf(value).toFixed(digits)
 
+/** Money with two decimals, and a price with more where it has more: 148.00, 0.0235. */
+export function formatMoney(value: Amount) {
+  const money = numberOf(value)
+  return money.toFixed(money.eq(money.round(2)) ? 2 : undefined)
+}
+
 const plain = (value: Big) => value.toFixed()
 
 export const times = (one: Amount, other: Amount) => plain(numberOf(one).times(numberOf(other)))

@@ -340,6 +340,13 @@ it('tells figures without the zeros that fill them up, times with two digits, an
     expect(valuesOf({ 数量: 'value' }, { value })[0]!.value).toBe(readable)
 })
 
+it('tells money in one way, however the server writes it', () => {
+  const told = ['2,412.3800', 148, '148.0', '0.0235', '-3', '***', ' '].map(
+    InTaxPrice => valuesOf({ 单价: 'InTaxPrice' }, { InTaxPrice })[0]!.value,
+  )
+  expect(told).toEqual(['2412.38', '148.00', '148.00', '0.0235', '-3.00', '***', ''])
+})
+
 it('tells a value only of what has it', () => {
   const pairs = {
     货位: given('IsExistLocation', 'LocationName'),
