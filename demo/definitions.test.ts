@@ -13,6 +13,7 @@ import type {
   ReferDefinition,
 } from '../src/kit'
 import DetailsPage from '../src/kit/details/DetailsPage.vue'
+import { rowLeadingTo } from '../src/kit/details/head'
 import FormPage from '../src/kit/form/FormPage.vue'
 import { extrasOf } from '../src/kit/list/list'
 import ListPage from '../src/kit/list/ListPage.vue'
@@ -58,7 +59,7 @@ function doorsOf({ opens, sections = [] }: Definition): { table: string; door: D
  * are built. `headers` are those of the bills shown, on which the titles of lines may depend.
  */
 function read(definition: Definition, headers: Row[] = []) {
-  const { row, id, gives, opens, status, tabs = { '': '' }, header, badge, sections = [] } = definition
+  const { row, id, gives, opens, status, tabs = { '': '' }, header, sections = [] } = definition
   const shown: [table: string, fields: unknown][] = []
 
   function showLine(table: string, { title, pairs, number = '{}', ofHeader = [], looksUp, holds }: BillLine) {
@@ -90,7 +91,7 @@ function read(definition: Definition, headers: Row[] = []) {
   } else {
     const asked = definition.actions?.map(({ confirm }) => asksAbout(confirm))
     const { ofFirstLine = [] } = definition
-    const own = fieldsIn([header, badge ?? '{}', asked]).filter(field => !ofFirstLine.includes(field))
+    const own = fieldsIn([header, asked]).filter(field => !ofFirstLine.includes(field))
     shown.push(['MainTable', own], ['SubTable', ofFirstLine])
     const { table = '', of = {} } = (definition.totals ?? {}) as Partial<DetailsDefinition['totals'] & object>
     shown.push([table, Object.values(of).map(total => [total].flat()[0])])
@@ -381,6 +382,15 @@ it('saves a bill where it has been read', () => {
     return `${path} ${corrects} ${saves.path}`
   })
   expect(moved).toEqual([])
+})
+
+it('knows for the head of every single bill how its list tells it', async () => {
+  const unknown = []
+  for (const [path] of drawnBy(DetailsPage)) {
+    await loadPage(path)
+    if (!rowLeadingTo(path)) unknown.push(path)
+  }
+  expect(unknown).toEqual([])
 })
 
 it('shows on bills or in rows the numbers by which their list is searched', () => {

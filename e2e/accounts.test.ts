@@ -105,14 +105,14 @@ it('applies for a payment, says what each part is for, and takes the application
   await page.goBack()
   await enter(page, '付款申请')
   const code = await openNewest(page)
-  await button(page, '日常应付').click()
+  await tab(page, '日常应付').click()
   await page.getByText('月底前付清').waitFor()
 
   await button(page, '修改').click()
   await remark('分两次付')
   await lines(page).nth(1).getByLabel('申请金额').fill('500')
   await save(page, '修改成功!')
-  await button(page, '日常应付').click()
+  await tab(page, '日常应付').click()
   await page.getByText('分两次付').waitFor()
   await page.getByText('500.00', { exact: true }).waitFor()
 

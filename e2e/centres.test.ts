@@ -5,6 +5,7 @@ import {
   cite,
   decide,
   goTo,
+  headOfBill,
   lines,
   linesOf,
   openNewest,
@@ -32,7 +33,7 @@ it('receives goods from a customer and sends them on to another centre', async (
 
   await goTo(page, 'SFLC/SNTransferIn')
   const received = await openNewest(page, goods)
-  await page.getByText(document).waitFor()
+  expect(await headOfBill(page)).toContain(document)
   expect(await button(page, '修改').count()).toBe(0)
   await decide(page, '提交', received)
 

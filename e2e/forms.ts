@@ -119,6 +119,13 @@ export async function openNewest(page: Page, tells?: string) {
   return code
 }
 
+/** All that the open bill says at its head, 更多 included. */
+export async function headOfBill(page: Page) {
+  const head = top(page).locator('.bill-head')
+  await head.getByText('更多').click()
+  return head.innerText()
+}
+
 /** Begins a bill of documents that wait for one. */
 export async function cite(page: Page, ...documents: string[]) {
   for (const document of documents) await cards(page, document).first().locator('.tick').check()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, cards } from './forms.ts'
+import { button, cards, inSight } from './forms.ts'
 import { phones, small } from './phone.ts'
 
 const phone = phones()
@@ -31,19 +31,22 @@ it.each([
   'Contract/LCBuyContract',
   'Trustee/NKDelegateDeliver',
   'Production/SCSingleYielding',
-])('shows every figure of %s as a whole on a small phone with letters enlarged by a third', async path => {
-  const page = await phone.openAsKeeper('#/' + path, small)
-  await page.evaluate(() => {
-    const { style } = document.documentElement
-    style.fontSize = 1.3 * parseFloat(getComputedStyle(document.documentElement).fontSize) + 'px'
-  })
-  await cards(page).first().waitFor()
-  expect(await cutFigures(page)).toEqual([])
-  await cards(page).first().click()
-  await page.locator('.block').first().waitFor()
-  expect(await cutFigures(page)).toEqual([])
-  if (!(await button(page, '修改').count())) return
-  await button(page, '修改').click()
-  await page.locator('.form:not([inert])').waitFor()
-  expect(await cutFigures(page)).toEqual([])
-})
+])(
+  'shows every figure of %s whole, and its first line at once, with letters enlarged by a third',
+  async path => {
+    const page = await phone.openAsKeeper('#/' + path, small)
+    await page.evaluate(() => {
+      const { style } = document.documentElement
+      style.fontSize = 1.3 * parseFloat(getComputedStyle(document.documentElement).fontSize) + 'px'
+    })
+    await cards(page).first().waitFor()
+    expect(await cutFigures(page)).toEqual([])
+    await cards(page).first().click()
+    await inSight(page.locator('.block:not(.bill-head)').locator('strong, dt').first())
+    expect(await cutFigures(page)).toEqual([])
+    if (!(await button(page, '修改').count())) return
+    await button(page, '修改').click()
+    await page.locator('.form:not([inert])').waitFor()
+    expect(await cutFigures(page)).toEqual([])
+  },
+)

@@ -1,5 +1,19 @@
 import { expect, it } from 'vitest'
-import { button, cards, choose, cite, goTo, openNewest, pick, refused, save, today, usedUp } from './forms.ts'
+import {
+  button,
+  cards,
+  choose,
+  cite,
+  goTo,
+  headOfBill,
+  openNewest,
+  pick,
+  refused,
+  save,
+  tab,
+  today,
+  usedUp,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -22,7 +36,7 @@ it('plans what a customer has ordered, looks its material over, releases it, and
 
   await goTo(page, 'Production/SCPRCOrder')
   const number = await openNewest(page, '多级泵转子部件')
-  await page.getByText('P-0731').waitFor()
+  expect(await headOfBill(page)).toContain('P-0731')
   await button(page, '审核').click()
   await button(page, '弃审').waitFor()
 
@@ -43,7 +57,7 @@ it('plans what a customer has ordered, looks its material over, releases it, and
 
   await goTo(page, 'Production/SCPRCTask')
   await openNewest(page, '多级泵转子部件')
-  await page.getByText(number).waitFor()
-  await button(page, '工序执行').click()
+  expect(await headOfBill(page)).toContain(number)
+  await tab(page, '工序执行').click()
   await page.getByText('工序-装配').waitFor()
 })

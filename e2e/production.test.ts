@@ -100,7 +100,7 @@ it('reports a single process with its team, and takes the report back', async ()
 
   await goTo(page, 'Production/SCSingleYielding')
   await cards(page).first().click()
-  const number = (await page.locator('.block dd').first().textContent())!
+  const number = await numberIn(page.locator('.bill-head'))
   await decide(page, '提交', number, '报工')
   await decide(page, '撤回', number, '报工')
   await decide(page, '删除', number, '报工')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { firstToCite, nameOf } from './documents.ts'
-import { button, cards, choose, cite, goTo, pick, save, tab, top, usedUp } from './forms.ts'
+import { button, cards, choose, cite, goTo, headOfBill, pick, save, tab, top, usedUp } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -54,5 +54,5 @@ it('accepts what production hands over, from its row and from its own page', asy
   await goTo(page, 'TrusteeBar/NKDeliveryIn')
   await tab(page, '已提交').click()
   await cards(page).first().click()
-  await page.getByText(second).waitFor()
+  expect(await headOfBill(page)).toContain(second)
 })

@@ -1,7 +1,19 @@
 import { expect, it } from 'vitest'
 import { packages, packagesOf, type Package } from '../demo/packages.ts'
 import { nameOf } from './documents.ts'
-import { button, choose, cite, decide, goTo, openNewest, pick, save, usedUp } from './forms.ts'
+import {
+  button,
+  choose,
+  cite,
+  decide,
+  goTo,
+  headOfBill,
+  openNewest,
+  pick,
+  save,
+  tab,
+  usedUp,
+} from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -27,8 +39,9 @@ it('receives a purchase by scanning, corrects it, and sends part of it back', as
   await scan(page, '移除', [first], [second])
   await scan(page, '添加', [third], [second, third])
   await save(page, '修改成功!')
+  await headOfBill(page)
   await page.getByText('零星采购').last().waitFor()
-  await button(page, '条码').click()
+  await tab(page, '条码').click()
   await page.getByText(third.code).waitFor()
   expect(await page.getByText(first.code).count()).toBe(0)
   await decide(page, '提交', code)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { packages, packagesOf, type Package } from '../demo/packages.ts'
 import { nameOf } from './documents.ts'
-import { button, choose, decide, goTo, openNewest, pick, save } from './forms.ts'
+import { button, choose, decide, goTo, openNewest, pick, save, tab } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -28,7 +28,7 @@ it('receives goods by scanning, corrects the codes of the bill, and submits it',
   await scan(page, '添加', [third], [second, third])
   await scan(page, '移除', [second], [third])
   await save(page, '修改成功!')
-  await button(page, '条码').click()
+  await tab(page, '条码').click()
   await page.getByText(third.code).waitFor()
   expect(await page.getByText(second.code).count()).toBe(0)
   await page.getByText('青岛海瀚纺织机械有限公司').last().waitFor()

@@ -1,7 +1,7 @@
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { Package } from '../demo/packages.ts'
 import { firstToCite, nameOf } from './documents.ts'
-import { button, choose, cite, decide, goTo, openNewest, save, usedUp } from './forms.ts'
+import { button, choose, cite, decide, goTo, headOfBill, openNewest, save, usedUp } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -20,7 +20,7 @@ it('issues what a delivery note names and nothing else, corrects the bill, and s
 
   await goTo(page, 'WareHouseBar/KFSellOut')
   const bill = await openNewest(page, nameOf(first))
-  await page.getByText(code).first().waitFor()
+  expect(await headOfBill(page)).toContain(code)
   await button(page, '修改').click()
   await scan(page, '添加', [second], [first, second])
   await button(page, '更多信息').click()

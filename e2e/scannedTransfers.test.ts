@@ -1,7 +1,19 @@
 import { expect, it } from 'vitest'
 import { packages } from '../demo/packages.ts'
 import { nameOf } from './documents.ts'
-import { button, choose, cite, decide, goTo, openNewest, pick, save, usedUp } from './forms.ts'
+import {
+  button,
+  choose,
+  cite,
+  decide,
+  goTo,
+  headOfBill,
+  openNewest,
+  pick,
+  save,
+  tab,
+  usedUp,
+} from './forms.ts'
 import { phones, small } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -46,8 +58,9 @@ it('moves what somebody has applied for, scanned at every step', async () => {
   await usedUp(page, issue)
   await goTo(page, 'WareHouseBar/KFMoveIn')
   await openNewest(page, goods)
-  const header = page.locator('.pairs').filter({ hasText: issue })
-  expect(await header.innerText()).toMatch(/调出仓库\s*原材料库\s*调入仓库\s*半成品库/)
-  await page.getByText('条码', { exact: true }).click()
+  const head = await headOfBill(page)
+  expect(head).toContain(issue)
+  expect(head).toMatch(/调出仓库\s*原材料库\s*调入仓库\s*半成品库/)
+  await tab(page, '条码').click()
   await page.getByText(pack.code).last().waitFor()
 })

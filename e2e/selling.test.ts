@@ -8,6 +8,7 @@ import {
   cite,
   decide,
   goTo,
+  headOfBill,
   lines,
   linesOf,
   numberIn,
@@ -61,7 +62,7 @@ it('offers goods, takes the order, and has them delivered', async () => {
   expect(ticked!.id).toEqual([expect.stringMatching(/^\d+,1,5\.0000$/)])
 
   const order = await openNewestOf(page, 'XSSellOrder')
-  await page.getByText(quotation).last().waitFor()
+  expect(await headOfBill(page)).toContain(quotation)
   await decide(page, '提交', order, '单号')
   await citeFrom(page, 'XSDeliveryReferOrder', order)
   await choose(page, '开票类型', '增值税专用发票')
@@ -93,7 +94,7 @@ it('takes goods back, from the note that is put right to the ramp', async () => 
   await save(page)
 
   const note = await openNewestOf(page, 'XSReject')
-  await page.getByText(delivery).last().waitFor()
+  expect(await headOfBill(page)).toContain(delivery)
   await button(page, '修改').click()
   await quantity.fill('1')
   await page.getByLabel('退货原因').fill('噪声超标，返厂检修')

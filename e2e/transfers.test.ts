@@ -7,6 +7,7 @@ import {
   cite,
   decide,
   goTo,
+  headOfBill,
   lines,
   linesOf,
   numberIn,
@@ -64,8 +65,9 @@ it('moves what somebody has applied for from one warehouse to the other', async 
 
   await goTo(page, 'WareHouse/KFMoveIn')
   await openNewest(page, goods)
-  const header = page.locator('.pairs').filter({ hasText: issue })
-  expect(await header.innerText()).toMatch(/调出仓库\s*原材料库\s*调入仓库\s*半成品库/)
+  const head = await headOfBill(page)
+  expect(head).toContain(issue)
+  expect(head).toMatch(/调出仓库\s*原材料库\s*调入仓库\s*半成品库/)
   await page.getByText('数量 15').waitFor()
 })
 
@@ -80,7 +82,8 @@ it('hands out the material that production has asked for, and takes back what is
   await save(page)
   await usedUp(page, request)
   await goTo(page, 'WareHouse/KFPickingOut')
-  await openNewest(page, request)
+  await openNewest(page)
+  expect(await headOfBill(page)).toContain(request)
   const material = (await page.locator('.line-head strong').first().textContent())!
 
   await goTo(page, 'WareHouse/KFPickingBackCreate')

@@ -8,6 +8,7 @@ import {
   cite,
   decide,
   goTo,
+  headOfBill,
   linesOf,
   openNewest,
   pick,
@@ -49,7 +50,7 @@ it('receives what a receiving note announces, by scanning it', async () => {
   await usedUp(page, note)
   await goTo(page, 'Trustee/NKStockIn')
   await openNewest(page, wanted.name)
-  await page.getByText('收料单号' + note).waitFor()
+  expect(await headOfBill(page)).toMatch(new RegExp('收料单号\\s*' + note))
 })
 
 it('sells by hand with price and tax, corrects the bill, submits it and takes it back', async () => {
@@ -105,9 +106,9 @@ it('issues goods in one warehouse and receives them in the other', async () => {
   await save(page)
   await goTo(page, 'Trustee/NKMoveIn')
   await openNewest(page, wanted.name)
-  const header = page.locator('.pairs').filter({ hasText: issue })
-  await header.waitFor()
-  expect(await header.innerText()).toMatch(/调出仓库\s*成品库\s*调入仓库\s*半成品库/)
+  const head = await headOfBill(page)
+  expect(head).toContain(issue)
+  expect(head).toMatch(/调出仓库\s*成品库\s*调入仓库\s*半成品库/)
 })
 
 it('issues to production what a request asks for', async () => {
@@ -120,5 +121,5 @@ it('issues to production what a request asks for', async () => {
   await save(page)
   await goTo(page, 'Trustee/NKPickingOut')
   await openNewest(page, wanted.name)
-  await page.getByText(wanted.requests[0]!).waitFor()
+  expect(await headOfBill(page)).toContain(wanted.requests[0]!)
 })

@@ -7,6 +7,7 @@ import {
   cite,
   decide,
   goTo,
+  headOfBill,
   inSight,
   lines,
   numberIn,
@@ -76,7 +77,7 @@ it('receives what has been ordered, and sends a part of it back', async () => {
 
   await goTo(page, 'WareHouse/KFStockIn')
   const receipt = await openNewest(page)
-  await page.getByText('采购订单号' + order).waitFor()
+  expect(await headOfBill(page)).toContain(order)
   await decide(page, '提交', receipt)
 
   await goTo(page, 'WareHouse/KFStockExitReferStockIn')
@@ -91,7 +92,7 @@ it('receives what has been ordered, and sends a part of it back', async () => {
   await cards(page, receipt).waitFor()
   await goTo(page, 'WareHouse/KFStockExit')
   await openNewest(page)
-  await page.getByText('出入库单号' + receipt).waitFor()
+  expect(await headOfBill(page)).toContain(receipt)
   await page.getByText(`数量 ${ordered / 2}`).waitFor()
 })
 

@@ -40,5 +40,5 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   expect(await cards(page, issue).innerText()).toMatch(/机加工车间线边库[^]*30/)
   await cards(page, receipt).click()
   await page.getByText('车间收发详情').waitFor()
-  expect(await page.locator('.pairs').last().innerText()).toMatch(/装配车间线边库[^]*入库数量\s*29\.5/)
+  expect(await page.locator('.bill-head').innerText()).toMatch(/装配车间线边库[^]*入库数量\s*29\.5/)
 })

@@ -1,4 +1,5 @@
 import {
+  about,
   byFirstLine,
   byToday,
   byUser,
@@ -113,7 +114,7 @@ export const SCTaskOutputDetails = bill.details({
     生产班次: 'PartyEntryName',
     任务量: 'TaskQuantity',
     计量单位: 'UnitName',
-    产品描述: product,
+    产品描述: about(product),
     工艺描述: long('{RoutingDescribe}（{RoutingCode}）'),
     生产批号: 'BatchNumber',
     备注: long('Remark'),

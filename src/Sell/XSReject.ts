@@ -8,6 +8,7 @@ import {
   orBlank,
   required,
   shown,
+  strong,
   typed,
   updates,
 } from '../kit'
@@ -47,7 +48,7 @@ export const XSReject = bill.list({
 })
 
 export const XSRejectDetails = bill.details({
-  header: [{ 提货方式: 'DeliveryModeName', 送货单号: 'DeliveryCode' }, { 退货原因: 'ReturnReason' }],
+  header: [{ 提货方式: 'DeliveryModeName', 送货单号: 'DeliveryCode' }, { 退货原因: strong('ReturnReason') }],
   sections: [receivers],
   update: 'XSRejectUpdate',
 })

@@ -99,7 +99,6 @@ export const approvalDetails = (
     id,
     actionId: 'id',
     load,
-    badge: 'ApprovalStatusName',
     header,
     sections,
     beside: approvalRoad,

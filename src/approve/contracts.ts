@@ -79,7 +79,7 @@ export const PHSellContractDetails = settled(kinds.SellContract, sellContract)
 export const PHProjectContract = contracts(kinds.ProjectContract)
 export const PHProjectContractDetails = settled(kinds.ProjectContract, {
   ...payContract,
-  header: contractHeader('项目合同', { 对方单位: 'BaccName' }),
+  header: contractHeader('项目合同', { 对方单位: about('BaccName') }),
 })
 
 export const PHEntrustContract = contracts(kinds.EntrustContract)

@@ -48,7 +48,7 @@ export const PHPayingApplyDetails = details(
       付款期限: 'PayingDate',
       公司机构: 'CompanyName',
       费用类别: 'ExpenseSortName',
-      对方单位: 'BaccName',
+      对方单位: about('BaccName'),
       备注: 'Remark',
     },
     sections: [

@@ -43,7 +43,7 @@ export const PHAllContractSupplementDetails = details(({ BillCode }) =>
         { 协议单号: 'SupplementCode', 公司机构: 'CompanyName' },
         { 协议日期: 'BillDate', 业务单元: 'BusinessTypeName' },
         { 部门: 'DeptName', 经办人: 'PersonName' },
-        { 对方单位: 'BaccName' },
+        { 对方单位: about('BaccName') },
         { 制单人: 'MakerName', 制单日期: 'MakeDate' },
       ],
       sections: [

@@ -1,6 +1,6 @@
 import { codeOf, type Row } from '../lib/server'
 import { entryOf } from '../lib/entries'
-import { long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
+import { about, long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
 import { files } from './approval'
 import { madeBy } from './bill'
 import { contactRows } from './contacts'
@@ -89,7 +89,7 @@ const purchased: PairRows = [
 // --- the kinds ---------------------------------------------------------------------------------------
 
 export const buyContract: Contract = {
-  header: contractHeader('采购合同', { 供应商: 'SupplierName' }),
+  header: contractHeader('采购合同', { 供应商: about('SupplierName') }),
   control: {
     pairs: [
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
@@ -113,7 +113,7 @@ export const buyContract: Contract = {
 }
 
 export const entrustContract: Contract = {
-  header: contractHeader('受托合同', { 委外单位: 'BaccName' }),
+  header: contractHeader('受托合同', { 委外单位: about('BaccName') }),
   control: {
     pairs: [
       { 开票类型: 'BillingTypeName', 结算方式: 'SettleName' },
@@ -136,7 +136,7 @@ export const entrustContract: Contract = {
 }
 
 export const payContract: Contract = {
-  header: contractHeader('付款合同', { 对方单位: 'SupplierName' }),
+  header: contractHeader('付款合同', { 对方单位: about('SupplierName') }),
   control: {
     pairs: [
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
@@ -156,7 +156,7 @@ export const payContract: Contract = {
 }
 
 export const recContract: Contract = {
-  header: contractHeader('收款合同', { 对方单位: 'BaccName' }),
+  header: contractHeader('收款合同', { 对方单位: about('BaccName') }),
   control: {
     pairs: [
       { 收款类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
@@ -176,7 +176,7 @@ export const recContract: Contract = {
 }
 
 export const sellContract: Contract = {
-  header: contractHeader('销售合同', { 客户: 'BaccName' }),
+  header: contractHeader('销售合同', { 客户: about('BaccName') }),
   control: {
     pairs: [
       { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
@@ -202,7 +202,7 @@ export const sellContract: Contract = {
 }
 
 export const trustContract: Contract = {
-  header: contractHeader('委外合同', { 委外单位: 'BaccName' }, {}),
+  header: contractHeader('委外合同', { 委外单位: about('BaccName') }, {}),
   control: {
     pairs: [
       { 开票类型: 'BillingTypeName', 结算方式: 'SettleName' },

@@ -68,3 +68,7 @@ export function loadPage(path: string): Page | undefined | Promise<Page | undefi
   const pages = loaded.get(source)
   return pages ? named(pages) : load(source).then(named)
 }
+
+/** The pages that came with that of a path. */
+export const pagesBeside = (path: string): Page[] =>
+  Object.values(loaded.get(registry.folders[path.slice(0, path.lastIndexOf('/'))]!) ?? {})

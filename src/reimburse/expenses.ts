@@ -155,14 +155,13 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
   const badge = status + 'StatusName'
 
   const page = (
-    { by = whoMade, header, ...more }: Omit<Detailed, 'submit' | 'open'>,
+    { by = { 部门: 'DeptName', 经办人: 'PersonName' }, header, ...more }: Omit<Detailed, 'submit' | 'open'>,
     makers: PairRows = [...madeBy],
   ) => ({
     title: name + '『详情』',
     id: 'id',
     actionId: id,
     load: controller + '_QueryOne',
-    badge,
     header: [
       { 单号: number, 单据日期: 'BillDate' },
       by,

@@ -18,8 +18,7 @@ export interface DetailsDefinition {
   load?: string
   /** The key by which it is asked for, where that is not `id`. */
   loadId?: string
-  /** The status, shown beside the title. */
-  badge?: Shown
+  /** What stands out in the rows of its list stands out here, too; the rest is one tap away. */
   header: Pairs | PairRows
   /** Fields that the header has from the first line, if there is one. */
   ofFirstLine?: readonly string[]

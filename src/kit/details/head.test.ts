@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import type { RowCard } from '../definitions/list'
+import { about, amount, valuesOf, type PairRows } from '../show'
+import { headOf } from './head'
+
+const header: PairRows = [
+  { 订单编号: 'OrderCode', 公司机构: 'CompanyName' },
+  { 订单日期: 'BillDate', 订单数量: 'Quantity' },
+  { 客户: 'BaccName', 项目: 'ProjectName', 备注: 'Remark' },
+]
+const row: RowCard = {
+  title: '{RowNumberID} 订单—{OrderCode}',
+  badge: 'OrderStatusName',
+  pairs: {
+    客户名称: about('BaccName'),
+    订单数量: amount('{Quantity} {UnitName}'),
+    金额: amount('OrderMoney'),
+    日期: 'BillDate',
+  },
+}
+const order = {
+  ...{ OrderCode: 'XSDD1', CompanyName: '总厂', BillDate: '2026-10-15', Quantity: 3, UnitName: '件' },
+  ...{ BaccName: '长沙星沙', ProjectName: ' ', OrderStatusName: '待发货', OrderMoney: '1200' },
+}
+
+/** The head as it is read, part by part. */
+function told(bill: object, card?: RowCard) {
+  const { number, badge, about, amounts, facts, more } = headOf(header, { ...bill }, card)
+  const inWords = (values: { label: string; value: string }[]) =>
+    values.map(({ label, value }) => `${label} ${value}`).join(' ')
+  return {
+    ...{ number: number?.value, badge, about: inWords(about), amounts: inWords(amounts) },
+    ...{ facts: inWords(valuesOf(facts, { ...bill })), more: inWords(valuesOf(more, { ...bill })) },
+  }
+}
+
+it('begins with what stands out in the list, under the names of the bill, and folds what stands in neither', () => {
+  expect(told({ ...order, Remark: '先付款' }, row)).toEqual({
+    number: 'XSDD1',
+    badge: '待发货',
+    about: '客户 长沙星沙',
+    amounts: '金额 1200.00 订单数量 3 件',
+    facts: '订单日期 2026-10-15 备注 先付款',
+    more: '公司机构 总厂',
+  })
+})
+
+it('begins with its number where nothing else stands out, and takes no unit for an amount', () => {
+  const bare = { OrderCode: 'XSDD1', CompanyName: '总厂', UnitName: '件' }
+  expect(told(bare, row)).toMatchObject({ number: undefined, about: '订单编号 XSDD1', amounts: '' })
+})
