@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { packages } from '../demo/packages.ts'
 import { button, goTo } from './forms.ts'
@@ -6,11 +7,12 @@ import { phones, small } from './phone.ts'
 /** No camera stands before these phones. */
 const phone = phones()
 const [first, second, third] = packages.map(({ code }) => code) as [string, string, string]
+const scanInto = (page: Page, ...codes: string[]) =>
+  page.keyboard.type(codes.map(code => code + '\n').join(''), { delay: 3 })
 
 it('takes typed codes where there is no camera, as fast as a scanner types them', async () => {
   const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate', small)
-  const scan = (...codes: string[]) =>
-    page.keyboard.type(codes.map(code => code + '\n').join(''), { delay: 3 })
+  const scan = (...codes: string[]) => scanInto(page, ...codes)
   await button(page, '扫码添加').click()
   await page.getByText('出现错误啦').waitFor()
   expect(await page.getByRole('dialog').count(), 'it is said once').toBe(0)
@@ -44,4 +46,22 @@ it('takes typed codes where there is no camera, as fast as a scanner types them'
   await page.getByText('出现错误啦').waitFor()
   await scan(first)
   await page.getByText('拆包货品信息').waitFor()
+})
+
+it('has all codes when the phone closes the app on the scanner, whose batch has begun without an answer', async () => {
+  const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate')
+  await phone.trouble('/erp/CreateData', { cut: 'done', times: 1 })
+  for (const [place, code] of [first, second].entries()) {
+    await button(page, '扫码添加').click()
+    await page.getByText('出现错误啦').waitFor()
+    await scanInto(page, code)
+    await page.locator('.scan-list li').nth(place).waitFor()
+    await page.reload()
+    await page.getByText(`已扫条码 ${place + 1}`).waitFor()
+  }
+  await button(page, '扫码添加').click()
+  await page.getByText('出现错误啦').waitFor()
+  await page.reload()
+  await page.getByText('已扫条码 2').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(0)
 })

@@ -60,6 +60,7 @@ it('scans for the cited lines and shows what the server makes of the codes', asy
   expect([windows.at(-1)!.path, windows.at(-1)!.info]).toEqual([
     'kit/saoma',
     {
+      Guid: expect.any(String) as string,
       BaccCode: 'K1',
       BasicBarcodeArr: ['货品 A', '货品 B'],
       LimitMaterialTable: [{ MatInCode: '1' }, { MatInCode: '2' }],
@@ -236,6 +237,33 @@ describe('a form whose lines are scanned', () => {
     expect(told()).toEqual(said)
     const { codes, Guid, read } = form.batch!.state
     expect([form.state.back, codes.length, Guid, read]).toEqual([count, count, count ? 'G1' : '', 'done'])
+  })
+
+  const lost = { code: 500, message: '不存在' }
+  it.each<[string, boolean, object, string[], string[]]>([
+    ['finds what went into the new batch', true, holds(['A', 'B']), ['A', 'B'], []],
+    ['keeps the former batch where nothing did', true, holds([]), ['A'], []],
+    ['keeps the former batch where the new one had not begun', true, lost, ['A'], []],
+    ['misses nothing after a first look', false, holds([]), [], []],
+    ['says so when the server has lost the batch', false, lost, [], [LOST]],
+  ])('that is closed below the scanner %s', async (_, before, answer, codes, said) => {
+    const server = serve({ '/ServerData': holds(['A']) })
+    const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
+    const { form, scan, window } = await open()
+    if (before) await scan()
+    form.batch!.add()
+    await settle()
+    window.entries!.write!()
+    server.handlers['/ServerData'] = () => {
+      throw new Error('cut')
+    }
+    const withoutNetwork = await open()
+    withoutNetwork.window.entries!.write!()
+    told()
+    server.handlers['/ServerData'] = ({ Guid }: Row) => (Guid === 'G1' ? holds(['A']) : answer)
+    const { state } = (await open()).form.batch!
+    expect([state.codes.map(({ BasicBarcode }) => BasicBarcode), told()]).toEqual([codes, said])
+    expect(state.read).toBe('done')
   })
 
   it('comes back only for the document for which it was scanned, and goes when it is emptied', async () => {

@@ -23,9 +23,12 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     ready: definition.limited ? undefined : true,
     /** How far the page has caught up with its batch; what the server refused it will refuse again. */
     read: 'done' as 'done' | 'under way' | 'failed' | 'refused',
+    /**
+     * While the scanner fills a new batch, and after the app has been closed meanwhile: that batch and the one before
+     * it, if any. The page's is the first that holds codes.
+     */
+    inQuestion: [] as string[],
   })
-  /** The batch that an earlier visit to the page has left, until it has been read. */
-  let former = ''
   let limit: Row[] = []
   /** The codes that the bill came with. */
   let stored = state.codes
@@ -77,47 +80,55 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     OldBarcodeArr: texts('BasicBarcode'),
     ...(definition.billCode && { BillCode: definition.billCode }),
   })
-  const free = () => !!state.ready && (state.read === 'done' || state.read === 'refused')
+  const free = () =>
+    !!state.ready && !state.inQuestion.length && (state.read === 'done' || state.read === 'refused')
+  /** The page's batch, unless nothing is left in it. */
+  const inUse = () => (state.codes.length || state.read !== 'done' ? state.Guid : '')
 
   const openScanner = async (page: string, extras: object) =>
     visited(await window.answerOf<Visit>(page, { ...extras }))
 
+  function fillAnother(page: string, extras = {}) {
+    const Guid = newBatch()
+    state.inQuestion = [Guid, inUse()]
+    void openScanner(page, { Guid, ...beginning(), ...extras })
+  }
+
   function add() {
-    if (free()) void openScanner('/kit/saoma', beginning())
+    if (free()) fillAnother('/kit/saoma')
   }
 
   /** Codes are taken out of the page's batch, or out of a new one that begins with them. */
   function remove() {
     if (!free()) return
-    if (withoutBatch()) void openScanner('/kit/saomaUpdate', { ...beginning(), InOutBarTable: itsCodes() })
+    if (withoutBatch()) fillAnother('/kit/saomaUpdate', { InOutBarTable: itsCodes() })
     else void openScanner('/kit/saomaDel', { Guid: state.Guid, BasicBarcodeArr: texts('BarcodeDetails') })
   }
 
   let reading: Promise<unknown> = Promise.resolve()
   /** A visit that changed nothing costs nothing: the page keeps the batch it had. */
   function visited(visit?: Visit) {
-    if (!visit?.Guid) return
+    if (!visit) return void (state.inQuestion = [])
     const before = state.read
     state.read = 'under way'
     reading = visit.changed.then(async changed => {
+      state.inQuestion = []
       if (!changed) state.read = before
       else await read((state.Guid = visit.Guid)).catch(report)
     })
   }
 
   /** What the page shows is what will be saved; until it has been read, nothing is. */
-  async function read(Guid: string) {
+  async function read(Guid: string): Promise<void> {
     state.read = 'under way'
     try {
       const answer = await serverData(Guid)
       const codes = rowsOf(answer.data?.BarDetailTable)
       const lines = rowsOf(answer.data?.BarSummaryTable)
-      if (Guid === former && !(succeeded(answer) && lines.length)) {
-        empty()
-        return void alert('服务器没有保留上次扫描的条码，请重新扫描。')
-      }
+      if (state.inQuestion.length && !(succeeded(answer) && lines.length))
+        return await readFormer(succeeded(answer))
       if (!accepted(answer)) return void (state.read = 'refused')
-      former = ''
+      state.inQuestion = []
       if (codes.length || !lines.length) state.codes = codes
       state.lines = numbered(lines)
       state.read = 'done'
@@ -125,6 +136,18 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
       state.read = 'failed'
       throw failure
     }
+  }
+
+  /** Nothing was put into the latest batch, or the server has given it up. */
+  async function readFormer(known: boolean) {
+    const [, ...former] = state.inQuestion
+    if (former[0]) {
+      state.inQuestion = former
+      return read((state.Guid = former[0]))
+    }
+    empty()
+    // Who only looked at the scanner misses nothing.
+    if (!former.length || !known) void alert('服务器没有保留上次扫描的条码，请重新扫描。')
   }
 
   /**
@@ -138,20 +161,21 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     return accepted(await createData(Guid, { ...start, InOutBarTable: itsCodes() })) ? Guid : undefined
   }
 
-  const empty = () => void Object.assign(state, { Guid: '', codes: [], lines: [], read: 'done' })
+  const empty = () =>
+    void Object.assign(state, { Guid: '', codes: [], lines: [], read: 'done', inQuestion: [] })
 
   return {
     state,
     empty,
-    /** The batch to go on with after the app has been closed. */
+    /** What to go on with after the app has been closed. */
     kept() {
-      const { Guid, codes, read } = state
-      return Guid && (codes.length || read !== 'done') ? { Guid } : undefined
+      const batches = state.inQuestion.length ? state.inQuestion : [inUse()]
+      return batches[0] ? { batches } : undefined
     },
-    /** Goes on with the batch of an earlier visit to the page; gives how many lines it makes. */
-    async resume(Guid: string) {
-      state.Guid = former = Guid
-      await (reading = read(Guid).catch(report))
+    /** Goes on with what an earlier visit to the page has left; gives how many lines it makes. */
+    async resume(batches: string[]) {
+      state.inQuestion = batches
+      await (reading = read((state.Guid = batches[0]!)).catch(report))
       return state.lines.length
     },
     /** Whether codes have been scanned, or taken out. */

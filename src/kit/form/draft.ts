@@ -3,12 +3,13 @@ import { note } from '../../lib/note'
 import { runtimeStorage, tabStorage } from '../../lib/stores'
 import { toast } from '../../lib/tips'
 
-/** What is kept of a bill until it has been saved: the lines of its tables, or the batch of its scanned codes. */
+/** What is kept of a bill until it has been saved: the lines of its tables, or its scanned codes. */
 export interface Kept {
   rows?: Row[]
   /** The lines of further tables. */
   more?: Row[][]
-  Guid?: string
+  /** The batches that may hold its codes, the latest first. */
+  batches?: string[]
 }
 
 export function linesKept(tables: readonly { rows(): Row[] }[]): Kept | undefined {

@@ -66,7 +66,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const draft = placeKept
     ? billDraft(placeKept, () => (batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft))))
     : undefined
-  watch([() => batch?.state.Guid, () => batch?.state.codes], () => draft?.changed())
+  watch(
+    () => batch?.kept(),
+    () => draft?.changed(),
+  )
   const goesWith = definition.cites ? undefined : draft
   const doubt =
     corrects || definition.saves.isSaved || window.holdsRecord ? undefined : doubtOf(window, goesWith)

@@ -85,24 +85,24 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (isUsedUp && !corrects && window.round) return void window.back()
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
-    const { Guid } = draft?.take() ?? {}
+    const { batches } = draft?.take() ?? {}
     ready()
     bill.follow('loaded')
-    await scanOn(Guid)
+    await scanOn(batches)
   }
 
-  async function scanOn(Guid?: string) {
-    if (Guid) state.back = await batch!.resume(Guid)
+  async function scanOn(batches?: string[]) {
+    if (batches) state.back = await batch!.resume(batches)
   }
 
   function restore() {
-    const { rows, more = [], Guid } = draft?.take() ?? {}
+    const { rows, more = [], batches } = draft?.take() ?? {}
     const drafted = tables.filter(({ draft }) => draft)
     for (const [place, { put }] of drafted.entries()) put(rowsOf([rows, ...more][place]))
     state.back = drafted.reduce((count, { lines }) => count + lines.length, 0)
     ready()
     if (state.back) bill.follow('lines back')
-    return scanOn(Guid)
+    return scanOn(batches)
   }
 
   /** An empty proposal is none. */

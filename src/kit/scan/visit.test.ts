@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { Tables } from '../../lib/server'
 import { windows, type Extras, type PageWindow } from '../../lib/windows'
 import { tips } from '../../lib/tips'
 import { later, loggedInPhone, openPage, serve, settle, toasts, told } from '../../testing'
@@ -21,7 +22,7 @@ let bill: PageWindow
 let visit: Promise<Visit | undefined>
 
 function open(name: keyof typeof pages, extras: Extras) {
-  visit = bill.answerOf<Visit>('/kit/' + name, extras)
+  visit = bill.answerOf<Visit>('/kit/' + name, { Guid: 'G1', ...extras })
   const window = windows.at(-1)!
   return { window, ...scanVisit(pages[name].definition!, window) }
 }
@@ -109,7 +110,8 @@ it('goes on after calls without an answer, and takes the code again', async () =
   await settle()
   await take('A', again)
   expect(server.bodies('/ScanningBar'), 'no batch has begun').toEqual([])
-  delete server.handlers['/CreateData']
+  // It has begun all the same, and nothing begins twice.
+  server.handlers['/CreateData'] = { code: 500, message: '扫描批次号无效' }
   await take('A', again)
   await settle()
   expect(told()).toEqual(Array(2).fill('网络不给力，请稍后再试'))
@@ -122,7 +124,6 @@ it('goes on after calls without an answer, and takes the code again', async () =
   await take('A', again)
   await settle()
   expect(state.texts).toEqual(['货品 A'])
-  expect(new Set(server.bodies('/CreateData').map(body => body.Guid)).size).toBe(1)
 })
 
 it('lists each code with its own answer, and lets the bill page wait for the last one', async () => {
@@ -184,7 +185,7 @@ it('takes a code out that was read before its batch had begun', async () => {
 })
 
 it.each([
-  ['saomaDel', { Guid: 'G1' }],
+  ['saomaDel', {}],
   ['saomaUpdate', { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] }],
 ] as const)('%s takes codes out', async (name, extras) => {
   const left = { BarDetailTable: [{ BasicBarcode: 'A1', BarcodeDetails: 'A1 垫圈' }] }
@@ -194,12 +195,8 @@ it.each([
   expect(state.texts).toEqual(['A1 垫圈'])
   window.back()
   const { Guid, changed } = (await visit)!
-  expect(await changed).toBe(true)
+  expect([Guid, await changed]).toEqual(['G1', true])
   expect(server.bodies('/RemoveBar')).toEqual([{ BasicBarcode: 'A', ...who, Guid }])
-  const begun = server.bodies('/CreateData')
-  if ('Guid' in extras) expect([Guid, begun]).toEqual(['G1', []])
-  else
-    expect(JSON.parse(String(begun[0]!.datas))).toMatchObject({
-      InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }],
-    })
+  const begun = server.bodies('/CreateData').map(({ datas }) => JSON.parse(String(datas)) as Tables)
+  expect(begun.map(({ InOutBarTable }) => InOutBarTable)).toEqual(Object.values(extras))
 })

@@ -1,16 +1,25 @@
 import { shallowReactive } from 'vue'
-import { refusalOf, succeeded, report, textOf, type Answer, type Row } from '../../lib/server'
+import {
+  NoAnswer,
+  outcomeOf,
+  report,
+  succeeded,
+  textOf,
+  type Answer,
+  type Outcome,
+  type Row,
+} from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { show } from '../show'
 import { alertOf } from './camera'
-import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
+import { createData, insertBar, removeBar, scanningBar, serverData } from './calls'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
 export interface ScanDefinition {
   title: string
   codes: 'in' | 'out'
-  /** Begins a batch of its own; else the visit changes the one that the bill page holds. */
+  /** Begins the batch that the bill page names; else the visit changes one that has begun. */
   newBatch: boolean
 }
 
@@ -26,7 +35,7 @@ const detailsOf = (code: Row) => show('{BarcodeDetails|BasicBarcode}', code)
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   const { info } = window
-  const Guid = definition.newBatch ? newBatch() : textOf(info.Guid)
+  const Guid = textOf(info.Guid)
   const billCodes = listOf(info.OldBarcodeArr).map(textOf)
   const state = shallowReactive({
     texts: listOf(info.BasicBarcodeArr).map((text, place) => textOf(text) || (billCodes[place] ?? '')),
@@ -34,9 +43,8 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   const listed = new Set(billCodes)
   let changed = false
 
-  let beginning: Promise<unknown> | undefined
-  async function start() {
-    const answer = await createData(Guid, {
+  const start = () =>
+    createData(Guid, {
       BaccCode: textOf(info.BaccCode),
       BillCode: info.BillCode === undefined ? undefined : textOf(info.BillCode),
       LimitMaterialTable: listOf<Row>(info.LimitMaterialTable),
@@ -44,18 +52,17 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
       LimitUniqueTable: listOf<Row>(info.LimitUniqueTable),
       InOutBarTable: listOf<Row>(info.InOutBarTable),
     })
-    if (!succeeded(answer)) throw refusalOf(answer)
-  }
+  let beginning: Promise<Outcome> | undefined
+  let mayHaveBegun = false
   /** No code is asked for before its batch has begun. A beginning that failed is tried again. */
   async function begin() {
     if (!definition.newBatch) return
-    beginning ??= start()
-    try {
-      await beginning
-    } catch (failure) {
-      beginning = undefined
-      throw failure
-    }
+    const { is, reason } = await (beginning ??= outcomeOf(start()))
+    if (is === 'done') return
+    beginning = undefined
+    mayHaveBegun ||= is === 'unsure'
+    // A batch that has begun without an answer is refused another beginning, and takes codes.
+    if (is !== 'refused' || !mayHaveBegun) throw new NoAnswer(undefined, true, reason)
   }
 
   const refuse = (answer: Answer<unknown>, text: string) =>
