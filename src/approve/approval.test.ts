@@ -15,6 +15,8 @@ it.each([
   const MainTable = [{ IsCanApprove, IsCanUndoneApproval }]
   serve({ '/PHX/getOne': { code: 200, data: { MainTable } } })
   const kind = { name: '合同', controller: '/PHX', details: 'PHXDetails', id: 'MainID', code: 'Code' }
-  const { details } = await openDetails({ definition: approvalDetails(kind, { header: {}, sections: [] }) })
+  // Servers differ in what they give of a document besides its header.
+  const sections = [{ title: '标的', table: 'SubTable', always: true, line: { title: '', pairs: {} } }]
+  const { details } = await openDetails({ definition: approvalDetails(kind, { header: {}, sections }) })
   expect(details.actions.value.map(({ label }) => label)).toEqual(expected)
 })

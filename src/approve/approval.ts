@@ -90,7 +90,11 @@ const actions = (approve: string, recall: string): BillAction[] => [
 /** `paths` are the controller's actions that read, approve and recall. */
 export const approvalDetails = (
   { name, controller, id }: ApprovalKind,
-  { header, sections }: Pick<DetailsDefinition, 'header' | 'sections'>,
+  {
+    header,
+    sections,
+    headerDecides = true,
+  }: Pick<DetailsDefinition, 'header' | 'sections' | 'headerDecides'>,
   paths = ['getOne', 'approval', 'recall'],
 ): DetailsDefinition => {
   const [load = '', approve = '', recall = ''] = paths.map(path => `${controller}/${path}`)
@@ -103,6 +107,7 @@ export const approvalDetails = (
     sections,
     beside: approvalRoad,
     actions: actions(approve, recall),
+    headerDecides,
   }
 }
 

@@ -4,7 +4,9 @@ import { goodsName } from '../bills/goods'
 import { approvalDetails, approvalList, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
-/** Which supplier gets the order: quotations compared as a whole, or goods by goods. */
+/**
+ * Which supplier gets the order: quotations compared as a whole, or goods by goods. Without them nobody can decide.
+ */
 
 const prices = (kind: ApprovalKind) =>
   list(
@@ -53,6 +55,7 @@ export const PHCompare = prices(kinds.Compare)
 export const PHCompareDetails = details(
   approvalDetails(kinds.Compare, {
     header: header('比较单号', 'CompareCode'),
+    headerDecides: false,
     sections: [
       {
         title: '供应商报价',
@@ -85,6 +88,7 @@ export const PHParity = prices(kinds.Parity)
 export const PHParityDetails = details(
   approvalDetails(kinds.Parity, {
     header: header('比价单号', 'ParityCode'),
+    headerDecides: false,
     sections: [
       {
         title: '询价货品',

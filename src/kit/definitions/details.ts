@@ -27,6 +27,8 @@ export interface DetailsDefinition {
   beside?: { bill: string; section: Section }
   totals?: { table: string; of: Totals }
   actions: BillAction[]
+  /** The header alone says what can be done; else nothing can before the bill has come with what it is about. */
+  headerDecides?: boolean
   /** Where 修改 leads, and while it does. */
   edit?: { page: string; when: (header: Row) => boolean; extras?: Row }
   opens?: readonly Door[]

@@ -69,9 +69,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   /** The server has left a part of the bill out: it is not known to be empty. */
   const lacks = (tables: string | readonly string[]) =>
     !!state.content && [tables].flat().some(table => !(table in state.content!))
-  /** What the bill is about stands before all else that it lists. */
-  const subject = definition.sections.find(section => 'line' in section && section.always)
-  /** Nothing can be done with a bill until it has come, with what it is about. */
+  /** What the bill is about stands before all else that it lists. Nothing is done without it. */
+  const subject = definition.headerDecides
+    ? undefined
+    : definition.sections.find(section => 'line' in section && section.always)
   const offered = (when: (header: Row) => boolean) =>
     !!state.content?.MainTable?.[0] &&
     !(subject && 'table' in subject && lacks(subject.table)) &&
