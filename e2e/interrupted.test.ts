@@ -37,15 +37,7 @@ async function fillMoveOut(page: Page) {
   await page.getByLabel('数量').fill('4')
 }
 
-it('asks whoever comes back to a bill that was being saved when the app was closed', async () => {
-  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
-  await fillMoveOut(page)
-  await closeInTheMiddle(page, '/erp/NKMoveOut/Insert')
-  await fillHeader(page)
-  await thinkBetter(page)
-  expect(await phone.sent('/erp/NKMoveOut/Insert')).toHaveLength(1)
-})
-
+// Before the walks that leave a save under way: its bill would join the list later.
 it('books once what the browser sends again because the connection broke after the server had booked', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKMoveOut')
   const before = await numberIn(cards(page).first())
@@ -58,6 +50,15 @@ it('books once what the browser sends again because the connection broke after t
   await cards(page).nth(1).waitFor()
   expect(await numberIn(cards(page).first())).not.toBe(before)
   expect(await numberIn(cards(page).nth(1))).toBe(before)
+})
+
+it('asks whoever comes back to a bill that was being saved when the app was closed', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  await closeInTheMiddle(page, '/erp/NKMoveOut/Insert')
+  await fillHeader(page)
+  await thinkBetter(page)
+  expect(await phone.sent('/erp/NKMoveOut/Insert')).toHaveLength(1)
 })
 
 it('asks so also where no lines are kept, until the next save has an answer', async () => {
@@ -80,6 +81,8 @@ it('asks so also where no lines are kept, until the next save has an answer', as
 
 /** Opens the page in another tab; the goods are there, too. */
 async function openTab(page: Page) {
+  // Goods are written down when somebody pauses.
+  await page.waitForTimeout(500)
   const tab = await page.context().newPage()
   await tab.goto(page.url())
   await lines(tab).waitFor()
