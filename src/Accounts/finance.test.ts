@@ -156,5 +156,7 @@ it('numbers the lines of an application once, and sends what is said of them', a
     { ...line, ApplySubID: '1' },
     { ...line, ApplySubID: '2', PayablesID: '', RemarkSub: '月底前付' },
   ])
-  expect(linesIn(corrected.server.bodies('/HPPayingApply/Update'))).toEqual([{ ...line, ApplySubID: '7' }])
+  expect(linesIn(corrected.server.bodies('/HPPayingApply/Update'))).toEqual([
+    { ...line, ApplySubID: '7', ApplyMoney: '' },
+  ])
 })

@@ -71,18 +71,22 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
   })
 })
 
-it('leaves a stored line what a new one says for good', async () => {
-  const { form, server, definition } = await open(
+it('leaves a stored line what a new one says for good, and its weight until the quantity changes', async () => {
+  const { form, server, definition, line } = await open(
     KFMoveOutUpdate,
     {},
     { OutQuantity: 2, ProjectCode: 'X1', PartBoxNumber: 4, NetMoistureRate: 0 },
     { OutQuantity: 3 },
+    ...[1, 2].map(() => ({ OutQuantity: 100, NetWeightQuantity: 98, ComWeightQuantity: null })),
   )
+  line(3).type('OutQuantity', '50')
   for (const key of Object.keys(definition.checks!)) form.values[key] ||= '1'
   await form.insert()
   expect(linesOf(server.bodies('/KFMoveOut/Update')[0])).toMatchObject([
     { NetWeightQuantity: '2.0000', ProjectCode: 'X1', PartBoxNumber: 4, NetMoistureRate: 0 },
     { NetWeightQuantity: '3.0000', ProjectCode: '', PartBoxNumber: 0, NetMoistureRate: 0 },
+    { NetWeightQuantity: '98.0000', ComWeightQuantity: '' },
+    { NetWeightQuantity: '50.0000', ComWeightQuantity: '50.0000' },
   ])
 })
 

@@ -1,4 +1,4 @@
-import { carried, ifNew, looked, sameAs, type Field } from '../kit'
+import { carried, follower, ifNew, looked, type Field } from '../kit'
 import { more } from '../bills/bill'
 import { citedNumber } from '../bills/header'
 import { internalHeader, transfer } from '../bills/internal'
@@ -27,9 +27,9 @@ export function movement<Key extends string>({ quantity, besides = [], lines, ..
   const weighed = [
     ...lines.fields,
     ...besides,
-    sameAs('NetWeightQuantity', quantity),
+    follower('NetWeightQuantity', quantity),
     ...ifNew(0, 'NetMoistureRate', 'ComMoistureRate'),
-    sameAs('ComWeightQuantity', quantity),
+    follower('ComWeightQuantity', quantity),
     ...ifNew(0, 'PartBoxNumber'),
   ]
   const pages = stockBill({ ...bill, lines: { ...lines, fields: weighed } })

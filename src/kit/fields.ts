@@ -133,6 +133,14 @@ export const sameAs = (key: string, { key: from, decimals }: Pick<Field, 'key' |
   decimals,
 })
 
+/** A figure that is the same as another field's at first, and again whenever that changes. */
+export const follower = (key: string, follows: Field): Field => ({
+  key,
+  label: '',
+  follows,
+  decimals: follows.decimals,
+})
+
 /** A figure that is worked out when it is sent, as a number. */
 export const result = (key: string, formula: Formula): Field => ({ key, label: '', result: formula })
 

@@ -55,6 +55,8 @@ export interface Field<Key extends string = string> {
   ofHeader?: string
   /** The value stands under another name. */
   from?: string
+  /** A new record says the same as this field; a stored one keeps what it has until that changes. */
+  follows?: Field
   /** Worked out of other fields, as a number. */
   result?: Formula
   /** Words, which keep their blanks; what the user can't change is taken for a code otherwise. */

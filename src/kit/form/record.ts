@@ -26,11 +26,12 @@ const figure = (value: Amount, decimals: number) =>
 /** What is sent for a field; undefined where its key is left out. */
 function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNew: boolean) {
   const { always = (byHand ? field.ifByHand : undefined) ?? (isNew ? field.ifNew : undefined) } = field
-  const { key, from, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
+  const { key, from, follows, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
   if (field.unsent) return undefined
   if (always !== undefined) return always
   if (field.ofHeader) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
-  const value = record[from ?? key] as Amount
+  const isGiven = !isNew && record[key] !== undefined
+  const value = record[from ?? (isGiven ? key : (follows?.key ?? key))] as Amount
   if (field.asItCame) return value
   if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)
@@ -40,7 +41,8 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNe
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
   // What a line was never told is no figure.
   if (value === undefined && !editor && ifMissing) return ifMissing
-  if (decimals !== undefined) return figure(value, decimals)
+  // What was never stored is no 0: others may tell the figure then.
+  if (decimals !== undefined) return isNew || !isBlank(value) ? figure(value, decimals) : ''
   if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
   const isCode = !field.worded && (!editor || !!name)
   // Servers pad codes with blanks. Most of the header's go back as they came.

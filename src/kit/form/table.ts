@@ -10,7 +10,7 @@ import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import type { Draft } from './draft'
 import { differs, offers, sent } from './record'
-import { asTyped, change } from './rules'
+import { asTyped, change, sets, total } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
 
@@ -46,8 +46,12 @@ export function lineTable(
   definition: TableDefinition,
   { header, window, choosing, chosen, removed, during, draft, scanned }: Surroundings,
 ) {
-  const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
+  const { fields, checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
+  const rules = [
+    ...(definition.rules ?? []),
+    ...fields.flatMap(field => (field.follows ? sets(field, total(field.follows)) : [])),
+  ]
   const lines = shallowReactive<Line[]>([])
   /** What the header tells of a line changes with the header. */
   const own = fields.filter(({ ofHeader }) => !ofHeader).map(({ key }) => key)
