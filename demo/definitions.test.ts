@@ -417,10 +417,14 @@ it('calls a storage location the same everywhere, and lets no line keep that of 
   const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('库位'))
   const kept = drawnBy(FormPage).filter(([, page]) => {
     const { lines = [], header, effects = [], batch } = definitionOf(page) as FormDefinition
-    const located = [lines].flat().some(({ fields }) => fields.some(({ key }) => key === 'LocationCode'))
-    const chosen = header.some(({ key, editor }) => key === 'WareHouseCode' && editor)
+    const location = [lines]
+      .flat()
+      .flatMap(({ fields }) => fields.find(({ key }) => key === 'LocationCode'))[0]
+    const { extras } = { extras: undefined, ...location?.editor }
+    const { WareHouseCode: warehouse = 'WareHouseCode' } = extras ?? {}
+    const chosen = header.some(({ key, editor }) => key === warehouse && editor)
     // Nobody can choose a location for what has been scanned.
-    return !batch && located && chosen && !effects.some(({ moment }) => moment === 'WareHouseCode')
+    return !batch && location && chosen && !effects.some(({ moment }) => moment === warehouse)
   })
   expect([...named, ...kept].map(([path]) => path)).toEqual([])
 })

@@ -191,6 +191,8 @@ export interface Table {
   quantity?: string
   /** The key by which a save names the goods, where it is not MatInCode. */
   goods?: string
+  /** The header's field for the warehouse in which they lie, where it is not WareHouseCode. */
+  lies?: string
   /** The fields of price and money that go with the goods. */
   price?: [price: string, money: string]
   /** The lines are the entries of a list, one each. */

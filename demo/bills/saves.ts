@@ -88,7 +88,11 @@ export function checkHeader(kind: BillKind, header: Row) {
 }
 
 /** A line of goods with all that the server knows of them. */
-function checkedGoods({ quantity = '', goods: key = 'MatInCode', price }: Table, line: Row, header: Row) {
+function checkedGoods(
+  { quantity = '', goods: key = 'MatInCode', price, lies = 'WareHouseCode' }: Table,
+  line: Row,
+  header: Row,
+) {
   const goods = goodsOf(line[key])
   if (!goods) throw new Refusal(`货品“${text(line[key])}”不存在`)
   const { name, more } = goods
@@ -97,7 +101,7 @@ function checkedGoods({ quantity = '', goods: key = 'MatInCode', price }: Table,
   if (line.VisualUnitQuantity && !more.IsExistVisualUnit)
     throw new Refusal(`“${name}”不按件计量，不能填写件数`)
 
-  const warehouse = itemOf('WareHouseCode', text(line.WareHouseCode) || header.WareHouseCode)
+  const warehouse = itemOf('WareHouseCode', text(line.WareHouseCode) || header[lies])
   const location = itemOf('LocationCode', line.LocationCode)
   if (location && !warehouse?.more.IsExistLocation) throw new Refusal(`${warehouse?.name ?? '单据'}不设货位`)
   if (location && location.more.WareHouseCode !== warehouse?.code)

@@ -1,5 +1,7 @@
-import type { BillKind, Cite, Table } from '../firm.ts'
+import type { BillKind, Cite, Content, Table } from '../firm.ts'
 import type { Row } from '../answers.ts'
+import { lists } from '../masters.ts'
+import type { Random } from '../random.ts'
 
 /** What bill types of several modules have in common. */
 
@@ -80,6 +82,23 @@ export const internal = {
   header: 'DeptCode PersonCode CountermanCode WareHouseCode ProjectCode Remark',
   required: 'DeptCode WareHouseCode',
 }
+
+/** Nobody moves goods to where they are. */
+export const elsewhere = ({ header }: Content, { one }: Random) => {
+  const others = lists.WareHouse!.filter(({ code }) => code !== header.WareHouseCode)
+  header.AimWareHouseCode = one(others).code
+}
+
+/** Goods that arrive from another warehouse lie in the one that takes them in, wherever they have been before. */
+export const arriving = (from: string): Pick<BillKind, 'tables' | 'cites' | 'agree'> => ({
+  tables: goods('InOutSubID', 'InQuantity', { lies: 'AimWareHouseCode' }),
+  cites: [{ ...cite('MoveOut', from, 'AddInOut'), asks: 'OperationTypeCode LocationCode LocationName' }],
+  agree(bill, chances) {
+    elsewhere(bill, chances)
+    const there = lists.Location!.filter(({ more }) => more.WareHouseCode === bill.header.AimWareHouseCode)
+    for (const line of bill.tables.SubTable!) line.LocationCode = there.length ? chances.one(there).code : ''
+  },
+})
 
 export const sumOf = (lines: Row[], field: string) =>
   Number(lines.reduce((sum, line) => sum + Number(line[field] || 0), 0).toFixed(4))

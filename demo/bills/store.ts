@@ -139,7 +139,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
 
   const tables: Bill['tables'] = batch === undefined ? {} : scannedLines(book, firm, bill, batch, cites)
   for (const name of Object.keys(sent.tables)) tables[name] = typedLines(book, firm, bill, name, sent, cited)
-  const [goods = '', { follows = undefined } = {}] = goodsTable(kind) ?? []
+  const [goods = '', { follows = undefined, lies = 'WareHouseCode' } = {}] = goodsTable(kind) ?? []
   if (goods && !follows && !(tables[goods] ?? bill.tables[goods])?.length)
     throw new Refusal('单据没有货品，不能保存')
   const about = words(kind.about)
@@ -147,7 +147,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
     throw new Refusal(`${kind.title}没有明细，不能保存`)
 
   // Goods that have been scanned for one warehouse have no location yet in another.
-  if (batch && !tables[goods] && text(header.WareHouseCode) !== text(bill.header.WareHouseCode))
+  if (batch && !tables[goods] && text(header[lies]) !== text(bill.header[lies]))
     tables[goods] = bill.tables[goods]!.map(line => ({ ...line, LocationCode: '', LocationName: '' }))
 
   if (batch) firm.close(batch)

@@ -1,5 +1,6 @@
 import type { BillKind, Module } from '../firm.ts'
 import {
+  arriving,
   cite,
   fourStates,
   goods,
@@ -251,7 +252,7 @@ export const trustee: Module = {
       prefix: 'DBR',
       status: 'MoveIn',
       operations: 'NK42',
-      cites: [{ ...cite('MoveOut', 'NKMoveOut', 'AddInOut'), asks: 'OperationTypeCode' }],
+      ...arriving('NKMoveOut'),
     },
 
     NKSellOut: {

@@ -1,4 +1,4 @@
-import { picked, when, type Field } from '../kit'
+import { picked, when, type Effect, type Field, type TableDefinition } from '../kit'
 import { codeOf, isOn } from '../lib/server'
 import { wareHouse } from './header'
 
@@ -15,20 +15,21 @@ export const location: Field = {
  * A storage location belongs to its warehouse. Lines note which that is, for unsaved ones come back without the
  * bill's header.
  */
-export const locationsFollow = [
+const locationsFollowIn = (warehouse: Field) => [
   when(location, ({ values }, lines) => {
-    for (const { row } of lines) row.LocationWareHouse = values.WareHouseCode ?? ''
+    for (const { row } of lines) row.LocationWareHouse = values[warehouse.key] ?? ''
   }),
-  when(wareHouse, ({ values, tables }) => {
+  when(warehouse, ({ values, tables }) => {
     for (const table of tables)
       for (const line of table.lines) {
         // The line of a cited document may know itself from which warehouse it is wanted.
-        const { LocationCode, WareHouseCode, LocationWareHouse = WareHouseCode } = line.row
-        if (LocationCode && codeOf(LocationWareHouse) !== codeOf(values.WareHouseCode))
+        const { LocationCode, LocationWareHouse = line.row[warehouse.key] } = line.row
+        if (LocationCode && codeOf(LocationWareHouse) !== codeOf(values[warehouse.key]))
           table.write(line, { LocationCode: '', LocationName: '' })
       }
   }),
 ]
+export const locationsFollow = locationsFollowIn(wareHouse)
 
 /** Cited documents may want their goods from several warehouses: a bill gets them out of one. */
 export const locationsFit = when('loaded', ({ values, tables }) => {
@@ -41,13 +42,36 @@ export const locationsFit = when('loaded', ({ values, tables }) => {
     }
 })
 
+/** What the list of warehouses says of one; all of a bill's are in the same list. */
+const keepsAny = async ({ values, choicesOf }: Parameters<Effect['does']>[0], { key }: Field) => {
+  const warehouses = await choicesOf(wareHouse.key)
+  return warehouses.find(({ code }) => codeOf(code) === codeOf(values[key]))?.also?.IsExistLocation
+}
+
 /** Whether the bill's warehouse keeps storage locations; a bill may know only the warehouse's code. */
-export const locationsKnown = when('loaded', async ({ values, documentHeader, choicesOf }) => {
-  const { IsExistLocation } = documentHeader()
-  const warehouses = IsExistLocation === undefined ? await choicesOf(wareHouse.key) : []
-  const found = warehouses.find(({ code }) => codeOf(code) === codeOf(values.WareHouseCode))
-  values.IsExistLocation = Number(isOn(IsExistLocation ?? found?.also?.IsExistLocation))
+export const locationsKnown = when('loaded', async form => {
+  const { IsExistLocation = await keepsAny(form, wareHouse) } = form.documentHeader()
+  form.values.IsExistLocation = Number(isOn(IsExistLocation))
 })
 
 /** What bills with lines in storage locations do by themselves. */
 export const keepsLocations = [locationsKnown, ...locationsFollow]
+
+/** Lines whose goods do not lie in the bill's first warehouse; what it says of locations is about that one. */
+export function locatedIn(warehouse: Field, lines: TableDefinition) {
+  const flag = warehouse.key + 'KeepsLocations'
+  const there = {
+    ...picked('Location', location.label, 'LocationRef', { WareHouseCode: warehouse.key }),
+    flag,
+  }
+  const known: Effect['does'] = async form => {
+    form.values[flag] = Number(isOn(await keepsAny(form, warehouse)))
+  }
+  return {
+    lines: {
+      ...lines,
+      fields: lines.fields.map(field => (field === location ? { ...location, ...there } : field)),
+    },
+    effects: [when('loaded', known), when(warehouse, known), ...locationsFollowIn(warehouse)],
+  }
+}

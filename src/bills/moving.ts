@@ -4,6 +4,7 @@ import { transferCard, workshopCard } from './cards'
 import { citedNumber, project, wareHouse } from './header'
 import { internalHeader, internalLines, into, operationType, outOf, transfer, workshop } from './internal'
 import { inQuantity, outQuantity, references } from './lines'
+import { locatedIn } from './locations'
 
 /** Bills that move goods between warehouses and production, as far as every module tells them alike. */
 
@@ -106,7 +107,7 @@ export const moveIn = {
   status: 'MoveIn',
   shows: transferCard,
   header: transferHeader(into, operationType('NKMoveIn')),
-  lines: internalLines(inQuantity, references('AddInOut')),
+  ...locatedIn(into, internalLines(inQuantity, references('AddInOut'))),
   /** Those of its correction: the keeper stands there for the handler. */
   checks: {
     DeptCode: required,

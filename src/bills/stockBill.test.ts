@@ -9,6 +9,7 @@ import { closesLine } from './decisions'
 import { internalHeader, into, internalLines, outOf, transfer } from './internal'
 import { outQuantity, pieces } from './lines'
 import { location } from './locations'
+import { moveIn } from './moving'
 import { salesCard, salesHeader, salesLines } from './sales'
 import { stockBill } from './stockBill'
 
@@ -82,6 +83,35 @@ it('offers the storage locations of the warehouse that the goods leave', async (
 
   const stored = await openForm(moving.update(), { id: '7' })
   expect(stored.form.values, 'a stored bill names its warehouse only').toMatchObject({ IsExistLocation: 1 })
+})
+
+it('offers the storage locations of the warehouse in which goods arrive', async () => {
+  const proposed = { MatInCode: 'M1', InQuantity: 1, WareHouseCode: 'W3', LocationCode: 'L1' }
+  const MainTable = [{ WareHouseCode: 'W2', AimWareHouseCode: 'W1', IsExistLocation: false }]
+  serve({
+    '/X/MoveOutCreate': { code: 200, data: { MainTable, SubTable: [proposed] } },
+    '/admin/getWareHouseHelp': {
+      rows: [
+        { WareHouseCode: 'W1', WareHouseName: '原料库', IsExistLocation: true },
+        { WareHouseCode: 'W2', WareHouseName: '成品库', IsExistLocation: false },
+        { WareHouseCode: 'W3', WareHouseName: '外协库', IsExistLocation: true },
+      ],
+    },
+  })
+  const page = stockBill({ ...moveIn, controller: '/X', checks: {} }).takeOver({ 1: '/MoveOutCreate' })
+  const { choose, line, table } = await openForm(page, { id: '7', code: '1' })
+  const offered = () => table.offers(line(0).field('LocationCode'), table.lines[0]!)
+
+  await choose('WareHouseCode', '外协库')
+  expect(offered()).toBe(true)
+  expect(table.lines[0]!.row.LocationCode, 'as the server has proposed').toBe('L1')
+  expect(await line(0).choose('LocationCode', { code: 'L2', name: '二排' })).toEqual({
+    title: '货位',
+    WareHouseCode: 'W1',
+  })
+  await choose('AimWareHouseCode', '成品库')
+  expect(offered()).toBe(false)
+  expect(table.lines[0]!.row.LocationCode).toBe('')
 })
 
 it('offers lot and dates for all goods that are sold, and pieces only for those that are counted so', async () => {

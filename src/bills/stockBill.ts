@@ -187,7 +187,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
-        effects: [locationsFit, ...effects],
+        effects: bill.effects ?? [locationsFit, ...keepsLocations],
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),

@@ -1,6 +1,6 @@
 import type { BillKind, Module } from '../../firm.ts'
 import type { Row } from '../../answers.ts'
-import { cite, threeStates } from '../../bills/shapes.ts'
+import { arriving, cite, threeStates } from '../../bills/shapes.ts'
 import { named } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { trustee } from '../trustee.ts'
@@ -101,7 +101,5 @@ export const bills: Module['bills'] = {
     ],
   }),
   BarNKMoveOut: scanned('NKMoveOut', 'NK41', 'SMC'),
-  BarNKMoveIn: scanned('NKMoveIn', 'NK42', 'SMD', {
-    cites: [{ ...cite('MoveOut', 'BarNKMoveOut', 'AddInOut'), asks: 'OperationTypeCode' }],
-  }),
+  BarNKMoveIn: scanned('NKMoveIn', 'NK42', 'SMD', arriving('BarNKMoveOut')),
 }

@@ -1,6 +1,8 @@
 import type { BillKind, Module } from '../../firm.ts'
 import {
+  arriving,
   cite,
+  elsewhere,
   fourStates,
   goods,
   internal,
@@ -9,7 +11,7 @@ import {
   threeStates,
   twoStates,
 } from '../../bills/shapes.ts'
-import { itemOf, lists, named } from '../../masters.ts'
+import { itemOf, named } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { stockOnHand } from '../../stock.ts'
 
@@ -61,11 +63,6 @@ const moving = {
 }
 const inward = { ...moving, tables: goods('InOutSubID', 'InQuantity') }
 const outward = { ...moving, tables: goods('InOutSubID', 'OutQuantity') }
-/** Nobody moves goods to where they are. */
-const elsewhere: BillKind['agree'] = ({ header }, { one }) => {
-  const others = lists.WareHouse!.filter(({ code }) => code !== header.WareHouseCode)
-  header.AimWareHouseCode = one(others).code
-}
 const transfer = {
   states: fourStates,
   header: moving.header + ' AimWareHouseCode',
@@ -111,7 +108,7 @@ export const bills: Record<string, BillKind> = {
     prefix: 'KDR',
     status: 'MoveIn',
     operations: 'KF42',
-    cites: [{ ...cite('MoveOut', 'KFMoveOut', 'AddInOut'), asks: 'OperationTypeCode' }],
+    ...arriving('KFMoveOut'),
   },
 
   KFPickingApply: {

@@ -1,5 +1,5 @@
 import type { BillKind, Module } from '../../firm.ts'
-import { cite, internal } from '../../bills/shapes.ts'
+import { arriving, cite, internal } from '../../bills/shapes.ts'
 import { stockOnHand } from '../../stock.ts'
 import { wareHouse } from '../wareHouse.ts'
 
@@ -65,7 +65,7 @@ export const bills: Module['bills'] = {
     ...transfer,
     prefix: 'KMD',
     billCode: 'KF42',
-    cites: [{ ...cite('MoveOut', 'BarKFMoveOut', 'AddInOut'), asks: 'OperationTypeCode' }],
+    ...arriving('BarKFMoveOut'),
   },
 }
 
