@@ -135,6 +135,23 @@ it('offers lot and dates for all goods that are sold, and pieces only for those 
   expect(table.lines.map(({ row }) => row.VisualUnitQuantity)).toEqual(['5', undefined])
 })
 
+it('takes over the dates of another lot, and keeps no old ones', async () => {
+  const dates = { ProductDate: '2024-01-02', InvalidityDate: '2025-01-02' }
+  const stored = { MatInCode: 'M1', ProductNumber: 'A ', IsBatchManage: 1, ...dates }
+  const SubTable = [1, 0].map(IsGuaranteePeriod => ({ ...stored, IsGuaranteePeriod }))
+  serve({ '/X/getOne': { code: 200, data: { MainTable: [{ IsExistLocation: 0 }], SubTable } } })
+  const { line, table } = await openForm(bill.update({ lines: internalLines(outQuantity, []) }), { id: '7' })
+  const datesWith = async (place: number, name: string, also: object) => {
+    await line(place).choose('ProductNumber', { code: '1', name, also })
+    const { ProductNumber, ProductDate, InvalidityDate } = table.lines[place]!.row
+    return [ProductNumber, ProductDate, InvalidityDate]
+  }
+  const untold = { ProductDate: '', InvalidityDate: '' }
+  expect(await datesWith(0, 'A', untold), 'the same again').toEqual(['A', '2024-01-02', '2025-01-02'])
+  expect(await datesWith(0, 'B', { ...untold, ProductDate: '2026-03-04' })).toEqual(['B', '2026-03-04', ''])
+  expect(await datesWith(1, 'B', untold), 'not dated').toEqual(['B', '2024-01-02', '2025-01-02'])
+})
+
 it.each([
   [[true, 1, '1', 'true '], true],
   [[false, 0, '0', 'False', '', null], false],

@@ -13,8 +13,8 @@ export interface Picker {
   relies?: string
   /** The stem of the fields that hold a row's code and name, where it is not the entity. */
   stem?: string
-  /** A further field of the chosen row that goes back after its code and name. */
-  third?: string
+  /** Further fields of the chosen row that go into the form under their own names. */
+  also?: readonly string[]
 }
 
 const searched = (entity: string, more: Partial<Picker> = {}): Picker => ({
@@ -48,7 +48,7 @@ export const pickers = {
   ProjectSubRef: searched('Project'),
   DutyPersonRef: searched('Person'),
   PersonSubRef: searched('Person'),
-  ResourceRef: searched('Resource', { third: 'CapacityCode' }),
+  ResourceRef: searched('Resource', { also: ['CapacityCode'] }),
   LocationRef: {
     entity: 'Location',
     family: 'Rely',
@@ -58,6 +58,7 @@ export const pickers = {
     entity: 'ProductNumber',
     family: 'Rely',
     relies: 'MatInCode',
+    also: ['ProductDate', 'InvalidityDate'],
   },
 
   ProductTeamRef: searched('ProductTeam', { family: 'Help' }),

@@ -8,11 +8,11 @@ export function referenceSource(picker: Picker, extras: Extras): Source {
   const entity = picker.entity ?? textOf(extras.urlName)
   const stem = picker.stem ?? entity
   const address = `/admin/get${encodeURIComponent(entity)}${picker.family}`
-  const { relies, third } = picker
+  const { relies, also } = picker
   const choiceOf = (row: Row) => ({
     code: textOf(row.KeyFieldCode ?? row[stem + 'Code'] ?? row[stem]),
     name: textOf(row.KeyFieldName ?? row[stem + 'Name'] ?? row[stem]),
-    also: third ? { [third]: textOf(row[third]) } : undefined,
+    also: also && Object.fromEntries(also.map(field => [field, textOf(row[field])])),
   })
   return {
     title: textOf(extras.title),

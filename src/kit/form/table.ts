@@ -179,6 +179,8 @@ export function lineTable(
       const choice = await choosing.fill(field, around(line))
       if (!choice) return
       const before = codeOf(line.row[field.key])
+      // What comes with it is not for fields that the line does not offer.
+      for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
       note(line, field)
       write(line, choice)
       chosen(field, line, codeOf(choice[field.key]) !== before)
