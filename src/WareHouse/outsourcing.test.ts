@@ -8,15 +8,17 @@ beforeEach(() => void loggedInPhone())
 it('sends what goes to a processor without prices and pieces', async () => {
   const goods = { MatInCode: 'A ', UnitCode: 'KG', UnitBaseRate: 5, IsExistVisualUnit: 1, PurchasePrice: 4 }
   const server = serve({ '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [goods] } })
-  const { form, add, line: at } = await openForm(KFDelegateOutCreate)
+  const { form, add, choose, line: at } = await openForm(KFDelegateOutCreate)
   await add(['A'])
   at(0).type('OutQuantity', '2.5')
-  const chosen = { WareHouseCode: 'W1', TrustBaccCode: 'G1', BusinessTypeID: 'B1', TrustNatureCode: '01' }
+  const chosen = { WareHouseCode: 'W1', BusinessTypeID: 'B1', TrustNatureCode: '01' }
   Object.assign(form.values, chosen)
+  for (const code of ['G1', 'G2']) await choose('TrustBaccCode', { code, name: '' })
   await form.insert()
 
   const [{ map, SubTable } = {}] = server.bodies('/KFDelegateOut/Insert')
   expect(map).toMatchObject({ ...chosen, GenerationTypeNumber: 'ManuallyCreate', TrustSendCode: '' })
+  expect(map, 'found by who processes the goods').toMatchObject({ TrustBaccCode: 'G2', BaccCode: 'G2' })
   expect(Object.keys(map as object)).toHaveLength(27)
   const nothing = Object.fromEntries(
     ['TrustSend', 'TrustOrder', 'Contract'].flatMap(document =>
@@ -57,4 +59,11 @@ it('takes over who sends the goods, and lets the user say how they are processed
   await form.insert()
   const [{ map } = {}] = server.bodies('/KFDelegateOut/Insert')
   expect(map).toMatchObject({ ...told, ...known, PersonCode: '', TrustNatureCode: '02', Fax: '', id: '7' })
+})
+
+it('keeps a supplier who does not process the goods', async () => {
+  const { form, choose } = await openForm(KFDelegateOutCreate)
+  await choose('BaccCode', { code: 'G1', name: '' })
+  await choose('TrustBaccCode', { code: 'G2', name: '' })
+  expect(form.values).toMatchObject({ BaccCode: 'G1', TrustBaccCode: 'G2' })
 })

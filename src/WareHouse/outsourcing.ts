@@ -9,6 +9,7 @@ import {
   picked,
   required,
   unsent,
+  when,
   type Field,
 } from '../kit'
 import { threeTabs } from '../bills/bill'
@@ -16,10 +17,12 @@ import { partyCard } from '../bills/cards'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
 import { goods, inQuantity, lineProject, references, stockLines, whoApplied } from '../bills/lines'
+import { keepsLocations } from '../bills/locations'
 import {
   asAgreed,
   handled,
   itsOperation,
+  outsideProcessor,
   outsourcingFilters,
   outsourcingNotes,
   processing,
@@ -28,6 +31,7 @@ import {
 } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
 import { stockBill, withItsDocument } from '../bills/stockBill'
+import { codeOf } from '../lib/server'
 
 interface Outsourcing {
   name: string
@@ -73,6 +77,13 @@ const checks = {
   TrustNatureCode: required,
 }
 
+/** A stored bill is found and changed by its supplier: that is who processes the goods, unless another is named. */
+const suppliesToo = when(outsideProcessor, ({ values }) => {
+  const { BaccCode, TrustBaccCode = '', TrustBaccName = '', TakenForSupplier = '' } = values
+  if (codeOf(BaccCode) !== codeOf(TakenForSupplier)) return
+  Object.assign(values, { BaccCode: TrustBaccCode, BaccName: TrustBaccName, TakenForSupplier: TrustBaccCode })
+})
+
 /**
  * A bill of the firm's own warehouse with an outside processor. A new one tells who processes the goods; once it
  * is stored, it is shown and changed like a purchase.
@@ -86,7 +97,13 @@ export function ownOutsourcing(bill: Outsourcing) {
     lines: purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
   const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))
-  const made = stockBill({ ...common, header, lines: processed(bill), checks })
+  const made = stockBill({
+    ...common,
+    header,
+    lines: processed(bill),
+    checks,
+    effects: [...keepsLocations, suppliesToo],
+  })
   const scanned = stockBill({
     ...common,
     header: [...headerWith(note, by.supplier), ...unsent(...itsOperation), ...carried('id')],

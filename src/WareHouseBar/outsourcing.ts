@@ -1,4 +1,4 @@
-import { carried, unsent } from '../kit'
+import { carried, empties, unsent, when } from '../kit'
 import { threeTabs } from '../bills/bill'
 import { partOf } from '../bills/documents'
 import {
@@ -11,17 +11,18 @@ import {
 } from '../bills/outsourcing'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
 
+/** A stored bill may name the firm twice. */
+const [processor] = carried('TrustBaccCode')
+
 /** The goods are the firm's own: the other party is who processes them. */
 export const ownScannedOutsourcing = (bill: Outsourced) =>
   scannedOutsourcing({
     ...bill,
     tabs: threeTabs,
-    header: [
-      ...processing({ partner, processor: carried('TrustBaccCode')[0] }),
-      ...unsent(...itsOperation, ...workOf(bill.note)),
-    ],
+    header: [...processing({ partner, processor }), ...unsent(...itsOperation, ...workOf(bill.note))],
     more: partOf('TrustSend'),
     processor: 'Bacc',
+    scanning: [when(partner, empties(processor))],
     filters: outsourcingFilters(),
     typed: { noted: true, calls: { ...handled, BaccCode: partner.label } },
   })

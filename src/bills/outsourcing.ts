@@ -21,6 +21,7 @@ export const itsOperation = more(shown('OperationTypeCode', '业务类型', 'Ope
 
 /** On most bills the partner is who processes the goods. */
 export const processorAsPartner = picked('Bacc', '委外单位', 'BaccRef')
+export const outsideProcessor = picked('TrustBacc', processorAsPartner.label, 'TrustBaccRef')
 const nature = looked('TrustNature', '委外性质', 'TrustNature')
 
 interface Parties {
@@ -31,7 +32,7 @@ interface Parties {
 
 /** Who processes the goods, and how; `own` is what a bill tells before that. */
 export const processing = <Key extends string>(
-  { partner, processor = picked('TrustBacc', '委外单位', 'TrustBaccRef') }: Parties,
+  { partner, processor = outsideProcessor }: Parties,
   ...own: Field<Key>[]
 ) => [
   ...heading,

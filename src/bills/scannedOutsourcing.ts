@@ -19,7 +19,10 @@ export interface Outsourced {
 }
 
 /** What differs by whose goods are processed. */
-interface Differs<Key extends string> extends Pick<ScannedBill<Key>, 'tabs' | 'header' | 'counterparty'> {
+interface Differs<Key extends string> extends Pick<
+  ScannedBill<Key>,
+  'tabs' | 'header' | 'counterparty' | 'scanning'
+> {
   /** The word of the field that tells the processor. */
   processor: 'Bacc' | 'TrustBacc'
   /** By what its list is found. */
