@@ -47,12 +47,11 @@ it('sends goods to a processor and receives them back', async () => {
   expect(await page.getByLabel('单价').count(), 'no price is sent').toBe(0)
   await save(page)
 
-  // A stored bill is corrected like a purchase, of which nobody has told anything yet.
+  // A stored bill is corrected like a purchase, of which nobody has told more than the supplier yet.
   await goTo(page, 'WareHouse/KFDelegateDeliver')
   const receipt = await openNewest(page, nameOf(first))
   await button(page, '修改').click()
-  await refused(page, '请填写供应商', '供应商')
-  await pick(page, '供应商', processor)
+  await refused(page, '请填写开票类型', '开票类型')
   await choose(page, '开票类型', '增值税专用发票')
   await choose(page, '采购类型', '委外加工')
   await page.getByLabel('数量').fill('20')

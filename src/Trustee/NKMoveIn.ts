@@ -3,7 +3,7 @@ import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { citedNumber } from '../bills/header'
 import { internalHeader, into, operationType, outOf, transfer } from '../bills/internal'
-import { asEntrusted, arrivalChecks, moveIn, receivedBy } from '../bills/moving'
+import { asEntrusted, arrivalChecks, moveIn } from '../bills/moving'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that arrive from another warehouse. */
@@ -26,4 +26,4 @@ export const NKMoveInCiteCreate = bill.cite(
   },
 )
 
-export const NKMoveInUpdate = bill.update({ header: receivedBy(moveIn.header) })
+export const NKMoveInUpdate = bill.update()

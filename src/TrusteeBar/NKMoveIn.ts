@@ -1,5 +1,5 @@
 import { transferIssues } from '../bills/documents'
-import { asEntrusted, bothWarehouses, moveIn, receivedBy } from '../bills/moving'
+import { asEntrusted, bothWarehouses, moveIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
 import { entrusted } from './entrusted'
@@ -24,5 +24,4 @@ export const NKMoveInCiteCreate = bill.cite({ 1: '/MoveOutCreate' }, bothWarehou
 export const NKMoveInUpdate = correction({
   ...asEntrusted(moveIn),
   controller,
-  header: receivedBy(moveIn.header),
 })

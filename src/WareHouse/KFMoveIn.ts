@@ -3,7 +3,7 @@ import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { inQuantity } from '../bills/lines'
-import { arrivalChecks, moveIn, receivedBy } from '../bills/moving'
+import { arrivalChecks, moveIn } from '../bills/moving'
 import { headerWithCompany, movement } from './moving'
 
 const type = operationType('KFMoveIn')
@@ -34,4 +34,4 @@ export const KFMoveInCiteCreate = bill.takeOver(
   },
 )
 
-export const KFMoveInUpdate = bill.update({ header: receivedBy(headerWithCompany(into, type)) })
+export const KFMoveInUpdate = bill.update()

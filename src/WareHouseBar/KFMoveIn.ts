@@ -1,7 +1,7 @@
 import { fourTabs } from '../bills/bill'
 import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
-import { arrivalChecks, bothWarehouses, moveIn, receivedBy, transferHeader } from '../bills/moving'
+import { arrivalChecks, bothWarehouses, moveIn, transferHeader } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 
 const type = by.operationType('KFMoveIn')
@@ -27,4 +27,4 @@ export const KFMoveInCiteCreate = bill.cite(
     withoutId: true,
   },
 )
-export const KFMoveInUpdate = bill.update({ header: receivedBy(transferHeader(by.into, type)) })
+export const KFMoveInUpdate = bill.update({ header: transferHeader(by.into, type) })

@@ -1,4 +1,4 @@
-import { calling, carried, required, type Field } from '../kit'
+import { carried, required, type Field } from '../kit'
 import { more } from './bill'
 import { transferCard, workshopCard } from './cards'
 import { citedNumber, project, wareHouse } from './header'
@@ -97,10 +97,6 @@ export const arrivalChecks = {
   AimWareHouseCode: required,
 }
 
-/** Not swapped by mistake: whoever corrects an arrival finds its keeper as 经办人, and its handler as 调拨员. */
-export const receivedBy = <const Of extends readonly Field[]>(header: Of) =>
-  calling({ PersonCode: '经办人', CountermanCode: '调拨员' }, header)
-
 /** Goods that arrive from another warehouse, always from a transfer issue. */
 export const moveIn = {
   name: '调拨入库',
@@ -108,7 +104,7 @@ export const moveIn = {
   shows: transferCard,
   header: transferHeader(into, operationType('NKMoveIn')),
   ...locatedIn(into, internalLines(inQuantity, references('AddInOut'))),
-  /** Those of its correction: the keeper stands there for the handler. */
+  /** Whoever corrects it need not name a handler. */
   checks: {
     DeptCode: required,
     PersonCode: required,
