@@ -79,6 +79,7 @@ it('leaves a stored line what a new one says for good, and its weight until the 
     { OutQuantity: 3 },
     ...[1, 2].map(() => ({ OutQuantity: 100, NetWeightQuantity: 98, ComWeightQuantity: null })),
   )
+  for (const quantity of ['50', '100']) line(2).type('OutQuantity', quantity)
   line(3).type('OutQuantity', '50')
   for (const key of Object.keys(definition.checks!)) form.values[key] ||= '1'
   await form.insert()

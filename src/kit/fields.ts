@@ -133,7 +133,7 @@ export const sameAs = (key: string, { key: from, decimals }: Pick<Field, 'key' |
   decimals,
 })
 
-/** A figure that is the same as another field's at first, and again whenever that changes. */
+/** A figure that is the same as another field's at first, and again once that has changed. */
 export const follower = (key: string, follows: Field): Field => ({
   key,
   label: '',

@@ -55,7 +55,7 @@ export interface Field<Key extends string = string> {
   ofHeader?: string
   /** The value stands under another name. */
   from?: string
-  /** A new record says the same as this field; a stored one keeps what it has until that changes. */
+  /** A new record says the same as this field; a stored one keeps what it has while that has not changed. */
   follows?: Field
   /** Worked out of other fields, as a number. */
   result?: Formula

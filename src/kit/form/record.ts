@@ -1,4 +1,4 @@
-import { formatnumber, isBlank, isNumber, type Amount } from '../../lib/numbers'
+import { formatnumber, isBlank, isNumber, numberOf, type Amount } from '../../lib/numbers'
 import { codeOf, isOn, textOf, type Row } from '../../lib/server'
 import type { Field } from '../definitions/field'
 import { valueOf } from '../kinds'
@@ -23,6 +23,12 @@ export const differs = (record: Row, before: Row = {}) =>
 const figure = (value: Amount, decimals: number) =>
   isBlank(value) || isNumber(value) ? formatnumber(value, decimals) : textOf(value)
 
+/** Where a line keeps what a figure was when it came, for others that follow it. */
+export const asLoaded = ({ key }: Field) => key + ' as loaded'
+
+const isChanged = (field: Field, record: Row) =>
+  !numberOf(record[field.key] as Amount).eq(numberOf(record[asLoaded(field)] as Amount))
+
 /** What is sent for a field; undefined where its key is left out. */
 function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNew: boolean) {
   const { always = (byHand ? field.ifByHand : undefined) ?? (isNew ? field.ifNew : undefined) } = field
@@ -30,8 +36,8 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNe
   if (field.unsent) return undefined
   if (always !== undefined) return always
   if (field.ofHeader) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
-  const isGiven = !isNew && record[key] !== undefined
-  const value = record[from ?? (isGiven ? key : (follows?.key ?? key))] as Amount
+  const keepsUp = follows && (isNew || record[key] === undefined || isChanged(follows, record))
+  const value = record[keepsUp ? follows.key : (from ?? key)] as Amount
   if (field.asItCame) return value
   if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)

@@ -9,8 +9,8 @@ import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import type { Draft } from './draft'
-import { differs, offers, sent } from './record'
-import { asTyped, change, sets, total } from './rules'
+import { asLoaded, differs, offers, sent } from './record'
+import { asTyped, change } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
 
@@ -46,12 +46,8 @@ export function lineTable(
   definition: TableDefinition,
   { header, window, choosing, chosen, removed, during, draft, scanned }: Surroundings,
 ) {
-  const { fields, checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
+  const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
-  const rules = [
-    ...(definition.rules ?? []),
-    ...fields.flatMap(field => (field.follows ? sets(field, total(field.follows)) : [])),
-  ]
   const lines = shallowReactive<Line[]>([])
   /** What the header tells of a line changes with the header. */
   const own = fields.filter(({ ofHeader }) => !ofHeader).map(({ key }) => key)
@@ -120,9 +116,11 @@ export function lineTable(
     /** Takes over the lines of a document; its money and pieces as they will be sent. */
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
+      const followed = fields.flatMap(({ follows = [] }) => follows)
       const taken = rows.map(row => {
+        const loaded = followed.map(field => [asLoaded(field), row[field.key]])
         const renamed = Object.entries(takes).map(([field, from]) => [field, row[from]])
-        return { ...row, ...Object.fromEntries(renamed), ...begins } as Values
+        return { ...row, ...Object.fromEntries([...renamed, ...loaded]), ...begins } as Values
       })
       for (const line of taken)
         for (const { key, decimals } of rounded)
