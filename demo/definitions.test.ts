@@ -293,6 +293,38 @@ it('answers the choices of every filter and every field', async () => {
   expect(empty).toEqual([])
 })
 
+it('finds the rows of a list by what they tell', () => {
+  const missed = [...drawnBy(ListPage), ...drawnBy(ReferPage)].flatMap(([path, { definition }]) => {
+    const { path: call = '', filters = [] } = definition as Definition
+    const { rows = [] } = ask(call, { page: 1 })
+    return filters.flatMap(({ key, editor }) => {
+      const told = editor && rows.map(row => text(row[key])).find(Boolean)
+      return told && !ask(call, { page: 1, [key]: told }).total ? [`${path} ${key} ${told}`] : []
+    })
+  })
+  expect(missed).toEqual([])
+}, 60_000)
+
+it('has bills of every unit, and of somebody whom the filter offers', () => {
+  const units = [
+    { BusinessTypeID: 'B01', CompanyID: '01' },
+    { BusinessTypeID: 'B03', CompanyID: '02' },
+  ]
+  const nobody = drawnBy(ListPage).flatMap(([path, { definition }]) => {
+    const { path: call = '', filters = [] } = definition as Definition
+    const isFound = (wanted: Row) => !!ask(call, { page: 1, ...wanted }).total
+    const lists = filters.flatMap(({ key, editor }): [string, boolean][] => {
+      if (key === 'BusinessTypeID') return [[key, units.every(isFound)]]
+      if (key !== 'BaccCode' || (editor?.by !== 'master' && editor?.by !== 'picker')) return []
+      const list = editor.by === 'master' ? editor.entity : editor.picker.replace('Ref', '')
+      const { rows = [] } = ask(`/admin/get${list}Conditionfilter`, { page: 1 })
+      return [[key, rows.some(({ KeyFieldCode }) => isFound({ [key]: KeyFieldCode }))]]
+    })
+    return lists.filter(([, found]) => !found).map(([key]) => `${path} ${key}`)
+  })
+  expect(nobody).toEqual([])
+}, 60_000)
+
 it('sends every filter of a list, and nothing else', () => {
   const sorted = (keys: readonly string[]) =>
     keys

@@ -66,9 +66,13 @@ function partners(table: string, prefix: string): Item[] {
     },
   }))
 }
-const suppliers = partners(data.suppliers, 'G')
-const allCustomers = partners(data.customers.trimEnd() + data.prospects, 'K')
-const customers = allCustomers.slice(0, linesOf(data.customers).length)
+const sellers = partners(data.suppliers, 'G')
+const prospects = partners(data.customers.trimEnd() + data.prospects, 'K')
+const buyers = prospects.splice(0, linesOf(data.customers).length)
+/** Some suppliers are customers as well, and the other way round. */
+const onBothSides = (firms: Item[], table: string) => firms.filter((_, place) => linesOf(table)[place]![3])
+const suppliers = [...sellers, ...onBothSides(buyers, data.customers)]
+const customers = [...buyers, ...onBothSides(sellers, data.suppliers)]
 
 const places = linesOf(data.places)
 const regions = items([...new Set(places.map(([region]) => region!))])
@@ -253,8 +257,8 @@ export const lists: Record<string, Item[]> = {
   Supplier: suppliers,
   Customer: customers,
   /** Nobody has done business with them yet, but they can be chosen like other customers. */
-  Prospect: allCustomers.slice(customers.length),
-  Bacc: [...suppliers, ...customers],
+  Prospect: prospects,
+  Bacc: [...sellers, ...buyers],
   TrustBacc: suppliers,
   Region: regions,
   Province: provinces,

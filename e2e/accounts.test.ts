@@ -29,12 +29,16 @@ async function secondLine(page: Page) {
   return lines(page).nth(1)
 }
 
-/** Makes a bill of the first document behind an entrance, and the next of the same partner. */
+/** Makes a bill of two documents behind an entrance, the first that are of the same partner. */
 async function citeTwo(page: Page, entrance: string) {
   await page.getByText('收付管理').click()
   await button(page, entrance).click()
-  const partner = await cards(page).first().getByText('有限公司').first().textContent()
-  const ofOne = cards(page, partner!)
+  await cards(page).first().waitFor()
+  const partners = await cards(page).locator('.row-about strong').allTextContents()
+  const ofOne = cards(
+    page,
+    partners.find((partner, place) => partners.indexOf(partner) < place),
+  )
   const codes = [await numberIn(ofOne.first()), await numberIn(ofOne.nth(1))]
   await cite(page, ...codes)
   await secondLine(page)

@@ -115,6 +115,6 @@ it('notes what has been spoken with somebody, and corrects it', async () => {
     ContactWayCode: expect.stringMatching(/^05/) as string,
     ContactCategoryCode: expect.stringMatching(/^01/) as string,
     PersonCode: expect.stringMatching(/^P/) as string,
-    CustomerID: expect.stringMatching(/^2018/) as string,
+    CustomerID: expect.stringMatching(/^20\d\d/) as string,
   })
 })

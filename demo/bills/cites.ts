@@ -314,7 +314,7 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
       approve(upstream())
       const [lines = ''] = firstTable(upstream().kind) ?? []
       const searched = ({ document, row }: Source) =>
-        cite.lines ? [row] : [...rowsOf(document), ...upstream().linesOf(document, lines)]
+        cite.lines ? [row] : [row, ...rowsOf(document), ...upstream().linesOf(document, lines)]
       const wanted = again && text(body[again.status + 'StatusCode'])
       const open = openSources(book, cite, firm).filter(source => !wanted || tabOf(source) === wanted)
       return paged(matching(open, body, searched), body.page, ({ row }) => row)

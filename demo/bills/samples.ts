@@ -48,6 +48,9 @@ function inTeam(people: Item[], team: unknown) {
   return members.length ? members : people
 }
 
+/** What follows from another field, whoever else could tell it: each account is held at a bank of its own. */
+const OWNERS = { BankCode: 'TradingAccountCode', CompanyID: 'BusinessTypeID' }
+
 /** On what an entry of a list may depend. */
 const RELIES = ['ProductLineCode', 'BusyworkCenterCode', 'CapacityCode', 'WareHouseCode']
 
@@ -93,8 +96,9 @@ function rowOf(
     return byEnding.find(([end]) => end.test(field))![1](chances, date)
   }
   for (const field of words(fields)) row[field] = valueOf(field)
-  const account = 'BankCode' in row && itemOf('TradingAccountCode', row.TradingAccountCode)
-  return account ? { ...row, ...account.more } : row
+  for (const [field, owner] of Object.entries(OWNERS))
+    if (field in row) Object.assign(row, itemOf(owner, row[owner])?.more)
+  return row
 }
 
 /** One to eight lines, some of them two batches of the same goods. */
