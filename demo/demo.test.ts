@@ -66,6 +66,7 @@ it.each<[string, Row, string[]]>([
   ['/admin/getNKDeliveryInHelp', {}, ['完工入库', '返工入库', '试制入库']],
   ['/admin/getNKOperationTypeRely', { RelyInfo: 'NKS1' }, ['委外发料', '委外补料']],
   ['/admin/getVerifyerConditionfilter', { condition: '彭' }, ['彭丽娟']],
+  ['/admin/getEquipmentRely', { RelyInfo: '05' }, ['加载试验台', '打包机']],
   ['/admin/getScrapVerifyTypeConditionfilter', {}, ['料废', '工废', '设备故障', '图纸错误']],
   ['/help/getEntrustType_Help', {}, ['来料加工', '寄售代管', '客供件']],
   ['/admin/getHelpMaterial_Multiple', { condition: '轴承 62', MaterialSortCode: ['04'] }, ['深沟球轴承']],

@@ -21,21 +21,21 @@ const NO_FILTERS = ['userName', 'dbName', 'uuid', 'unitType', 'MobileID', 'PlugO
 
 /**
  * Finds by words of the name, the code or the model, and by further fields of an entry. RelyInfo may be the
- * value of any field: locations carry their warehouse, shifts their product line.
+ * value of any field: locations carry their warehouse, shifts their product line. A machine's process does not count:
+ * its code may be that of a line.
  */
 function searched(items: Item[], { condition, ...body }: Row) {
   const words = text(condition).toLowerCase().split(/\s+/)
   const fields = Object.entries(body).filter(([field, value]) => !NO_FILTERS.includes(field) && text(value))
   return items.filter(({ code, name, more }) => {
+    const owners = Object.values({ ...more, ProcessCode: '' }).flat()
     const shown = `${code} ${name} ${text(more.SpeciModel)}`.toLowerCase()
     return (
       words.every(word => shown.includes(word)) &&
       fields.every(([field, value]) => {
         const wanted = [value].flat().map(text)
         return field.startsWith('RelyInfo')
-          ? Object.values(more)
-              .flat()
-              .some(value => wanted.includes(text(value)))
+          ? owners.some(value => wanted.includes(text(value)))
           : wanted.includes(text(more[field]))
       })
     )
