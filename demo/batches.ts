@@ -1,5 +1,6 @@
 import { Refusal, text, type Answer, type Row } from './answers.ts'
 import { goodsTable } from './bills/kinds.ts'
+import { purchased } from './bills/shapes.ts'
 import { goodsOf } from './masters.ts'
 import { allBills } from './modules/index.ts'
 import { linesFrom, packageOf, packageRow, type Figures, type Package } from './packages.ts'
@@ -18,7 +19,7 @@ const rowsOf = (datas: unknown, table: string) =>
 /** The lines have the names of the bills that are made of them, or those of receipts where nobody tells for what. */
 function figuresOf({ billCode }: Batch): Figures {
   const kind = Object.values(allBills).find(kind => billCode && kind.billCode === billCode)
-  return (kind && goodsTable(kind)?.[1]) ?? { quantity: 'InQuantity' }
+  return (kind && goodsTable(kind)?.[1]) ?? { quantity: 'InQuantity', ...purchased }
 }
 
 /** Barcodes that are being gathered for bills. */

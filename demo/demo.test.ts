@@ -216,6 +216,8 @@ it('makes a bill from a cited document and scanned codes', async () => {
   const batch = tables(call('/ServerData', { Guid }))
   expect(batch.BarDetailTable).toMatchObject([{ BasicBarcode: one }])
 
+  const [scanned] = batch.BarSummaryTable!
+  expect(scanned!.PurchaseMoney).toBeCloseTo(Number(scanned!.InQuantity) * Number(scanned!.PurchasePrice))
   expect(bill('Insert', { map, Guid: '' })).toMatchObject(refusal('请先扫描'))
   const saved = bill('Insert', { map, Guid }).data as Row
   expect(tables(bill('getOne', { id: saved.InOutMainID }))).toMatchObject({
