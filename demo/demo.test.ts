@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { text, type Answer, type Row } from './answers.ts'
 import { createDemo, type Demo } from './demo.ts'
+import { packagesOf, type Package } from './packages.ts'
 
 const HOST = 'http://10.0.0.5:4173'
 const identity = { userName: 'U0012', dbName: 'HX_ERP', uuid: 'D1', unitType: 'HX' }
@@ -65,8 +66,8 @@ it.each<[string, Row, string[]]>([
   ['/admin/getPartyEntryRely', { RelyInfo: '02' }, ['早班', '中班', '夜班']],
   ['/admin/getNKDeliveryInHelp', {}, ['完工入库', '返工入库', '试制入库']],
   ['/admin/getNKOperationTypeRely', { RelyInfo: 'NKS1' }, ['委外发料', '委外补料']],
-  ['/admin/getVerifyerConditionfilter', { condition: '彭' }, ['彭丽娟']],
   ['/admin/getEquipmentRely', { RelyInfo: '05' }, ['加载试验台', '打包机']],
+  ['/admin/getVerifyerConditionfilter', { condition: '彭' }, ['彭丽娟']],
   ['/admin/getScrapVerifyTypeConditionfilter', {}, ['料废', '工废', '设备故障', '图纸错误']],
   ['/help/getEntrustType_Help', {}, ['来料加工', '寄售代管', '客供件']],
   ['/admin/getHelpMaterial_Multiple', { condition: '轴承 62', MaterialSortCode: ['04'] }, ['深沟球轴承']],
@@ -215,9 +216,9 @@ it('makes a bill from a cited document and scanned codes', async () => {
   expect(call('/RemoveBar', { Guid, BasicBarcode: other })).toMatchObject(refusal('不在本单中'))
   const batch = tables(call('/ServerData', { Guid }))
   expect(batch.BarDetailTable).toMatchObject([{ BasicBarcode: one }])
-
   const [scanned] = batch.BarSummaryTable!
   expect(scanned!.PurchaseMoney).toBeCloseTo(Number(scanned!.InQuantity) * Number(scanned!.PurchasePrice))
+
   expect(bill('Insert', { map, Guid: '' })).toMatchObject(refusal('请先扫描'))
   const saved = bill('Insert', { map, Guid }).data as Row
   expect(tables(bill('getOne', { id: saved.InOutMainID }))).toMatchObject({
@@ -487,6 +488,42 @@ it.each([
   expect(call(controller + submit, { [id]: application![id] }).code).toBe(200)
   expect(offered()).toContain(application![id])
 })
+
+it.each([
+  ['XSSellOrder', 'Order', '03'],
+  ['XSQuote', 'Quote', '02'],
+])('keeps the lines of %s closed', (controller, word, state) => {
+  const [bill] = rows(call(`/${controller}/getList`, { [word + 'StatusCode']: state, page: 1 }))
+  const id = bill![word + 'MainID']
+  const lines = () => tables(call(`/${controller}/getOne`, { id })).SubTable!
+  const close = { [word + 'MainID']: id, [word + 'SubID']: text(lines()[0]![word + 'SubID']) }
+  expect(call(`/${controller}/Close`, close)).toEqual(success)
+  expect(['1', 'true']).toContain(text(lines()[0]!.ClosedownFlag))
+  expect(call(`/${controller}/Close`, close)).toMatchObject(refusal('已关闭'))
+})
+
+it.each([
+  ['NKSellOut', 'ReferDelivery', 'Delivery', { SellOrderCode: 'OrderCode', DeliveryCode: 'DeliveryCode' }],
+  ['NKSellExit', 'ReferSellOut', 'Reject', { SellOrderCode: 'OrderCode', RejectCode: 'RejectCode' }],
+  ['NKDelegateOut', 'ReferTrustSend', 'TrustSend', { TrustSendCode: 'InvoiceCode' }],
+  ['BarKFStockIn', 'ReferOrder', 'Order', { PurchaseOrderCode: 'OrderCode' }],
+])(
+  'finds what is made of a document in %s by its numbers, which no save tells',
+  (bill, refer, word, names) => {
+    const document = rows(call(`/${bill}/${refer}`, { page: 1 }))[0]!
+    const id = document[word + 'MainID'] ?? document.InvoiceMainID
+    const { MainTable, SubTable } = tables(call(`/${bill}/${word}Create`, { id }))
+    const [{ code: BasicBarcode }] = packagesOf(text(SubTable![0]!.MatInCode)) as [Package]
+    call('/CreateData', { Guid: bill, datas: JSON.stringify({ InOutBarTable: [{ BasicBarcode }] }) })
+    const told = Object.entries(MainTable![0]!).filter(([field]) => !(field in names))
+    const map = { ...Object.fromEntries(told), WareHouseCode: 'W01' }
+    const { InOutMainID } = call(`/${bill}/Insert`, { map, Guid: bill }).data as Row
+    for (const [field, name] of Object.entries(names)) {
+      const found = rows(call(`/${bill}/getList`, { page: 1, [field]: text(document[name]) }))
+      expect(found.map(row => row.InOutMainID)).toContain(InOutMainID)
+    }
+  },
+)
 
 it('shows buyers and sellers what the warehouse has posted, until it is taken back', () => {
   const [receipt] = rows(call('/KFStockIn/getList', { StockInStatusCode: '01', page: 1 }))

@@ -123,8 +123,8 @@ function deciding({ kind, bills, ...book }: Book): Actions {
     /** Ends a line, and with its last line the bill. */
     Close(body) {
       const bill = named(body)
-      const lines = book.goodsOf(bill)
-      const [, { id = '' } = {}] = goodsTable(kind) ?? []
+      const [goods = '', { id = '' } = {}] = goodsTable(kind) ?? []
+      const lines = bill.tables[goods] ?? []
       const line = lines.find(line => line[id] === text(body[kind.closeId ?? id]))
       if (!line) throw new Refusal('货品行不存在，请刷新后重试')
       if (line.ClosedownFlag) throw new Refusal(`货品“${text(line.MaterialName)}”已关闭`)

@@ -243,6 +243,20 @@ export function citedLines(
   )
 }
 
+/**
+ * What a bill tells of a cited document without being told. It may say whose number that is: SellOrderCode is called
+ * OrderCode in the document.
+ */
+export function knownOf({ known }: BillKind, { asks }: Cite, row: Row): Row {
+  const there = without(asks, row)
+  const numbers = Object.keys(there).filter(name => name.endsWith('Code'))
+  const found = words(known).flatMap(field => {
+    const name = field in there ? field : numbers.find(number => field.endsWith(number))
+    return name ? [[field, there[name]]] : []
+  })
+  return Object.fromEntries(found) as Row
+}
+
 /** The header that the server proposes for a bill that cites these sources. */
 function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], upstream: Book): Row {
   const rows = sources.map(({ row }) => row)
@@ -252,11 +266,12 @@ function citedHeader({ kind, proposals }: Book, cite: Cite, sources: Source[], u
   if (id) proposals.set(id, ReferBillCode)
 
   const origin = cite.lines ? Object.values(cite.origin!) : []
-  const fields = [kind.header, kind.known, ...origin].join(' ')
+  const fields = [kind.header, ...origin].join(' ')
   return named({
     ...(rows[0]!.MatInCode ? picked(kind.known, productRow(rows[0]!.MatInCode)) : {}),
+    ...knownOf(kind, cite, rows[0]!),
     ...picked(fields, without(cite.asks, rows[0]!)),
-    ...picked(fields, { [upstream.kind.number]: ReferBillCode }),
+    ...picked(`${fields} ${kind.known}`, { [upstream.kind.number]: ReferBillCode }),
     ...takenFrom(rows, cite),
     [kind.id]: id,
     [kind.number]: '',

@@ -8,6 +8,7 @@ import {
   citedBy,
   citedLines,
   keyOf,
+  knownOf,
   openSources,
   partlyCited,
   picked,
@@ -106,11 +107,11 @@ function newlyCited(book: Book, firm: Firm, bill: Bill, keys: string[]): Cited[]
 }
 
 /** What no save sends of a header: it follows from the product and from the cited documents. */
-function knownOf({ known }: BillKind, bill: Bill, { MatInCode }: Row, [source]: Cited[]): Row {
+function unsent(kind: BillKind, bill: Bill, { MatInCode }: Row, [source]: Cited[]): Row {
   const changed = text(MatInCode) && MatInCode !== bill.header.MatInCode
   return {
-    ...(changed ? picked(known, productRow(MatInCode)) : {}),
-    ...(source && picked(known, source.row)),
+    ...(changed ? picked(kind.known, productRow(MatInCode)) : {}),
+    ...(source && knownOf(kind, source.cite, source.row)),
   }
 }
 
@@ -132,7 +133,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   checkLeft(book, bill, sent, firm)
   const header = {
     ...bill.header,
-    ...knownOf(kind, bill, sent.header, cited),
+    ...unsent(kind, bill, sent.header, cited),
     ...sent.header,
     [kind.number]: bill.header[kind.number],
   }

@@ -38,7 +38,7 @@ const notice = (trade: typeof purchase | typeof sales, name: string, title: stri
   paper(trade, name, title, prefix, 'OrderCode OriginalInvoice')
 /** What has been agreed with an outside processor; its number goes by a name of its own elsewhere. */
 const agreement = (word: string, title: string, prefix: string): BillKind => ({
-  ...paper(purchase, 'Invoice', title, prefix, 'OrderCode OriginalInvoice ContractCode'),
+  ...paper(purchase, 'Invoice', title, prefix, 'OrderCode OriginalInvoice ContractCode TrustSendCode'),
   worksOut: ({ InvoiceCode, OrderCode }) => ({ [word + 'Code']: InvoiceCode, TrustOrderCode: OrderCode }),
 })
 const request = (name: string, title: string, prefix: string) =>
@@ -47,24 +47,22 @@ const request = (name: string, title: string, prefix: string) =>
 const outsourcing = {
   ...stockBill,
   ...purchase,
-  header: purchase.header + ' TrustSendCode',
-  known: 'OperationTypeCode ContractCode TrustOrderCode TrustAcceptCode TrustBackCode',
+  known: 'OperationTypeCode ContractCode TrustOrderCode TrustSendCode TrustAcceptCode TrustBackCode',
   tables: goods('InOutSubID', 'InQuantity', purchased),
 }
 const receipt = {
   ...stockBill,
   ...purchase,
   states: fourStates,
-  header: purchase.header + ' PurchaseOrderCode EntrustTypeCode',
-  known: 'ContractCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode',
+  header: purchase.header + ' EntrustTypeCode',
+  known: 'ContractCode PurchaseOrderCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode',
   tables: goods('InOutSubID', 'InQuantity', purchased),
 }
 const sale = {
   ...stockBill,
   ...sales,
   states: fourStates,
-  header: sales.header + ' SellOrderCode DeliveryCode RejectCode',
-  known: 'ContractCode',
+  known: 'ContractCode SellOrderCode DeliveryCode RejectCode',
   tables: goods('InOutSubID', 'OutQuantity', sold),
 }
 const moving = { ...stockBill, ...internal, header: internal.header + ' OperationTypeCode' }

@@ -26,7 +26,8 @@ const scanned = (
   const told = byScanning(kind, billCode, prefix)
   return {
     ...told,
-    header: told.header + ' EntrustTypeCode EntrustDeliveryCode',
+    header: told.header + ' EntrustTypeCode',
+    known: told.known + ' EntrustDeliveryCode',
     required: 'DeptCode WareHouseCode BaccCode BillingTypeCode',
     cites: cited,
   }

@@ -25,18 +25,14 @@ const buying = {
   ...stockBill,
   ...purchase,
   states: fourStates,
-  header: purchase.header + ' PurchaseOrderCode',
-  known: 'ContractCode PlanningCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode',
+  known:
+    'ContractCode PurchaseOrderCode PlanningCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode',
   required: 'DeptCode BaccCode PurchaseTypeCode WareHouseCode',
   tables: goods('InOutSubID', 'InQuantity', purchased),
 }
 
 /** Goods are still to come for some orders, and can go back when they have come. */
-const orders = (open: string): Cite => ({
-  ...cite('Order', 'CGBuyOrder', 'PurchaseOrder'),
-  takes: { PurchaseOrderCode: 'OrderCode' },
-  open,
-})
+const orders = (open: string): Cite => ({ ...cite('Order', 'CGBuyOrder', 'PurchaseOrder'), open })
 
 /** What suppliers deliver, and what they get back. */
 export const bills: Module['bills'] = {
