@@ -17,13 +17,12 @@ import { priceHistory, purchasePrices, supplierBalances } from './purchase/queri
 import { storyOf } from './purchase/story.ts'
 
 const bill = (
-  controller: Parameters<typeof storyOf>[0],
   title: string,
   word: string,
   status: string,
   states: string,
   header: string,
-): BillKind => ({
+): Omit<BillKind, 'prefix'> => ({
   title,
   id: word + 'MainID',
   number: word + 'Code',
@@ -31,7 +30,6 @@ const bill = (
   states: statesNamed(states),
   partners: 'Supplier',
   header: `${office} PurchaseTypeCode ${header}`,
-  ...storyOf(controller),
 })
 
 const files = { ...attachments, least: 0 }
@@ -89,8 +87,8 @@ const record = (
   known: string,
 ) => ({
   known: `PurchaseOrderCode PayingPurchaseMoney ${known}`,
+  ...storyOf(controller),
   ...bill(
-    controller,
     title,
     'InOut',
     status,
@@ -122,8 +120,8 @@ export const purchase: Module = {
   },
   bills: {
     CGRequisite: {
+      ...storyOf('CGRequisite'),
       ...bill(
-        'CGRequisite',
         '采购申请',
         'Requisite',
         'Requisite',
@@ -136,8 +134,8 @@ export const purchase: Module = {
       also: () => ({ InventoryQuery: stockOfGoods }),
     },
     CGPlanning: {
+      ...storyOf('CGPlanning'),
       ...bill(
-        'CGPlanning',
         '采购计划',
         'Planning',
         'Planning',
@@ -150,8 +148,8 @@ export const purchase: Module = {
       },
     },
     CGBuyOrder: {
+      ...storyOf('CGBuyOrder'),
       ...bill(
-        'CGBuyOrder',
         '采购订单',
         'Order',
         'Order',
@@ -165,8 +163,8 @@ export const purchase: Module = {
       also: withDeliveries,
     },
     CGRewinding: {
+      ...storyOf('CGRewinding'),
       ...bill(
-        'CGRewinding',
         '采购收料单',
         'Rewinding',
         'Rewinding',
@@ -179,8 +177,8 @@ export const purchase: Module = {
       also: delivered,
     },
     CGInspect: {
+      ...storyOf('CGInspect'),
       ...bill(
-        'CGInspect',
         '采购质检单',
         'Inspect',
         'Inspect',

@@ -1,4 +1,5 @@
 import type { Actions, BillKind, Book } from '../../firm.ts'
+import { words } from '../../bills/kinds.ts'
 import {
   attachments,
   contact,
@@ -14,8 +15,7 @@ import { stockOfGoods } from '../../stock.ts'
 import { availability } from './prices.ts'
 import { storyOf } from './story.ts'
 
-const receiver = contact
-  .split(' ')
+const receiver = words(contact)
   .map(field => 'Delivery' + field)
   .join(' ')
 const shared = `${office} ${contact} ${receiver} DeliveryAddress BaccCode SellTypeCode`
@@ -24,13 +24,12 @@ const transport = 'DriverCode DriverName DriverPhoneCode VehicleCode'
 const terms = 'PaymentTermCode TransferWayCode SettleCode'
 
 const bill = (
-  controller: Parameters<typeof storyOf>[0],
   title: string,
   word: string,
   states: string,
   header: string,
   required: string,
-): BillKind => ({
+): Omit<BillKind, 'prefix'> => ({
   title,
   id: word + 'MainID',
   number: word + 'Code',
@@ -38,11 +37,16 @@ const bill = (
   status: word,
   states: statesNamed(states),
   partners: 'Customer',
+  choices: { Material: 'OwnMake' },
   header: `${shared} ${header}`,
   required: `${whoAndWhere} ${required}`,
   tables: goods(word + 'SubID', 'Quantity', { ...sold, counted: 'once' }),
-  ...storyOf(controller),
   also: () => ({ InventoryQuery: stockOfGoods }),
+  /** Goods go to where the customer is. */
+  agree({ header }) {
+    for (const field of words(contact)) header['Delivery' + field] = header[field]
+    header.DeliveryAddress = header.ContactAddress
+  },
 })
 
 /** Orders up to so much are the seller's to accept. */
@@ -65,7 +69,8 @@ const record = (
   states: string,
   header: string,
 ): BillKind => ({
-  ...bill(controller, title, 'InOut', states, `WareHouseCode SellOrderCode ${header}`, ''),
+  ...storyOf(controller),
+  ...bill(title, 'InOut', states, `WareHouseCode SellOrderCode ${header}`, ''),
   status: controller.slice(2),
   // Only the warehouse changes them.
   steps: {},
@@ -75,8 +80,8 @@ const record = (
 /** What is offered, ordered, sent and taken back. */
 export const sales: Record<string, BillKind> = {
   XSQuote: {
+    ...storyOf('XSQuote'),
     ...bill(
-      'XSQuote',
       '销售报价单',
       'Quote',
       '待提交 已提交 已订货 已关闭',
@@ -93,8 +98,8 @@ export const sales: Record<string, BillKind> = {
     }),
   },
   XSSellOrder: {
+    ...storyOf('XSSellOrder'),
     ...bill(
-      'XSSellOrder',
       '销售订单',
       'Order',
       '待提交 审批中 待发货 已完成 已关闭',
@@ -120,8 +125,8 @@ export const sales: Record<string, BillKind> = {
     also: acceptedAtOnce,
   },
   XSDelivery: {
+    ...storyOf('XSDelivery'),
     ...bill(
-      'XSDelivery',
       '销售送货单',
       'Delivery',
       '待提交 待出库 已完成',
@@ -131,8 +136,8 @@ export const sales: Record<string, BillKind> = {
     cites: [restOfLines('Order', 'XSSellOrder')],
   },
   XSReject: {
+    ...storyOf('XSReject'),
     ...bill(
-      'XSReject',
       '销售退货单',
       'Reject',
       '待提交 待处理 已完成',
@@ -147,8 +152,8 @@ export const sales: Record<string, BillKind> = {
     ],
   },
   XSReturning: {
+    ...storyOf('XSReturning'),
     ...bill(
-      'XSReturning',
       '销售退回单',
       'Returning',
       '待提交 待卸货 已完成 已关闭',
@@ -168,8 +173,8 @@ export const sales: Record<string, BillKind> = {
     ],
   },
   XSUnloading: {
+    ...storyOf('XSUnloading'),
     ...bill(
-      'XSUnloading',
       '退货卸货单',
       'Unloading',
       '待提交 待入库 已完成 已关闭',

@@ -119,10 +119,6 @@ function saleOf(course: Course<Document>, place: number) {
     ...course,
     header: {
       ...customer.more,
-      ...Object.fromEntries(
-        Object.entries(customer.more).map(([field, value]) => ['Delivery' + field, value]),
-      ),
-      DeliveryAddress: customer.more.ContactAddress,
       ...{ BaccCode: customer.code, SupplierCode: customer.code },
       ...{ PersonCode: seller.code, CountermanCode: seller.code, DeptCode: seller.more.DeptCode },
       ...{ BusinessTypeID: unit.code, ...unit.more },
