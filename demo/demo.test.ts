@@ -689,6 +689,57 @@ const assembled: Record<string, Made> = {
   },
 }
 
+/** Fills in the bill that is proposed for the newest row; `typed` also takes the place of figures. */
+function filledIn(controller: string, made: Made, figures: Row = {}) {
+  const { from, id, header, line, typed, typedInLines } = made
+  const [refer, hands, create] = from
+  const ticked = rows(call(`/${controller}/${refer}`, { page: 1 }))[0]!
+  const given = hands.split(' ').map(field => text(ticked[field]))
+  const proposal = tables(call(`/${controller}/${create}`, { id: [given.join()] }))
+  const map = { ...whoAndWhen, [id]: '', ...pick(proposal.MainTable![0]!, header), ...typed }
+  if (!line) return { ticked, body: { map: { ...map, ...figures } } }
+  const data = proposal.SubTable!.map((row, place) => {
+    const own = { [id.replace('Main', 'Sub')]: place + 1, [id]: '' }
+    return { ...own, ...pick(row, line), ...typedInLines, ...figures }
+  })
+  return { ticked, body: { map, SubTable: lines(data) } }
+}
+
+it.each([
+  ['SCPRCOrder', 'OrderQuantity', 'RabbetStockQuantity'],
+  ['SCPRCTask', 'TaskQuantity', 'ENoAssignQuantity'],
+  ['SCSimplifyTask', 'TaskQuantity', 'ENoAssignQuantity'],
+  ['SCTaskAssign', 'TaskQuantity', 'TaskQuantity'],
+  ['SCIndividYielding', 'DeliveryQuantity', 'ReportableQuantity'],
+  ['SCSingleYielding', 'DeliveryQuantity', 'ReportableQuantity'],
+  ['SCSimpleYielding', 'DeliveryQuantity', 'ENoAssignQuantity'],
+  ['SCTaskOutput', 'DeliveryQuantity', 'IndividQuantity'],
+  ['SCDeliveryOut', 'OutQuantity', 'MayReferQuantity'],
+])('offers the rest when %s does a part of some work', (controller, done, left) => {
+  const made = { ...processed, ...assembled }[controller]!
+  const { ticked, body } = filledIn(controller, made, { [done]: 1, VerifyGenuineQuantity: 1 })
+  expect(call(`/${controller}/Insert`, body)).toMatchObject(success)
+  const [rest] = rows(call(`/${controller}/${made.from[0]}`, { page: 1 }))
+  expect(pick(rest!, made.id)).toEqual(pick(ticked, made.id))
+  expect(Number(rest![left])).toBe(Number(ticked[left]) - 1)
+})
+
+it('pays for the pieces that were made, less the scrap among them', () => {
+  const report = (DeliveryQuantity: number, VerifyScrapQuantity: number) => {
+    const { body } = filledIn('SCTaskOutput', processed.SCTaskOutput!, {
+      DeliveryQuantity,
+      VerifyScrapQuantity,
+    })
+    const saved = call('/SCTaskOutput/Insert', body)
+    if (saved.code !== 200) return saved
+    return tables(call('/SCTaskOutput/getOne', { id: (saved.data as Row).TaskOutputMainID })).SubTable![0]
+  }
+  const [one, two] = [report(1, 0), report(3, 1)] as [Row, Row]
+  expect(Number(two.VerifyDeliveryQuantity)).toBe(2)
+  expect(Number(two.ElementMoney)).toBeCloseTo(2 * Number(one.ElementMoney), 1)
+  expect(report(1, 2)).toMatchObject(refusal('废品超过'))
+})
+
 it.each([
   ['from the plan to the receipt', processed],
   ['by putting it together at once', assembled],
@@ -696,20 +747,10 @@ it.each([
   const ask = (controller: string, action: string, body: Row) => call(`/${controller}/${action}`, body)
   let product: unknown
   const done: Row[] = []
-  for (const [controller, { from, id, header, line, typed, typedInLines, then = [] }] of Object.entries(
-    way,
-  )) {
-    const [refer, hands, create] = from
+  for (const [controller, made] of Object.entries(way)) {
+    const { id, line, then = [] } = made
     // The newest row is what the step before has left.
-    const ticked = rows(ask(controller, refer, { page: 1 }))[0]!
-    const given = hands.split(' ').map(field => text(ticked[field]))
-    const proposal = tables(ask(controller, create, { id: [given.join()] }))
-    const map = { ...whoAndWhen, [id]: '', ...pick(main({ code: 200, data: proposal }), header), ...typed }
-    const data = (proposal.SubTable ?? []).map((row, place) => {
-      const own = { [id.replace('Main', 'Sub')]: place + 1, [id]: '' }
-      return { ...own, ...pick(row, line ?? id), ...typedInLines }
-    })
-    const body = { map, ...(line && { SubTable: lines(data) }) }
+    const { ticked, body } = filledIn(controller, made)
     const saved = ask(controller, 'Insert', body)
     expect(saved, controller).toMatchObject({ code: 200 })
     const named = { [id]: (saved.data as Row)[id] }

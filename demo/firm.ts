@@ -226,6 +226,8 @@ export interface Cite {
   measured?: true
   /** A document can be cited until nothing is left of its money. */
   debt?: Debt
+  /** Or until nothing is left to do of it; more may be done than was asked for. */
+  work?: Work
   /** Also lines that have been closed. */
   closed?: true
   /** Only what has this flag can be cited. */
@@ -248,6 +250,15 @@ export interface Debt {
   taken: string
   left: string
   /** And the field in which the lines of a bill tell how much they take. */
+  by: string
+}
+
+/** The fields in which something to do tells how much it is, how much of that others do, and what is left. */
+export interface Work {
+  whole: string
+  taken?: string
+  left: string
+  /** And the field in which a bill, or each of its lines, tells how much it does. */
   by: string
 }
 

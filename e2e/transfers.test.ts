@@ -47,7 +47,9 @@ it('moves what somebody has applied for from one warehouse to the other', async 
   await pick(page, '经办人', '丁小军')
   await choose(page, '业务类型', '仓间调出')
   await save(page)
-  await usedUp(page, application)
+  // The rest can still be moved.
+  await cite(page, application)
+  await expect.poll(() => page.getByLabel('数量').inputValue()).toBe('5')
   const [issued] = await phone.sent('/erp/KFMoveOut/Insert')
   expect(issued!.map).toMatchObject({ ReferBillCode: application, CompanyID: '01' })
   expect(linesOf(issued)).toMatchObject([

@@ -23,8 +23,7 @@ export const keyOf = ({ from, lines }: Cite, id: unknown, line: unknown) =>
 
 export const firstTable = ({ tables = {} }: BillKind) => Object.entries(tables)[0]
 
-/** What a document offers to those who cite it: itself, or its lines. */
-export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
+function documentOrLines(cite: Cite, upstream: Book, document: Bill): Source[] {
   if (!cite.lines)
     return [
       {
@@ -41,6 +40,22 @@ export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] 
     lines: [line],
     row,
   }))
+}
+
+/** Work of which so much is left reads as though no more had been asked for. */
+function withLeft(source: Source, { lines, work }: Cite, { kind }: Book, amount: number): Source {
+  const { whole, taken, left } = work!
+  const told = lines && firstTable(kind)?.[1].worksOut?.({ ...source.row, [whole]: amount }, 0)
+  const done = taken && { [taken]: rounded(Number(source.row[whole]) - amount, 4) }
+  return { ...source, row: { ...source.row, ...told, ...done, [left]: amount } }
+}
+
+/** What a document offers to those who cite it, before anybody does: itself, or its lines. */
+export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] {
+  const sources = documentOrLines(cite, upstream, document)
+  const { work } = cite
+  if (!work) return sources
+  return sources.map(source => withLeft(source, cite, upstream, Number(source.row[work.whole])))
 }
 
 const lineKey = (id: unknown, line: unknown) => `${text(id)} ${text(line)}`
@@ -64,8 +79,8 @@ function leftOf(sources: Source[], book: Book, cite: Cite, upstream: Book, own?:
   return sources.flatMap(source => {
     const lines = source.lines
       .map(line => {
-        const left = Number(line[quantity]) - cited(source.document.id, line[id])
-        return { ...line, MayReferQuantity: rounded(left, 4) }
+        const left = rounded(Number(line[quantity]) - cited(source.document.id, line[id]), 4)
+        return { ...line, [quantity]: left, MayReferQuantity: left }
       })
       .filter(line => line.MayReferQuantity > 0 && (cite.closed || !(line as Row).ClosedownFlag))
     const row = { ...source.row, MayReferQuantity: sumOf(lines, 'MayReferQuantity') }
@@ -88,9 +103,28 @@ export function paidOf(firm: Firm, from: string, key: string, own?: Bill) {
   )
 }
 
+/** What is left of each piece of work; bills that do several do the first ones first. */
+function workLeft(sources: Source[], { from, work }: Cite, firm: Firm, own?: Bill) {
+  const left = new Map(sources.map(({ key, row }) => [key, Number(row[work!.whole])]))
+  function take(amount: number, [key = '', ...later]: string[]): void {
+    const part = Math.min(amount, left.get(key) ?? 0)
+    if (part) left.set(key, rounded(left.get(key)! - part, 4))
+    if (later.length) take(amount - part, later)
+  }
+  const takers = firm.takers(from).filter(([, cite]) => cite.work?.left === work!.left)
+  for (const [book, cite] of takers)
+    for (const bill of book.bills.filter(bill => bill !== own))
+      for (const row of rowsOf(bill)) {
+        const { id = '', line = '' } = cite.origin ?? {}
+        const isLine = row !== bill.header && text(row[id])
+        take(Number(row[cite.work!.by] ?? 0), isLine ? [keyOf(cite, row[id], row[line])] : bill.cites)
+      }
+  return left
+}
+
 /** What can be cited: documents in an open state, until a bill cites them, or while something is left of them. */
 export function openSources(book: Book, cite: Cite, firm: Firm, own?: Bill): Source[] {
-  const { again, measured, debt, flagged } = cite
+  const { again, measured, debt, work, flagged } = cite
   const upstream = firm.book(cite.from)
   const open = openStates(upstream.kind, cite)
   const sources = upstream.bills
@@ -107,6 +141,12 @@ export function openSources(book: Book, cite: Cite, firm: Firm, own?: Bill): Sou
         return { ...source, row: { ...source.row, ...(taken && { [taken]: paid }), [left]: rest } }
       })
       .filter(({ row }) => Number(row[left]) > 0)
+  }
+  if (work) {
+    const rest = workLeft(sources, cite, firm, own)
+    return sources
+      .filter(({ key, row }) => rest.get(key)! > 0 && !row.ClosedownFlag)
+      .map(source => withLeft(source, cite, upstream, rest.get(source.key)!))
   }
   const taken = new Set(again ? [] : book.bills.flatMap(bill => bill.cites))
   return sources.filter(({ key }) => !taken.has(key))
@@ -148,11 +188,15 @@ export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) 
     const { id, line = '' } = cite.origin!
     const upstream = firm.book(cite.from)
     const [, { id: lineId = '' } = {}] = goodsTable(upstream.kind) ?? []
-    const open = openSources(book, cite, firm, bill).flatMap(({ document, lines, row }) =>
-      debt
-        ? [[lineKey(document.id, ''), Number(row[debt.left])] as const]
-        : lines.map(line => [lineKey(document.id, line[lineId]), Number(line.MayReferQuantity)] as const),
-    )
+    // Documents of a kind may be offered in several lists.
+    const offered = book.kind.cites!.filter(({ origin }) => origin?.id === id)
+    const open = offered
+      .flatMap(cite => openSources(book, cite, firm, bill))
+      .flatMap(({ document, lines, row }) =>
+        debt
+          ? [[lineKey(document.id, ''), Number(row[debt.left])] as const]
+          : lines.map(line => [lineKey(document.id, line[lineId]), Number(line.MayReferQuantity)] as const),
+      )
     const left = new Map(open)
     for (const [place, row] of (tables[name] ?? []).entries()) {
       if (!text(row[id])) continue
@@ -231,8 +275,7 @@ export function citedLines(
         ...(id && { [id]: document.id }),
         ...(lineId && { [lineId]: line[cited.id] }),
         ...(number && { [number]: document.header[upstream.kind.number] }),
-        ...(table.quantity &&
-          amountOf(Number(cite.measured ? line.MayReferQuantity : line[cited.quantity ?? '']), line, table)),
+        ...(table.quantity && amountOf(Number(line[cited.quantity ?? '']), line, table)),
         ...taken({ ...row, ...line }),
         [table.id]: '',
         IsReferCreate: true,
@@ -318,6 +361,14 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
     })
   }
 
+  /** The goods that a document still offers. */
+  function goodsIn(id: unknown): Row[] {
+    const { find, goodsOf, goodsText } = upstream()
+    const open = openSources(book, cite, firm).find(({ document }) => document.id === text(id))
+    const lines = open?.lines ?? goodsOf(find(id))
+    return lines.map(line => ({ ReferSubMaterialInfo: goodsText(line) }))
+  }
+
   /** The tables of the proposed bill that follow from its header. */
   const following = (header: Row) =>
     Object.entries(book.kind.tables ?? {}).flatMap(([name, { follows }]) =>
@@ -345,10 +396,7 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
       },
     }),
     ...(cite.goods && {
-      [cite.goods]: body => ({
-        code: 200,
-        data: { ReturnTable: upstream().goodsTexts(upstream().find(body.id), 'ReferSubMaterialInfo') },
-      }),
+      [cite.goods]: body => ({ code: 200, data: { ReturnTable: goodsIn(body.id) } }),
     }),
     [cite.create](body) {
       const sources = chosen(body.id)

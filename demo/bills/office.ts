@@ -15,7 +15,7 @@ export function createOffice(stores: Stores) {
     takers: cited =>
       Object.entries(allBills).flatMap(([controller, { cites = [] }]) =>
         cites
-          .filter(({ from, measured, debt }) => from === cited && (measured || debt))
+          .filter(({ from, measured, debt, work }) => from === cited && (measured || debt || work))
           .map((cite): [Book, Cite] => [open(controller).book, cite]),
       ),
     ...stores,

@@ -90,9 +90,14 @@ export const elsewhere = ({ header }: Content, { one }: Random) => {
 }
 
 /** Goods that arrive from another warehouse lie in the one that takes them in, wherever they have been before. */
-export const arriving = (from: string): Pick<BillKind, 'tables' | 'cites' | 'agree'> => ({
+export const arriving = (
+  from: string,
+  more: Partial<Cite> = {},
+): Pick<BillKind, 'tables' | 'cites' | 'agree'> => ({
   tables: goods('InOutSubID', 'InQuantity', { lies: 'AimWareHouseCode' }),
-  cites: [{ ...cite('MoveOut', from, 'AddInOut'), asks: 'OperationTypeCode LocationCode LocationName' }],
+  cites: [
+    { ...cite('MoveOut', from, 'AddInOut'), asks: 'OperationTypeCode LocationCode LocationName', ...more },
+  ],
   agree(bill, chances) {
     elsewhere(bill, chances)
     const there = lists.Location!.filter(({ more }) => more.WareHouseCode === bill.header.AimWareHouseCode)

@@ -4,7 +4,7 @@ import { itemOf, lists } from '../../masters.ts'
 import { packagesOf, rounded } from '../../packages.ts'
 import { partsOf, processesOf } from '../../recipes.ts'
 import { inStock } from '../../stock.ts'
-import { madeOf, ofPlan, ownMake } from './shared.ts'
+import { madeOf, ofPlan, ownMake, toldOf } from './shared.ts'
 
 const states = { '01': '待审核', '02': '待下达', '03': '已下达', '04': '已执行', '05': '已完工' }
 
@@ -120,8 +120,6 @@ function processes(header: Row, done: number): Row[] {
       PRCTaskCode: header.PRCTaskCode,
       /** A process that nobody in particular has been given. */
       TaskIndividSubID: '0',
-      ProcessInfo: `${text(process.SequenceID)} ${text(process.ProcessName)}：${text(process.ProcessContent)}`,
-      taskInfo: `任务量${quantity}${text(process.MeasureUnitName)}，${text(header.DeliveryDate)}前完工`,
       TaskQuantity: quantity,
       AssignQuantity: made,
       ExtantQuantity: quantity - made,
@@ -151,8 +149,12 @@ const ofPlans: Cite = {
   from: 'SCPRCOrder',
   hands: 'PRCOrderID PRCOrderID PRCOrderID',
   origin: { id: 'PRCOrderID' },
-  takes: { TaskQuantity: 'OrderQuantity', AimReceiptQuantity: 'AimReceiptQuantity' },
+  work: { whole: 'OrderQuantity', taken: 'ETaskQuantity', left: 'ENoAssignQuantity', by: 'TaskQuantity' },
+  takes: { TaskQuantity: 'ENoAssignQuantity', AimReceiptQuantity: 'ENoAssignQuantity' },
 }
+
+/** What somebody needs is offered until plans have all of it. */
+const planned = (needed: string): Cite['work'] => ({ whole: needed, left: needed, by: 'OrderQuantity' })
 
 const task = {
   ...ownMake,
@@ -196,6 +198,7 @@ export const plans: Record<string, BillKind> = {
         lines: true,
         hands: 'OrderMainID OrderSubID RabbetStockQuantity',
         origin: { id: 'SellOrderMainID', line: 'SellOrderSubID' },
+        work: planned('RabbetStockQuantity'),
         asks: 'DeptCode PersonCode Remark',
         takes: {
           SellOrderMainID: 'OrderMainID',
@@ -210,6 +213,7 @@ export const plans: Record<string, BillKind> = {
         create: 'PlanOrderRelease',
         from: 'PlanOrder',
         hands: 'PlanOrderID PlanOrderID PlanOrderID',
+        work: planned('OrderQuantity'),
         takes: { OrderQuantity: 'OrderQuantity', AimReceiptQuantity: 'OrderQuantity' },
         remembered: true,
         same: 'MatInCode',
@@ -219,6 +223,7 @@ export const plans: Record<string, BillKind> = {
         create: 'ProductCreate',
         from: 'ProductGap',
         hands: 'MatInCode UnitCode RabbetStockQuantity',
+        work: planned('RabbetStockQuantity'),
         takes: { OrderQuantity: 'RabbetStockQuantity', AimReceiptQuantity: 'RabbetStockQuantity' },
         remembered: true,
       },
@@ -234,7 +239,7 @@ export const plans: Record<string, BillKind> = {
     id: 'PRCTaskID',
     number: 'PRCTaskCode',
     tables: {
-      ROSRequirementTable: { id: 'ROSTaskID', follows: processes },
+      ROSRequirementTable: { id: 'ROSTaskID', follows: processes, worksOut: toldOf },
       ProcessTaskTable: { id: 'ROSTaskID', follows: processes },
       FeedRequirementTable: needed,
       PickingTable: used,
@@ -248,11 +253,9 @@ export const plans: Record<string, BillKind> = {
         // What the warehouse may receive of it.
         ProductNumber: header.BatchNumber,
         Quantity: made,
-        ApplyQuantity: 0,
         DirectQuantity: 0,
         OutQuantity: 0,
         SurplusQuantity: made,
-        MayReferQuantity: made,
       }
     },
     cites: [{ ...ofPlans, same: 'PRCOrderID' }],

@@ -1,8 +1,20 @@
 import type { Actions, BillKind, Cite, Table } from '../../firm.ts'
 import { itemOf, lists, named } from '../../masters.ts'
 import { Refusal, text, type Row } from '../../answers.ts'
+import { words } from '../../bills/kinds.ts'
 import { rounded } from '../../packages.ts'
-import { counted, fixed, inSlots, ofTask, ownMake, step, teamwork, unfolding, workersOf } from './shared.ts'
+import {
+  counted,
+  fixed,
+  inSlots,
+  less,
+  ofTask,
+  ownMake,
+  step,
+  teamwork,
+  unfolding,
+  workersOf,
+} from './shared.ts'
 
 const yielding = { '01': '未审核', '02': '已审核', '03': '待质检', '04': '已质检' }
 const workers = 'Person1Code Person2Code Person3Code Person4Code Person5Code'
@@ -22,10 +34,22 @@ const lines = (id: string, more: string): Table => ({
   id,
   fields: `${step} ${counts} VerifyerCode VerifyDate GenuineDuration ScrapDuration ${more} RemarkSub`,
   required: 'ROSTaskID PRCTaskID SequenceID DeliveryQuantity',
+  refuses: ({ DeliveryQuantity, VerifyGenuineQuantity }) =>
+    Number(VerifyGenuineQuantity) > Number(DeliveryQuantity) && '产出正品超过完工数量',
   fixed,
+  worksOut: ({ DeliveryQuantity, VerifyGenuineQuantity }) => ({
+    VerifyScrapQuantity: less(DeliveryQuantity, VerifyGenuineQuantity),
+  }),
 })
 
-const allOfIt = { DeliveryQuantity: 'TaskQuantity', VerifyGenuineQuantity: 'TaskQuantity' }
+/** What has been done of a task is reported bit by bit. */
+const reported = (left: string, taken?: string): Cite['work'] => ({
+  whole: 'TaskQuantity',
+  taken,
+  left,
+  by: 'DeliveryQuantity',
+})
+const allOf = (left: string, fields: string) => Object.fromEntries(words(fields).map(field => [field, left]))
 
 const ofTeams: Cite = {
   refer: 'ReferSection',
@@ -34,7 +58,8 @@ const ofTeams: Cite = {
   lines: true,
   hands: 'TaskTeamMainID TaskTeamSubID',
   origin: { id: 'TaskTeamMainID', line: 'TaskTeamSubID' },
-  lineTakes: allOfIt,
+  work: reported('ReportableQuantity'),
+  lineTakes: allOf('ReportableQuantity', 'TaskQuantity DeliveryQuantity VerifyGenuineQuantity'),
 }
 const ofWorkers: Cite = {
   ...ofTeams,
@@ -146,11 +171,8 @@ export const reports: Record<string, BillKind> = {
         lines: true,
         hands: 'ROSTaskID TaskIndividSubID',
         origin: { id: 'PRCTaskID', line: 'ROSTaskID' },
-        takes: {
-          TaskQuantity: 'ReportableQuantity',
-          DeliveryQuantity: 'ReportableQuantity',
-          VerifyGenuineQuantity: 'ReportableQuantity',
-        },
+        work: reported('ReportableQuantity', 'EDeliveryQuantity'),
+        takes: allOf('ReportableQuantity', 'TaskQuantity DeliveryQuantity VerifyGenuineQuantity'),
       },
     ],
     also: people,
@@ -166,7 +188,7 @@ export const reports: Record<string, BillKind> = {
     header: `${teamwork} ${counts}`,
     required: `${report.required} ProductTeamCode PartyEntryCode ShopStoreCode PRCTaskID MatInCode DeliveryQuantity`,
     worksOut: ({ DeliveryQuantity, VerifyScrapQuantity }) => ({
-      VerifyGenuineQuantity: Number(DeliveryQuantity) - Number(VerifyScrapQuantity || 0),
+      VerifyGenuineQuantity: less(DeliveryQuantity, VerifyScrapQuantity),
       VerifyScrapQuantity: Number(VerifyScrapQuantity || 0),
     }),
     cites: [
@@ -176,7 +198,8 @@ export const reports: Record<string, BillKind> = {
         from: 'SCSimplifyTask',
         hands: 'PRCTaskID TaskIndividSubID',
         origin: { id: 'PRCTaskID' },
-        takes: { DeliveryQuantity: 'TaskQuantity' },
+        work: reported('ENoAssignQuantity'),
+        takes: { DeliveryQuantity: 'ENoAssignQuantity' },
         same: 'PRCTaskID',
       },
     ],
@@ -234,12 +257,18 @@ export const reports: Record<string, BillKind> = {
           PartyEntryCode RoutingID IndividQuantity DeliveryQuantity VerifyDeliveryQuantity VerifyScrapQuantity
           DeliveryDuration ScrapDuration ElementMoney VerifyerCode VerifyDate ROSDeliveryID ROSVerifyID RemarkSub`,
         required: 'ROSTaskID SequenceID ProcessCode DeliveryQuantity',
+        refuses: ({ DeliveryQuantity, VerifyScrapQuantity }) =>
+          Number(VerifyScrapQuantity) > Number(DeliveryQuantity) && '检验废品超过完工量',
         fixed,
-        worksOut: ({ ProcessDuration, VerifyDeliveryQuantity, VerifyScrapQuantity }) => ({
-          DeliveryDuration: hours(VerifyDeliveryQuantity, ProcessDuration),
-          ScrapDuration: hours(VerifyScrapQuantity, ProcessDuration),
-          ElementMoney: hours(VerifyDeliveryQuantity, Number(ProcessDuration) * WAGE),
-        }),
+        worksOut({ ProcessDuration, DeliveryQuantity, VerifyScrapQuantity }) {
+          const good = less(DeliveryQuantity, VerifyScrapQuantity)
+          return {
+            VerifyDeliveryQuantity: good,
+            DeliveryDuration: hours(good, ProcessDuration),
+            ScrapDuration: hours(VerifyScrapQuantity, ProcessDuration),
+            ElementMoney: hours(good, Number(ProcessDuration) * WAGE),
+          }
+        },
       },
     },
     cites: [
@@ -248,12 +277,11 @@ export const reports: Record<string, BillKind> = {
         refer: 'ReferIndivid',
         create: 'IndividCreate',
         hands: 'TaskIndividMainID TaskIndividSubID TaskIndividSubID',
+        work: reported('IndividQuantity'),
         lineTakes: {
           TaskAssignMainID: 'TaskTeamMainID',
           TaskAssignSubID: 'TaskTeamSubID',
-          IndividQuantity: 'TaskQuantity',
-          DeliveryQuantity: 'TaskQuantity',
-          VerifyDeliveryQuantity: 'TaskQuantity',
+          ...allOf('IndividQuantity', 'DeliveryQuantity VerifyDeliveryQuantity'),
         },
       },
     ],

@@ -1,10 +1,10 @@
 import type { Actions, BillKind, Table } from '../../firm.ts'
 import type { Row } from '../../answers.ts'
-import { unitAs } from '../../bills/shapes.ts'
+import { sumOf, unitAs } from '../../bills/shapes.ts'
 import { itemOf } from '../../masters.ts'
 import { rounded } from '../../packages.ts'
 import { whereGoodsLie } from '../../stock.ts'
-import { ofTask, ownMake } from './shared.ts'
+import { less, ofTask, ownMake } from './shared.ts'
 
 const request = {
   ...ownMake,
@@ -100,6 +100,7 @@ export const requests: Record<string, BillKind> = {
         origin: { id: 'PRCTaskID' },
         open: '04 05',
         into: 'SubTable',
+        work: { whole: 'Quantity', taken: 'ApplyQuantity', left: 'MayReferQuantity', by: 'OutQuantity' },
         lineTakes: { ...unitAs('PU'), ReferQuantity: 'MayReferQuantity', OutQuantity: 'MayReferQuantity' },
       },
     ],
@@ -114,6 +115,10 @@ export const requests: Record<string, BillKind> = {
     states: { '01': '待确认', '02': '已确认' },
     header: `${request.header} SimplifyMainID AcceptQuantity VerifyDeliveryQuantity VerifyScrapQuantity`,
     required: 'PersonCode PartyEntryCode ShopStoreCode SimplifyMainID MatInCode',
+    worksOut({ VerifyScrapQuantity }, _, { SubTable = [] }) {
+      const AcceptQuantity = sumOf(SubTable, 'Quantity')
+      return { AcceptQuantity, VerifyDeliveryQuantity: less(AcceptQuantity, VerifyScrapQuantity) }
+    },
     tables: {
       SubTable: {
         id: 'GradingID',
@@ -130,17 +135,23 @@ export const requests: Record<string, BillKind> = {
         hands: 'SimplifyMainID SimplifyMainID SimplifyMainID',
         origin: { id: 'SimplifyMainID' },
         into: 'SubTable',
+        work: {
+          whole: 'TaskQuantity',
+          taken: 'EDeliveryTaskQuantity',
+          left: 'MayReferQuantity',
+          by: 'Quantity',
+        },
         takes: {
           PRCTaskID: 'SimplifyMainID',
           PRCTaskCode: 'SimplifyCode',
-          AcceptQuantity: 'TaskQuantity',
-          VerifyDeliveryQuantity: 'TaskQuantity',
+          AcceptQuantity: 'MayReferQuantity',
+          VerifyDeliveryQuantity: 'MayReferQuantity',
         },
         lineTakes: {
           ...unitAs('PU'),
           ProductNumber: 'BatchNumber',
-          ReferQuantity: 'TaskQuantity',
-          Quantity: 'TaskQuantity',
+          ReferQuantity: 'MayReferQuantity',
+          Quantity: 'MayReferQuantity',
         },
         remembered: true,
         same: 'MatInCode',

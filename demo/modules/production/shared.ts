@@ -1,6 +1,7 @@
 import type { Actions, BillKind, Book, Content } from '../../firm.ts'
 import { text, type Row } from '../../answers.ts'
 import { itemOf } from '../../masters.ts'
+import { rounded } from '../../packages.ts'
 import type { Random } from '../../random.ts'
 
 /** What the workshops make themselves, and those who work there. */
@@ -30,6 +31,16 @@ export const step = `SequenceID ProcessCode ProcessName ProcessNumber ProcessCon
 export const fixed = 'ProductLineCode ProcessName'
 
 export const teamwork = 'DeptCode PersonCode ProductTeamCode PartyEntryCode Remark'
+
+/** How rows tell of a process, and how much of it is to be done. */
+export const toldOf = (line: Row): Row => ({
+  ProcessInfo: `${text(line.SequenceID)} ${text(line.ProcessName)}：${text(line.ProcessContent)}`,
+  taskInfo: `任务量${text(line.TaskQuantity)}${itemOf('UnitCode', line.MeasureUnitCode)?.name ?? ''}，${text(line.DeliveryDate)}前完工`,
+})
+
+/** What is left of a quantity without a part of it. */
+export const less = (quantity: unknown, part: unknown) =>
+  rounded(Number(quantity || 0) - Number(part || 0), 4)
 
 /** How much of a quantity has been made by now, and what of it was scrapped. */
 export function madeOf(quantity: unknown, done: number) {

@@ -1,6 +1,6 @@
-import type { BillKind, Table } from '../../firm.ts'
-import { text, type Row } from '../../answers.ts'
-import { fixed, ofTask, ownMake, step, teamwork, unfolding } from './shared.ts'
+import type { BillKind, Cite, Table } from '../../firm.ts'
+import type { Row } from '../../answers.ts'
+import { fixed, ofTask, ownMake, step, teamwork, toldOf, unfolding } from './shared.ts'
 
 const task = {
   ...ownMake,
@@ -20,10 +20,12 @@ const lines = (id: string, more: string): Table => ({
   worksOut: (line: Row) => ({
     IndividQuantity: line.TaskQuantity,
     VerifyScrapQuantity: 0,
-    ProcessInfo: `${text(line.SequenceID)} ${text(line.ProcessName)}：${text(line.ProcessContent)}`,
-    taskInfo: `任务量${text(line.TaskQuantity)}，${text(line.DeliveryDate)}前完工`,
+    ...toldOf(line),
   }),
 })
+
+/** A process is handed on bit by bit, to one team or worker after the other. */
+const assigned: Cite['work'] = { whole: 'TaskQuantity', left: 'TaskQuantity', by: 'TaskQuantity' }
 
 /** Who does the processes of production tasks. */
 export const tasks: Record<string, BillKind> = {
@@ -44,6 +46,7 @@ export const tasks: Record<string, BillKind> = {
         lines: true,
         hands: 'PRCTaskID ROSTaskID',
         origin: { id: 'PRCTaskID', line: 'ROSTaskID' },
+        work: assigned,
         asks: 'DeptCode PersonCode',
       },
     ],
@@ -65,6 +68,7 @@ export const tasks: Record<string, BillKind> = {
         lines: true,
         hands: 'TaskTeamMainID TaskTeamSubID',
         origin: { id: 'TaskTeamMainID', line: 'TaskTeamSubID' },
+        work: assigned,
       },
     ],
   },

@@ -69,6 +69,9 @@ const transfer = {
   agree: elsewhere,
 }
 
+/** What is moved of a document by typing takes so much of its lines; the rest waits for other bills. */
+const partly = (...document: Parameters<typeof cite>) => ({ ...cite(...document), measured: true as const })
+
 const companyOf = (warehouse: unknown) => itemOf('WareHouseCode', warehouse)?.more.CompanyID
 
 /** What moves between the warehouses, and between them and production. */
@@ -99,7 +102,7 @@ export const bills: Record<string, BillKind> = {
     prefix: 'KDC',
     status: 'MoveOut',
     operations: 'KF41',
-    cites: [cite('ApplyMove', 'KFApplyMove', 'ApplyMove')],
+    cites: [partly('ApplyMove', 'KFApplyMove', 'ApplyMove')],
   },
   KFMoveIn: {
     ...inward,
@@ -108,7 +111,7 @@ export const bills: Record<string, BillKind> = {
     prefix: 'KDR',
     status: 'MoveIn',
     operations: 'KF42',
-    ...arriving('KFMoveOut'),
+    ...arriving('KFMoveOut', { measured: true }),
   },
 
   KFPickingApply: {
@@ -134,10 +137,10 @@ export const bills: Record<string, BillKind> = {
     status: 'PickingOut',
     operations: 'KF51',
     cites: [
-      { ...cite('Private', 'SCPickApprise', 'PickApprise'), flagged: 'IsPrivate' },
-      { ...cite('Public', 'SCPickApprise', 'PickApprise'), flagged: 'IsPublic' },
-      cite('Apply', 'KFPickingApply', 'PickingApply'),
-      cite('StockIn', 'KFStockIn', 'AddInOut'),
+      { ...partly('Private', 'SCPickApprise', 'PickApprise'), flagged: 'IsPrivate' },
+      { ...partly('Public', 'SCPickApprise', 'PickApprise'), flagged: 'IsPublic' },
+      partly('Apply', 'KFPickingApply', 'PickingApply'),
+      partly('StockIn', 'KFStockIn', 'AddInOut'),
     ],
   },
   KFPickingBack: {
@@ -147,7 +150,7 @@ export const bills: Record<string, BillKind> = {
     status: 'PickingBack',
     states: twoStates,
     operations: 'KF52',
-    cites: [cite('Ingoing', 'SCDeliveryOut', 'Ingoing')],
+    cites: [partly('Ingoing', 'SCDeliveryOut', 'Ingoing')],
   },
   KFDeliveryIn: {
     ...inward,
@@ -155,7 +158,7 @@ export const bills: Record<string, BillKind> = {
     prefix: 'KCR',
     status: 'DeliveryIn',
     operations: 'KF53',
-    cites: [cite('Ingoing', 'SCDeliveryOut', 'Ingoing')],
+    cites: [partly('Ingoing', 'SCDeliveryOut', 'Ingoing')],
   },
 }
 
