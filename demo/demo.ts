@@ -93,7 +93,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
       if (path === '/erp/barcodes')
         return {
           type: 'text/html; charset=utf-8',
-          content: await barcodeSheet(office.citing(), office.firm),
+          content: barcodeSheet(office.citing(), office.firm),
         }
       const [, folder, file = ''] = /^\/erp\/(public\/upload|photos)\/(.+)$/.exec(path) ?? []
       if (!folder) return undefined

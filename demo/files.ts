@@ -1,3 +1,4 @@
+import { toBuffer } from 'bwip-js/node'
 import { Refusal, text, type Answer, type Row } from './answers.ts'
 
 export interface File {
@@ -7,7 +8,6 @@ export interface File {
 
 /** Every attachment of the demo is a picture of its own code. */
 async function picture(path: string): Promise<File> {
-  const { toBuffer } = await import('bwip-js/node')
   const code = path
     .split('/')
     .at(-1)!

@@ -1,9 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
-import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
+import { fileURLToPath } from 'node:url'
+import { runnerImport, type Connect, type Plugin, type PreviewServer, type ViteDevServer } from 'vite'
 import { createAids } from './aids.ts'
 import type { Row } from './answers.ts'
-import { createDemo, type Demo } from './demo.ts'
+import type * as servers from './demo.ts'
 
 async function bodyOf(request: IncomingMessage): Promise<Row> {
   const parts: Buffer[] = []
@@ -22,13 +23,23 @@ function send(response: ServerResponse, content: unknown, type = 'application/js
   response.end(ready ? content : JSON.stringify(content))
 }
 
-function demoMiddleware(demoPassword: string | undefined): Connect.NextHandleFunction {
+const folder = fileURLToPath(new URL('.', import.meta.url))
+
+/**
+ * Loaded with the first call, so that a fault in its data stops neither tests nor builds, and names its own file. All
+ * modules come now: Vite loads none later.
+ */
+async function load(demoPassword?: string) {
+  const { module } = await runnerImport<typeof servers>(folder + 'demo.ts')
+  return module.createDemo({ demoPassword })
+}
+
+function demoMiddleware(demoOf: () => Promise<servers.Demo>): Connect.NextHandleFunction {
   const aids = createAids()
   const ids = new Set<unknown>()
-  let demo: Demo | undefined
 
   async function serve(path: string, request: IncomingMessage, response: ServerResponse) {
-    demo ??= createDemo({ demoPassword })
+    const demo = await demoOf()
     const body = await bodyOf(request)
     if (path.startsWith('/demo/')) return send(response, aids.serve(path, body))
     // As the web server before a real one does.
@@ -62,8 +73,15 @@ function demoMiddleware(demoPassword: string | undefined): Connect.NextHandleFun
   }
 }
 
-function serveDemo({ middlewares, config }: ViteDevServer | PreviewServer) {
-  middlewares.use(demoMiddleware(config.env.VITE_DEMO_PASSWORD as string | undefined))
+function serveDemo(server: ViteDevServer | PreviewServer) {
+  const { middlewares, config } = server
+  let demo: Promise<servers.Demo> | undefined
+  middlewares.use(demoMiddleware(() => (demo ??= load(config.env.VITE_DEMO_PASSWORD as string | undefined))))
+  // Who changes the demo while it runs finds it told anew.
+  if ('watcher' in server)
+    server.watcher.on('change', path => {
+      if (path.startsWith(folder)) demo = undefined
+    })
 }
 
 /** Serves the directory service under /directory and the ERP under /erp, beside the app. */

@@ -1,5 +1,5 @@
 import type { Book, Firm } from './firm.ts'
-import type { RenderOptions } from 'bwip-js/node'
+import { toSVG } from 'bwip-js/node'
 import { text } from './answers.ts'
 import { openSources } from './bills/cites.ts'
 import { modules } from './modules/index.ts'
@@ -9,35 +9,32 @@ const DOCUMENTS = 3
 
 const plain = (value: unknown) => text(value).replace(/[&<>"]/g, letter => `&#${letter.charCodeAt(0)};`)
 
-type Draw = (options: RenderOptions) => string
-
-const barsOf = (text: string, toSVG: Draw) =>
+const barsOf = (text: string) =>
   toSVG({ bcid: 'code128', text, includetext: true, height: 12, textxalign: 'center' })
 
 const figure = (code: string, drawn: string, caption: unknown) =>
   `<figure data-code="${code}">${drawn}<figcaption>${plain(caption)}</figcaption></figure>`
 
-function label(pack: Package, toSVG: Draw) {
+function label(pack: Package) {
   const matrix = toSVG({ bcid: 'qrcode', text: matrixText(pack) })
-  return figure(pack.code, barsOf(pack.code, toSVG) + matrix, packageRow(pack).BarcodeDetails)
+  return figure(pack.code, barsOf(pack.code) + matrix, packageRow(pack).BarcodeDetails)
 }
 
 /** What modules have scanned besides goods. */
-const ofModules = (toSVG: Draw) =>
+const ofModules = () =>
   modules
     .flatMap(({ barcodes }) => Object.entries(barcodes ?? {}))
     .map(([heading, codes]) => {
-      const labels = codes.map(([code, caption]) => figure(code, barsOf(code, toSVG), caption))
+      const labels = codes.map(([code, caption]) => figure(code, barsOf(code), caption))
       return `<section><h2>${heading}</h2>${labels.join('')}</section>`
     })
 
 /** A sheet to print: the labels of the goods on documents that wait to be cited, and what else is scanned. */
-export async function barcodeSheet(books: Book[], firm: Firm) {
-  const { toSVG } = await import('bwip-js/node')
+export function barcodeSheet(books: Book[], firm: Firm) {
   // Many documents ask for the same goods.
   const drawn = new Map<Package, string>()
   function labelOf(pack: Package) {
-    const known = drawn.get(pack) ?? label(pack, toSVG)
+    const known = drawn.get(pack) ?? label(pack)
     drawn.set(pack, known)
     return known
   }
@@ -65,5 +62,5 @@ figure { width: 320px; margin: 0; padding: 12px; border: 1px solid #bbb; break-i
 svg { height: 84px }
 svg + svg { margin-left: 28px }
 figcaption { margin-top: 8px }
-</style>${[...new Set(sections), ...ofModules(toSVG)].join('')}</html>`
+</style>${[...new Set(sections), ...ofModules()].join('')}</html>`
 }
