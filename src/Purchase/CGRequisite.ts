@@ -22,7 +22,6 @@ import {
   updates,
   yesNo,
   type Field,
-  type TableDefinition,
 } from '../kit'
 import { fromGoods } from '../bills/addingGoods'
 import { asMade, madeByHand } from '../bills/header'
@@ -30,7 +29,7 @@ import { files, road } from '../bills/approval'
 import { company, unit } from '../bills/bill'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
-import { pieces, stockLines } from '../bills/lines'
+import { pieces, goodsLines } from '../bills/lines'
 import { amounts } from '../bills/office'
 import { fillsEmptyDates } from './dates'
 import { purchase, purchaseType, supplyBranch } from './purchases'
@@ -148,8 +147,10 @@ const checks = {
 const quantity = number('Quantity', '数量', 4)
 const needDate = dated('RequireDate', '需求日期')
 
-const lines = (...stored: Field[]): TableDefinition => ({
-  ...stockLines({
+const lines = (...stored: Field[]) =>
+  goodsLines({
+    place: 'RequisiteSubID',
+    numberedBy: 'RequisiteSubID',
     quantity,
     pieces,
     fields: [
@@ -164,10 +165,7 @@ const lines = (...stored: Field[]): TableDefinition => ({
       ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
       ...starred(pieces),
     ],
-  }),
-  place: 'RequisiteSubID',
-  numberedBy: 'RequisiteSubID',
-})
+  })
 const newLines = lines()
 
 export const CGRequisiteCreate = form({

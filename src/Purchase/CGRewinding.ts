@@ -23,12 +23,11 @@ import {
   typed,
   updates,
   yesNo,
-  type TableDefinition,
 } from '../kit'
 import { company, more, unit } from '../bills/bill'
 import { goodsName, goodsSection } from '../bills/goods'
 import { asMade, paymentTerm, settle, transferWay } from '../bills/header'
-import { pieces, proposed, stockLines } from '../bills/lines'
+import { pieces, proposed, goodsLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
 
@@ -192,26 +191,24 @@ const quantity = number('Quantity', '数量', 4)
 const price = number('InTaxPrice', '单价', 4)
 const money = number('InTaxMoney', '金额', 2)
 
-const lines: TableDefinition = {
-  ...stockLines({
-    quantity,
-    pieces,
-    prices: [price, money],
-    fields: [
-      ...carried('RewindingMainID', 'RewindingSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
-      ...starred(quantity, money, number('TaxRate', '税率(%)', 2), price, typed('ProductNumber', '批号')),
-      remark('RemarkSub', '备注'),
-      ...carried('ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode'),
-      ...flagTexts(...carried('IsExistVisualUnit')),
-      ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
-      ...starred(pieces),
-      ...flagTexts(toggled('IsInspect', '检验'), ...carried('IsReferCreate')),
-      ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
-    ],
-  }),
+const lines = goodsLines({
   place: 'RewindingSubID',
   numberedBy: 'RewindingSubID',
-}
+  quantity,
+  pieces,
+  prices: [price, money],
+  fields: [
+    ...carried('RewindingMainID', 'RewindingSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
+    ...starred(quantity, money, number('TaxRate', '税率(%)', 2), price, typed('ProductNumber', '批号')),
+    remark('RemarkSub', '备注'),
+    ...carried('ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode'),
+    ...flagTexts(...carried('IsExistVisualUnit')),
+    ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
+    ...starred(pieces),
+    ...flagTexts(toggled('IsInspect', '检验'), ...carried('IsReferCreate')),
+    ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
+  ],
+})
 const applicant = { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' }
 
 /** The list shows the note that has been saved. */

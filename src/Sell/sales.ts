@@ -21,14 +21,13 @@ import {
   type PairRows,
   type Pairs,
   type Section,
-  type TableDefinition,
   type Totals,
 } from '../kit'
 import { company, unit } from '../bills/bill'
 import { reach } from '../bills/contacts'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
-import { pieces, stockLines } from '../bills/lines'
+import { pieces, goodsLines } from '../bills/lines'
 import { amountsAndMoney, officeBill } from '../bills/office'
 import { taxRate } from '../bills/purchase'
 
@@ -89,11 +88,12 @@ export const soldGoods = (bill: string, ...prices: Field[]): Field[] => [
 ]
 
 /** Lines are called by the numbers that they have on the bill, also when others have been taken out. */
-export const soldLines = (bill: string, fields: Field[]): TableDefinition => ({
-  ...stockLines({ quantity, pieces, prices: [price, money], fields }),
-  place: bill + 'SubID',
-  numberedBy: bill + 'SubID',
-})
+export const soldLines = (bill: string, fields: Field[]) =>
+  goodsLines({
+    place: bill + 'SubID',
+    numberedBy: bill + 'SubID',
+    ...{ quantity, pieces, prices: [price, money], fields },
+  })
 
 /** What the goods have been ordered by. */
 export const ofOrder = [

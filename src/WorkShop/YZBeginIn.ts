@@ -1,8 +1,8 @@
 import { inQuantity } from '../bills/lines'
-import { workshopBill } from './bills'
+import { workshopStockBill } from './bills'
 
 /** What a workshop has when its stock is counted here for the first time. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间期初',
   controller: '/YZBeginIn',
   status: 'MoveOut',

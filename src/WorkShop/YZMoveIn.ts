@@ -2,10 +2,10 @@ import * as kit from '../kit'
 import { byToday, byUser, inserts, looked } from '../kit'
 import * as by from '../bills/filters'
 import { inQuantity } from '../bills/lines'
-import { checks, header, lines, ownWareHouse, shows, workshopBill } from './bills'
+import { checks, header, lines, ownWareHouse, shows, workshopStockBill } from './bills'
 
 /** Goods that another workshop has handed over: received by hand, or by citing its issue. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间调拨入库',
   controller: '/YZMoveIn',
   status: 'MoveIn',

@@ -1,8 +1,8 @@
 import { outQuantity } from '../bills/lines'
-import { workshopBill } from './bills'
+import { workshopStockBill } from './bills'
 
 /** Goods that a workshop hands to another. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间调拨出库',
   controller: '/YZMoveOut',
   status: 'MoveOut',

@@ -1,8 +1,8 @@
 import { inQuantity } from '../bills/lines'
-import { workshopBill } from './bills'
+import { workshopStockBill } from './bills'
 
 /** Goods that come in for no other reason known here. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间其他入库',
   controller: '/YZOtherIn',
   status: 'OtherIn',

@@ -1,8 +1,8 @@
 import { outQuantity } from '../bills/lines'
-import { workshopBill } from './bills'
+import { workshopStockBill } from './bills'
 
 /** Goods that go out for no other reason known here. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间其他出库',
   controller: '/YZOtherOut',
   status: 'OtherOut',

@@ -1,8 +1,8 @@
 import { outQuantity } from '../bills/lines'
-import { workshopBill } from './bills'
+import { workshopStockBill } from './bills'
 
 /** Goods that a workshop sells from its own stock. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间销售出库',
   controller: '/YZSellOut',
   status: 'SellOut',

@@ -1,8 +1,8 @@
 import { inQuantity } from '../bills/lines'
-import { workshopBill } from './bills'
+import { workshopStockBill } from './bills'
 
 /** What a workshop has made, or got from a warehouse. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间入库',
   controller: '/YZWorkShopIn',
   status: 'WorkshopIn',

@@ -1,8 +1,8 @@
 import { outQuantity } from '../bills/lines'
-import { workshopBill } from './bills'
+import { workshopStockBill } from './bills'
 
 /** What a workshop uses up, or gives to a warehouse. */
-const bill = workshopBill({
+const bill = workshopStockBill({
   name: '车间出库',
   controller: '/YZWorkShopOut',
   status: 'WorkshopOut',

@@ -74,7 +74,7 @@ export const lines = {
     linesOf(quantity, ...carried('LocationCode'), lineRemark, ...carried('ProductNumber')),
 }
 
-interface WorkshopBill {
+interface WorkshopStockBill {
   name: string
   controller: string
   /** The word of the status. */
@@ -86,7 +86,7 @@ interface WorkshopBill {
   operationTypes: string | Record<'list' | 'create' | 'update', string>
 }
 
-export function workshopBill({ submitted, quantity, operationTypes, ...bill }: WorkshopBill) {
+export function workshopStockBill({ submitted, quantity, operationTypes, ...bill }: WorkshopStockBill) {
   const typeOn = (page: 'list' | 'create' | 'update') =>
     ownOperationType(typeof operationTypes === 'string' ? operationTypes : operationTypes[page])
   const pages = stockBill({

@@ -3,16 +3,14 @@ import { fourTabs, threeTabs } from './bill'
 import { applicationCard } from './cards'
 import * as by from './filters'
 import { wareHouse } from './header'
-import { lineRemark, lotNumber, shelfLife, stockLines } from './lines'
+import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
 import { keepsLocations, location, locationsFit } from './locations'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 
 /** What somebody applies for. Whatever such a line does not tell is sent as one blank. */
-const applicationLines = (place: string, quantity: Field, fields: Field[]) => ({
-  ...stockLines({ quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ', ifEmpty: ' ' })) }),
-  place,
-})
+const applicationLines = (place: string, quantity: Field, fields: Field[]) =>
+  goodsLines({ place, quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ', ifEmpty: ' ' })) })
 
 const scan = { withoutId: true, needsQuantity: true } as const
 

@@ -93,15 +93,15 @@ const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
   sets(quantity, byRate(pieces, rate)),
 ]
 
-interface StockLines extends Pick<TableDefinition, 'fields' | 'totals'> {
+interface GoodsLines extends Pick<TableDefinition, 'fields' | 'totals' | 'place' | 'numberedBy'> {
   quantity: Field
   pieces?: Field
   /** The price, and the money that it makes. */
   prices?: readonly [price: Field, money: Field]
 }
 
-/** The lines of a stock bill, summed up; without a quantity nothing moves. */
-export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): TableDefinition => ({
+/** Lines that tell how much of which goods, summed up; without a quantity they say nothing. */
+export const goodsLines = ({ quantity, pieces, prices, ...table }: GoodsLines): TableDefinition => ({
   ...goodsLine,
   totals: {
     数量: quantity.key,
@@ -109,7 +109,6 @@ export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): 
     ...(prices && { 金额: [prices[1].key, 2] }),
   },
   ...table,
-  place: 'InOutSubID',
   amount: `{${quantity.key}} {UnitName}`,
   first: [quantity, ...(pieces ? [pieces] : []), ...(prices ?? []), lotNumber, ...shelfLife],
   rules: [
@@ -118,6 +117,9 @@ export const stockLines = ({ quantity, pieces, prices, ...table }: StockLines): 
   ],
   checks: { [quantity.key]: notZero() },
 })
+
+/** The lines of a bill that moves goods into a warehouse or out of one. */
+export const stockLines = (lines: Omit<GoodsLines, 'place'>) => goodsLines({ ...lines, place: 'InOutSubID' })
 
 export const lineProject: Field[] = more(picked('Project', '项目', 'ProjectSubRef'))
 /** Who applied for the line. */

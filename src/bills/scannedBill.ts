@@ -50,6 +50,9 @@ const companyFollows = kit.when('loaded', async ({ values, choicesOf }) => {
 export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
   const { name, controller } = bill
   const pages = stockBill(bill)
+  /** The quantity stands first in a line. */
+  const [quantity] = bill.lines.first ?? []
+  const itsCheck = quantity && { [quantity.key]: bill.lines.checks?.[quantity.key] }
 
   const judgedBy = ({ billCode = bill.billCode, counterparty = bill.counterparty }: Judged<Key>) => ({
     billCode,
@@ -73,7 +76,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     first,
     header: withoutId ? header : [...header, id as Field<Key>],
     checks,
-    lines: { ...scannedLines(bill.lines), checks: needsQuantity && bill.lines.checks, totals },
+    lines: { ...scannedLines(bill.lines), checks: needsQuantity && itsCheck, totals },
     needsLines: goodsNeeded(needsGoods),
     effects: [companyFollows, ...(bill.scanning ?? [])],
   })

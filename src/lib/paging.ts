@@ -93,5 +93,3 @@ export function paging<T = Row>(
     },
   }
 }
-
-export type GrowingList<T = Row> = ReturnType<typeof paging<T>>
