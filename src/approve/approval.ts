@@ -26,6 +26,8 @@ export interface ApprovalKind {
   code: string
   /** The table in which the inbox of all kinds lists the documents of this one. */
   table?: string
+  /** Begins the fields that say whose document it is, where that is not whoever has written it. */
+  whose?: string
 }
 
 const RECALL = '确认要撤回审批吗？'
@@ -34,7 +36,7 @@ const RECALL = '确认要撤回审批吗？'
 export const approves = (controller: string, code: string): Action => ({
   label: '审批',
   path: controller + '/approval',
-  opinion: true,
+  opinion: '审批 {count} 张单据',
   done: `{${code}}审批完成!`,
 })
 export const recalls = (controller: string, code: string): Action => ({
@@ -67,7 +69,7 @@ export const approvalList = (
 })
 
 /** The server says what the user may do with the document now. */
-const actions = (approve: string, recall: string): BillAction[] => [
+const actions = (approve: string, recall: string, document: string): BillAction[] => [
   {
     label: '撤回',
     kind: 'undo',
@@ -81,7 +83,7 @@ const actions = (approve: string, recall: string): BillAction[] => [
     label: '审批',
     path: approve,
     when: ({ IsCanApprove }) => isOn(IsCanApprove),
-    opinion: true,
+    opinion: '审批' + document,
     done: '审批完成!',
     then: 'stay',
   },
@@ -89,7 +91,7 @@ const actions = (approve: string, recall: string): BillAction[] => [
 
 /** `paths` are the controller's actions that read, approve and recall. */
 export const approvalDetails = (
-  { name, controller, id }: ApprovalKind,
+  { name, controller, id, code }: ApprovalKind,
   {
     header,
     sections,
@@ -106,7 +108,7 @@ export const approvalDetails = (
     header,
     sections,
     beside: approvalRoad,
-    actions: actions(approve, recall),
+    actions: actions(approve, recall, `${name} {${code}}`),
     headerDecides,
   }
 }

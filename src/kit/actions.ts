@@ -10,8 +10,11 @@ export interface Action {
   path: string
   /** Asked before it happens. Fields of a document or a line may stand in braces; ticked rows are asked about at once. */
   confirm?: string
-  /** The user gives an opinion, which is sent along. */
-  opinion?: true
+  /**
+   * The user is asked for an opinion, which is sent along: this says on what. Fields of the document may stand in it
+   * in braces; for ticked rows it is their `count`.
+   */
+  opinion?: string
   /** Said when it is done; in a list of each row, whose fields may stand in braces. */
   done: string
 }

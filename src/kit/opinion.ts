@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { codeOf, type Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
 
@@ -27,10 +27,12 @@ export const saying = (names: object, { ApproveText, ...keys }: Partial<Opinion>
 export function opinions(window: PageWindow) {
   const agrees: Opinion = { IsPass: 1, ApproveText: words[1] }
   const opinion = reactive({ ...agrees })
-  const state = reactive({ open: false })
+  const state = reactive({ open: false, given: false })
   /** Words of the approver's own, not those that a choice has brought. */
   const isOwn = () => !['', ...Object.values(words)].includes(opinion.ApproveText.trim())
-  window.entries = { unsaved: isOwn, kept: () => false }
+  window.entries = { unsaved: () => isOwn() && !state.given, kept: () => false }
+  /** What is decided. */
+  const subject = shallowRef(() => '' as string)
   let uncover = () => {}
   let give: (opinion: Opinion) => unknown
 
@@ -42,21 +44,28 @@ export function opinions(window: PageWindow) {
   return {
     opinion,
     state,
+    heading: computed(() => subject.value()),
     close,
     /** The next opinion begins anew. */
     accepted() {
       Object.assign(opinion, agrees)
       close()
     },
-    ask(then: typeof give) {
+    ask(on: () => string, then: typeof give) {
       give = then
+      subject.value = on
       state.open = true
       uncover = window.cover(close)
     },
-    /** A choice brings its own words; those of the approver stay. */
+    /** A choice brings its own words: what was written for the other one would say the opposite. */
     choose(IsPass: Opinion['IsPass']) {
-      Object.assign(opinion, { IsPass, ApproveText: isOwn() ? opinion.ApproveText : words[IsPass] })
+      Object.assign(opinion, { IsPass, ApproveText: words[IsPass] })
     },
-    confirm: () => give({ ...opinion }),
+    async confirm() {
+      if (state.given) return
+      state.given = true
+      await give({ ...opinion })
+      state.given = false
+    },
   }
 }

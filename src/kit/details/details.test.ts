@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { documentOf, touch } from '../../lib/busy'
+import type { Row } from '../../lib/server'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { closesLine, stockActions, unsubmitted } from '../../bills/decisions'
@@ -250,18 +251,21 @@ describe('the details of a bill', () => {
 
 describe('a document that waits for an opinion', () => {
   const approve: BillAction = {
-    ...{ label: '审批', path: '/X/approval', opinion: true, done: '审批完成!' },
-    ...{ when: () => true, then: 'stay' },
+    ...{ label: '审批', path: '/X/approval', opinion: '审批合同', done: '审批完成!' },
+    ...{ when: ({ Decided }) => !Decided, then: 'stay' },
   }
   const definition = { title: '', id: 'id', load: '/X/getOne', header: {}, sections: [], actions: [approve] }
 
   async function open(answer: () => unknown) {
     loggedInPhone()
-    const document = { code: 200, data: { MainTable: [{ NodeID: 'N1', StepID: 'S1' }] } }
-    const server = serve({ '/X/getOne': document, '/X/approval': answer })
+    const document: Row = { NodeID: 'N1', StepID: 'S1' }
+    const server = serve({
+      '/X/getOne': () => ({ code: 200, data: { MainTable: [document] } }),
+      '/X/approval': answer,
+    })
     const told = vi.fn()
     const opened = await openDetails({ definition }, { id: '7' }, openPage('a/X', { id: '7' }, told))
-    return { server, told, ...opened }
+    return { document, server, told, ...opened }
   }
 
   it('keeps a refused one on the screen, and marks the list after an accepted one', async () => {
@@ -289,6 +293,19 @@ describe('a document that waits for an opinion', () => {
     expect([details.asked.state.open, details.asked.opinion.ApproveText]).toEqual([false, '价格偏高'])
     window.backKey()
     expect(await answerDialog(1), 'two taps asked for one opinion').toContain('还没有保存')
+    expect(windows).toHaveLength(1)
+  })
+
+  it('asks nobody to keep words that have arrived, though no answer said so', async () => {
+    const { document, details, window } = await open(() => {
+      document.Decided = true
+      return Promise.reject(new Error('cut'))
+    })
+    await details.run(approve)
+    details.asked.opinion.ApproveText = '价格偏高'
+    await details.asked.confirm()
+    await answerDialog(0)
+    window.backKey()
     expect(windows).toHaveLength(1)
   })
 })

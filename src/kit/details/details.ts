@@ -93,6 +93,9 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       asked.close()
       state.content = undefined
       await getOne()
+      // What nobody asks about any more has been decided.
+      if (state.content && !definition.actions.some(({ opinion, when }) => opinion && offered(when)))
+        asked.accepted()
     }
     return is
   }
@@ -129,8 +132,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       else void getOne()
     },
     run(action: BillAction) {
-      if (action.opinion) asked.ask(opinion => perform(action, { ...stepKeys(header.value), ...opinion }))
-      else return perform(action)
+      if (!action.opinion) return perform(action)
+      const { opinion: on } = action
+      asked.ask(
+        () => filled(on, header.value),
+        opinion => perform(action, { ...stepKeys(header.value), ...opinion }),
+      )
     },
     /** The ERP system's own word, 关闭: does to a line what ends it. */
     guanbi: (action: LineAction, line: Row) =>

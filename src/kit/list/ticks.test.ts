@@ -7,7 +7,12 @@ import type { Action } from '../actions'
 import type { ListDefinition } from '../definitions/list'
 import { openList } from '../testing'
 
-const approve: Action = { label: '审批', path: '/X/approval', opinion: true, done: '{Code}审批完成!' }
+const approve: Action = {
+  label: '审批',
+  path: '/X/approval',
+  opinion: '审批 {count} 张单据',
+  done: '{Code}审批完成!',
+}
 const recall: Action = {
   label: '撤回',
   path: '/X/recall',
@@ -66,17 +71,17 @@ it('sends five ticked ones one after another, and then shows all that still wait
   const shown = list.list.pages.flat()
   for (const place of [4, 2, 0, 3, 1]) ticks.marks.mark(shown[place]!)
   await run(approve)
+  ticks.asked.opinion.ApproveText = '同意，请月底前付清'
   ticks.asked.choose(0)
-  expect(ticks.asked.opinion.ApproveText).toBe('不同意')
+  expect([ticks.asked.heading.value, ticks.asked.opinion.ApproveText]).toEqual(['审批 5 张单据', '不同意'])
   ticks.asked.opinion.ApproveText = '价格偏高'
-  ticks.asked.choose(1)
-  ticks.asked.choose(0)
+  expect(window.entries!.unsaved()).toBe(true)
   void ticks.asked.confirm()
   void ticks.asked.confirm()
   await settle()
   expect(server.bodies('/X/approval')).toHaveLength(1)
   expect(['1', '5', '6'].map(id => isTouched(documentOf('/X/getOne', id)))).toEqual([true, true, false])
-  expect(signOfWaiting()?.text).toBe('正在处理 1/5')
+  expect([signOfWaiting()?.text, window.entries!.unsaved()]).toEqual(['正在处理 1/5', false])
   slow.answer({ code: 200 })
   await settle()
   await settle()
@@ -99,6 +104,7 @@ it('sends five ticked ones one after another, and then shows all that still wait
   )
   expect(list.list.pages.flat().map(row => row.Code)).toEqual(['HT3', 'HT6'])
   expect(ticks.marks.chosen.value.map(row => row.Code)).toEqual(['HT3'])
+  expect([ticks.asked.heading.value, window.entries!.unsaved()]).toEqual(['审批 1 张单据', true])
   expect([window.round, list.state.counts, ticks.asked.opinion.ApproveText]).toEqual([
     0,
     { '01': '2' },

@@ -96,9 +96,14 @@ export function ticking(
         if (!action.opinion) {
           // Without ticks it only starts the list anew.
           if (!action.confirm || (await confirmAction(action.confirm, action.kind))) await perform(action)
-        } else if (ticked.chosen.value.length)
-          asked.ask(opinion => alone(() => perform(action, row => ({ ...stepKeys(row), ...opinion }))))
-        else toast('请选择单据!')
+          return
+        }
+        const { opinion: on } = action
+        if (!ticked.chosen.value.length) return toast('请选择单据!')
+        asked.ask(
+          () => filled(on, { count: ticked.chosen.value.length }),
+          opinion => alone(() => perform(action, row => ({ ...stepKeys(row), ...opinion }))),
+        )
       }),
   }
 }
