@@ -19,14 +19,15 @@ import {
 import { approvalDetails, approvalList, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
-const contracts = (kind: ApprovalKind) =>
+/** The other party is called as on the contract itself. */
+const contracts = (kind: ApprovalKind, partner = '对方单位') =>
   list(
     approvalList(
       kind,
       {
         经办人: about('PersonName'),
         合同金额: amount('EContractMoney'),
-        对方单位: 'BaccName',
+        [partner]: 'BaccName',
         合同日期: 'BillDate',
         合同名称: 'ContractName',
       },
@@ -64,7 +65,7 @@ const processed = (kind: ApprovalKind, contract: Contract) =>
     supplements,
   )
 
-export const PHBuyContract = contracts(kinds.BuyContract)
+export const PHBuyContract = contracts(kinds.BuyContract, '供应商')
 export const PHBuyContractDetails = settled(kinds.BuyContract, buyContract)
 
 export const PHPayContract = contracts(kinds.PayContract)
@@ -73,7 +74,7 @@ export const PHPayContractDetails = settled(kinds.PayContract, payContract)
 export const PHRecContract = contracts(kinds.RecContract)
 export const PHRecContractDetails = settled(kinds.RecContract, recContract)
 
-export const PHSellContract = contracts(kinds.SellContract)
+export const PHSellContract = contracts(kinds.SellContract, '客户')
 export const PHSellContractDetails = settled(kinds.SellContract, sellContract)
 
 export const PHProjectContract = contracts(kinds.ProjectContract)
@@ -82,8 +83,8 @@ export const PHProjectContractDetails = settled(kinds.ProjectContract, {
   header: contractHeader('项目合同', { 对方单位: about('BaccName') }),
 })
 
-export const PHEntrustContract = contracts(kinds.EntrustContract)
+export const PHEntrustContract = contracts(kinds.EntrustContract, '委外单位')
 export const PHEntrustContractDetails = processed(kinds.EntrustContract, entrustContract)
 
-export const PHTrustContract = contracts(kinds.TrustContract)
+export const PHTrustContract = contracts(kinds.TrustContract, '委外单位')
 export const PHTrustContractDetails = processed(kinds.TrustContract, trustContract)

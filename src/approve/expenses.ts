@@ -1,16 +1,22 @@
-import { about, amount, details, long, type PairRows, type Section } from '../kit'
+import { amount, details, long, type PairRows, type Section } from '../kit'
 import { files } from '../bills/approval'
 import { madeBy } from '../bills/bill'
-import { account, loanPairs, photosTold, purchases, repaid, spent } from '../bills/expenses'
+import {
+  account,
+  loanPairs,
+  photosTold,
+  purchases,
+  repaid,
+  spent,
+  whoApplies,
+  whoMade,
+  whoSpent,
+} from '../bills/expenses'
 import { approvalDetails, type ApprovalKind } from './approval'
 import { documents, kinds } from './kinds'
 
 /** What people have spent for the firm, and what they borrow and pay back. */
 
-const whose = (dept = 'Dept', person = 'Person') => ({
-  申请部门: dept + 'Name',
-  申请人: about(person + 'Name'),
-})
 const header = ({ code }: ApprovalKind, ...told: PairRows): PairRows => [
   { 单号: code, 单据日期: 'BillDate' },
   ...told,
@@ -21,14 +27,14 @@ const assist = (...pairs: PairRows): Section => ({ title: '辅助信息', pairs:
 
 export const PHReimburseApply = documents(kinds.ReimburseApply, {
   单据日期: 'BillDate',
-  ...whose(),
+  ...whoApplies,
   报销金额: amount('ClaimingMoney'),
   报销事由: long('ReimburseDescribe'),
 })
 
 export const PHReimburseApplyDetails = details(
   approvalDetails(kinds.ReimburseApply, {
-    header: header(kinds.ReimburseApply, whose()),
+    header: header(kinds.ReimburseApply, whoApplies),
     sections: [
       {
         title: '报销内容',
@@ -63,18 +69,16 @@ export const PHReimburseApplyDetails = details(
   }),
 )
 
-const spender = whose('DutyDept', 'DutyPerson')
-
 export const PHClaimingExpense = documents(kinds.ClaimingExpense, {
   单据日期: 'BillDate',
-  ...spender,
+  ...whoSpent,
   报销金额: amount('ClaimingMoney'),
   报销事由: long('ReimburseDescribe'),
 })
 
 export const PHClaimingExpenseDetails = details(
   approvalDetails(kinds.ClaimingExpense, {
-    header: header(kinds.ClaimingExpense, { 部门: 'DeptName', 经办人: 'PersonName' }, spender),
+    header: header(kinds.ClaimingExpense, { 部门: 'DeptName', 经办人: 'PersonName' }, whoSpent),
     sections: [
       {
         title: '报销内容',
@@ -97,7 +101,7 @@ export const PHClaimingExpenseDetails = details(
 
 export const PHLoanApply = documents(kinds.LoanApply, {
   单据日期: 'BillDate',
-  ...whose(),
+  ...whoApplies,
   借款金额: amount('LoanMoney'),
   还款日期: 'RepayDate',
   借款事由: long('LoanDescribe'),
@@ -105,21 +109,21 @@ export const PHLoanApply = documents(kinds.LoanApply, {
 
 export const PHLoanApplyDetails = details(
   approvalDetails(kinds.LoanApply, {
-    header: header(kinds.LoanApply, whose()),
+    header: header(kinds.LoanApply, whoApplies),
     sections: [{ title: '借款信息', pairs: [...loanPairs, ...madeBy] }, files('LoanApplyDocumentTable')],
   }),
 )
 
 export const PHRepayApply = documents(kinds.RepayApply, {
   单据日期: 'BillDate',
-  ...whose(),
+  ...whoMade,
   还款金额: amount('RepayMoney'),
   还款说明: long('RepayDescribe'),
 })
 
 export const PHRepayApplyDetails = details(
   approvalDetails(kinds.RepayApply, {
-    header: header(kinds.RepayApply, whose()),
+    header: header(kinds.RepayApply, whoMade),
     sections: [
       { title: '还款明细', table: 'SubTable', line: repaid },
       assist({ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }),

@@ -7,8 +7,16 @@ const gathered: ApprovalKind[] = Object.values(kinds).filter(({ table }) => tabl
 
 /** The documents of all kinds, each with what is known of its kind. Nothing waits only where every kind says so. */
 function gathers(tables: Tables) {
-  const rows = gathered.flatMap(({ table = '', id, code, ...kind }) =>
-    rowsOf(tables[table]).map(row => ({ ...row, ...kind, key: id, id: row[id], code: row[code] })),
+  const rows = gathered.flatMap(({ table = '', id, code, whose = '', ...kind }) =>
+    rowsOf(tables[table]).map(row => ({
+      ...row,
+      ...kind,
+      key: id,
+      id: row[id],
+      code: row[code],
+      PersonName: row[whose + 'PersonName'],
+      DeptName: row[whose + 'DeptName'],
+    })),
   )
   return rows.length || gathered.every(({ table = '' }) => tables[table]) ? rows : undefined
 }

@@ -30,7 +30,7 @@ export const kinds = {
   LoanApply: kind('LoanApply', '借款申请'),
   ReimburseApply: kind('ReimburseApply', '报销申请'),
   RepayApply: kind('RepayApply', '还款申请'),
-  ClaimingExpense: kind('ClaimingExpense', '费用报销'),
+  ClaimingExpense: { ...kind('ClaimingExpense', '费用报销'), whose: 'Duty' },
   MarketProject: kind('MarketProject', '市场项目', 'Market'),
   EngineProject: kind('EngineProject', '工程项目', 'Engine'),
   DevelopProject: kind('DevelopProject', '研发项目', 'Develop'),

@@ -1,4 +1,5 @@
 import {
+  about,
   long,
   OpenPhotosView,
   PhotosView,
@@ -10,6 +11,11 @@ import {
 } from '../kit'
 
 /** What people spend for the firm, as it stands on an application, on the claims made of it, and before approvers. */
+
+/** Whose document it is: of whoever wrote it, who asks for money, or whose expenses they are. */
+export const whoMade = { 部门: 'DeptName', 经办人: about('PersonName') }
+export const whoApplies = { 申请部门: 'DeptName', 申请人: about('PersonName') }
+export const whoSpent = { 费用部门: 'DutyDeptName', 报销人: about('DutyPersonName') }
 
 export interface Spent extends Pick<BillLine, 'pairs'> {
   title: string

@@ -14,7 +14,7 @@ import {
 } from '../kit'
 import { files, road } from '../bills/approval'
 import { unit } from '../bills/bill'
-import { account, loans, openPhotos, purchases, spent } from '../bills/expenses'
+import { account, loans, openPhotos, purchases, spent, whoApplies } from '../bills/expenses'
 import {
   accountNumber,
   applicant,
@@ -34,7 +34,6 @@ import {
   spender,
   unchecked,
   units,
-  whoApplies,
   whoHandles,
 } from './expenses'
 

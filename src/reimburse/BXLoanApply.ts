@@ -1,7 +1,7 @@
 import { amount, atLeast, carried, dated, form, number, remark, required, shown, typed } from '../kit'
 import { road } from '../bills/approval'
 import { company, unit } from '../bills/bill'
-import { loanPairs } from '../bills/expenses'
+import { loanPairs, whoApplies } from '../bills/expenses'
 import {
   applicant,
   applicantDept,
@@ -13,7 +13,6 @@ import {
   project,
   sort,
   units,
-  whoApplies,
 } from './expenses'
 
 /** Money that somebody needs in advance. */

@@ -15,7 +15,7 @@ import {
   unsent,
 } from '../kit'
 import { unit } from '../bills/bill'
-import { account } from '../bills/expenses'
+import { account, whoApplies } from '../bills/expenses'
 import {
   accountNumber,
   applicant,
@@ -37,7 +37,6 @@ import {
   settle,
   sort,
   units,
-  whoApplies,
   whoHandles,
 } from './expenses'
 

@@ -32,6 +32,7 @@ import {
   subsidy,
   type Spent,
   type SpentTable,
+  whoApplies,
 } from '../bills/expenses'
 import { overviewOf } from '../bills/goods'
 import type { Row } from '../lib/server'
@@ -46,7 +47,6 @@ import {
   lentLoans,
   person,
   units,
-  whoApplies,
 } from './expenses'
 
 /** What somebody has spent for the firm and wants back. */

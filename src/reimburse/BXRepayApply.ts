@@ -18,7 +18,7 @@ import {
 } from '../kit'
 import { road } from '../bills/approval'
 import { company, unit } from '../bills/bill'
-import { owed, repaid } from '../bills/expenses'
+import { owed, repaid, whoMade } from '../bills/expenses'
 import {
   applicant,
   applicantDept,
@@ -31,7 +31,6 @@ import {
   person,
   units,
   whoHandles,
-  whoMade,
 } from './expenses'
 
 /** Lent money that somebody gives back. */

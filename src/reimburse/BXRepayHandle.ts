@@ -17,7 +17,7 @@ import {
 } from '../kit'
 import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
-import { owed, repaid } from '../bills/expenses'
+import { owed, repaid, whoMade } from '../bills/expenses'
 import {
   bank,
   borrower,
@@ -35,7 +35,6 @@ import {
   sort,
   units,
   whoHandles,
-  whoMade,
 } from './expenses'
 
 /** Lent money that has come back to the firm. */

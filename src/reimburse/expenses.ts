@@ -30,6 +30,7 @@ import {
 import { keepsBank } from '../bills/bank'
 import { company, madeBy, unit } from '../bills/bill'
 import { decisions, unsubmitted } from '../bills/decisions'
+import { whoMade, whoSpent } from '../bills/expenses'
 import { codeOf, isOn } from '../lib/server'
 
 /** Bills by which the firm and its people settle what is spent, lent and paid back. */
@@ -43,14 +44,12 @@ export const applicant = fromMaster('Person', '申请人')
 export const project = fromMaster('Project', '项目')
 export const sort = fromMaster('ExpenseSort', '费用类别')
 /** For whom money has been spent, or to whom it was lent: his department and he himself, and how a bill tells them. */
-const party = (dept: string, person: string) =>
-  [
-    fromMaster('DutyDept', dept, 'Dept'),
-    fromMaster('DutyPerson', person, 'Person'),
-    { [dept]: 'DutyDeptName', [person]: about('DutyPersonName') },
-  ] as const
-export const spender = party('费用部门', '报销人')
-export const borrower = party('借款部门', '借款人')
+const party = (whose: Pairs) => {
+  const [dept = '', person = ''] = Object.keys(whose)
+  return [fromMaster('DutyDept', dept, 'Dept'), fromMaster('DutyPerson', person, 'Person'), whose] as const
+}
+export const spender = party(whoSpent)
+export const borrower = party({ 借款部门: 'DutyDeptName', 借款人: about('DutyPersonName') })
 
 export const billDate = dated('BillDate', '单据日期', 'never empty')
 export const note = remark('Remark', '备注')
@@ -144,9 +143,6 @@ interface Detailed extends Pick<DetailsDefinition, 'sections' | 'loadId'> {
 export const unchecked: BillAction['when'] = ({ CheckerName }) => !codeOf(CheckerName)
 /** The second review closes a bill: nothing is left to be done with it. */
 const checkedOnce: BillAction['when'] = header => !unchecked(header) && !isOn(header.ClosedownFlag)
-
-export const whoMade = { 部门: 'DeptName', 经办人: about('PersonName') }
-export const whoApplies = { 申请部门: 'DeptName', 申请人: about('PersonName') }
 
 export function expenseBill({ name, word, status, done = ['创建成功!', '修改成功!'] }: Expense) {
   const controller = '/admin/BX_' + word
