@@ -49,22 +49,25 @@ it('keeps a number in one piece beside a long status, and its tabs whole, on a n
   expect(await heightOf(tab(page, '审批中'))).toBeLessThan(46)
 })
 
-it('decides on several requisitions at once, though one is refused', async () => {
-  const page = await phone.openAsKeeper('#/approve/PHRequisite')
+it('decides on several contracts at once, though one is refused, and keeps open what was opened', async () => {
+  const page = await phone.openAsKeeper('#/approve/PHBuyContract')
   const answer = { code: 500, message: '单据已作废' }
-  await phone.trouble('/erp/PHRequisite/approval', { answer, times: 1 })
+  await phone.trouble('/erp/PHBuyContract/approval', { answer, times: 1 })
   await button(page, '审批').click()
   await page.getByText('请选择单据!').waitFor()
   const codes = await cards(page).locator('.row-number').allTextContents()
   for (const code of codes.slice(0, 3)) await page.getByLabel(code).check()
+  await cards(page, codes[3]).getByRole('button', { name: '更多' }).click()
   await button(page, '审批').click()
+  await page.getByRole('heading', { name: '审批 3 张单据' }).waitFor()
   await button(page, '确定').click()
   await page.getByText('单据已作废').waitFor()
   for (const code of codes.slice(1, 3)) await page.getByText(code + '审批完成!').waitFor()
   await expect
     .poll(() => cards(page).locator('.row-number').allTextContents())
     .toEqual(codes.filter((_, place) => place !== 1 && place !== 2))
-  expect(await phone.sent('/erp/PHRequisite/approval')).toHaveLength(3)
+  expect(await numberIn(cards(page).filter({ has: page.locator('[aria-expanded=true]') }))).toBe(codes[3])
+  expect(await phone.sent('/erp/PHBuyContract/approval')).toHaveLength(3)
 })
 
 it('brings a contract from its audit into force, and opens what is attached to it', async () => {
