@@ -27,6 +27,7 @@ import {
 } from '../kit'
 import { makers, pagesOf } from '../bills/bill'
 import { decisions } from '../bills/decisions'
+import { goodsAndSize } from '../bills/goods'
 import { textOf, type Row } from '../lib/server'
 
 /** A bill about the barcodes of packages: one kind splits a package, the other puts packages together. */
@@ -98,11 +99,10 @@ export function packageBill({ name, verb, controller, word }: PackageBill) {
         row: {
           title: `{RowNumberID} ${verb}单号—{${code}}`,
           pairs: {
-            货品名称: about('MaterialName'),
+            货品名称: about(goodsAndSize),
             数量: amount('Quantity'),
             [verb + '日期']: 'BillDate',
             包号: 'MatPackageCode',
-            规格型号: 'SpeciModel',
           },
           more: {
             货品编码: 'MaterialCode',

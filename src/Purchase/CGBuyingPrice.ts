@@ -1,6 +1,6 @@
 import { about, amount, details, list, strong, blankAtFirst } from '../kit'
 import { company } from '../bills/bill'
-import { goodsName } from '../bills/goods'
+import { goodsAndSize, goodsName } from '../bills/goods'
 import { goodsFilters } from '../bills/office'
 
 /** What the firm pays for its goods, company by company. */
@@ -13,12 +13,12 @@ export const CGBuyingPrice = list({
   row: {
     title: '{RowNumberID} 货品编号—{MaterialCode}',
     pairs: {
-      货品名称: about('MaterialName'),
+      货品名称: about(goodsAndSize),
       最近成交单价: amount('RecentClinchPrice'),
-      规格型号: 'SpeciModel',
       货品属性: 'MaterialCharacter',
       单位: 'UnitName',
       限定采购价格: 'HighPurchasePrice',
+      公司机构: 'CompanyName',
     },
     more: {
       最近成交日期: 'RecentClinchDate',
@@ -27,7 +27,6 @@ export const CGBuyingPrice = list({
       最近询报单价: 'RecentQuotePrice',
       最近报价日期: 'RecentQuoteDate',
       货品分类: 'MaterialSortName',
-      公司机构: 'CompanyName',
     },
   },
   opens: {

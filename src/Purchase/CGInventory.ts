@@ -1,5 +1,6 @@
 import { about, amount, fromMaster, list, blankAtFirst } from '../kit'
 import { company } from '../bills/bill'
+import { goodsAndSize } from '../bills/goods'
 import { goodsFilters } from '../bills/office'
 
 /** What lies in the warehouses. */
@@ -12,10 +13,9 @@ export const CGInventory = list({
   row: {
     title: '{RowNumberID} 货品编号—{MaterialCode}',
     pairs: {
-      货品名称: about('MaterialName'),
+      货品名称: about(goodsAndSize),
       数量: amount('{NowQuantity} {UnitName}'),
       仓库: 'WareHouseName',
-      规格型号: 'SpeciModel',
       货品属性: 'MaterialCharacter',
       批号: 'ProductNumber',
     },

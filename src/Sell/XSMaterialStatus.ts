@@ -1,6 +1,6 @@
 import { blankAtFirst, list } from '../kit'
 import { company } from '../bills/bill'
-import { stockOf } from '../bills/goods'
+import { goodsAndSize, stockOf } from '../bills/goods'
 import { goodsFilters } from '../bills/office'
 
 const [sort, goods, ...traits] = goodsFilters
@@ -13,10 +13,9 @@ export const XSMaterialStatus = list({
   sends: ['MaterialCode', 'CompanyID', 'MaterialSortCode', ...traits.map(({ key }) => key)],
   id: 'RowNumberID',
   row: {
-    title: '{RowNumberID} {MaterialName}',
+    title: `{RowNumberID} ${goodsAndSize}`,
     pairs: {
       货品编号: 'MaterialCode',
-      规格型号: 'SpeciModel',
       货品属性: 'MaterialCharacter',
       单位: 'UnitName',
       货品分类: 'MaterialSortName',

@@ -11,6 +11,8 @@ import {
 /** The goods of a bill, as they are shown. */
 
 export const goodsName = '{MaterialName}（{MaterialCode}）'
+/** Steel bars of ten sizes have one name. */
+export const goodsAndSize = '{MaterialName} {SpeciModel}'
 
 /** Goods as a bill shows them, numbered by one of their fields. */
 export const shownGoods = (number: string, pairs: BillLine['pairs']): BillLine => ({

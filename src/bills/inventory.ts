@@ -1,5 +1,6 @@
 import { amount, blankAtFirst, list } from '../kit'
 import * as by from './filters'
+import { goodsAndSize } from './goods'
 
 /** What is in stock, lot by lot. The filters are sent as one blank each until they are applied. */
 export const stockQuery = (title: string, controller: string) =>
@@ -9,11 +10,10 @@ export const stockQuery = (title: string, controller: string) =>
     filters: blankAtFirst(by.wareHouse, by.materialSort, by.material),
     id: 'MatInCode',
     row: {
-      title: 'MaterialName',
+      title: goodsAndSize,
       pairs: {
         数量: amount('{NowQuantity|Quantity} {UnitName}'),
         编码: 'MaterialCode',
-        规格型号: 'SpeciModel',
         件数: 'VisualUnitQuantity',
         批号: 'ProductNumber',
         仓库: 'WareHouseName',
