@@ -1,13 +1,17 @@
 /**
- * Selects what a field holds as a tap brings the cursor there, so that typing replaces it. WebKit drops the
- * selection as the tap ends, and takes another one only after that.
+ * Selects what a field holds as a tap brings the cursor there, so that typing replaces it, and again whenever it is
+ * tapped later: only a tap into what is selected places the cursor.
  */
 export function selectAll(field: HTMLInputElement) {
   field.select()
-  const { value } = field
-  // A busy phone takes what is typed before it comes to that: the next digit must not replace it.
-  const again = () => setTimeout(() => field.value === value && field.select())
-  field.addEventListener('click', again, { once: true })
-  // The next tap places the cursor.
-  field.addEventListener('pointerdown', () => field.removeEventListener('click', again), { once: true })
+  let selects = true
+  const left = new AbortController()
+  const on = (event: string, does: () => void) => field.addEventListener(event, does, left)
+  on('pointerdown', () => (selects = field.selectionStart !== 0 || field.selectionEnd !== field.value.length))
+  on('click', () => {
+    const { value } = field
+    // WebKit takes a selection only after the tap. What is typed before that must not be replaced by the next digit.
+    if (selects) setTimeout(() => field.value === value && field.select())
+  })
+  on('blur', () => left.abort())
 }
