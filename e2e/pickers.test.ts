@@ -34,6 +34,33 @@ it('fills a form from sheets, which need no network and the back key closes firs
   expect(await page.getByText('请填写').count()).toBe(0)
 })
 
+it('opens no late list over what somebody types, and replaces what is typed after a tap', async () => {
+  await phone.trouble('/erp/admin/getPurchaseTypeHelp', { delay: 2500, times: 1 })
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
+  const type = page.getByRole('button', { name: '采购类型' })
+  const choices = page.getByRole('button', { name: '委外加工' })
+  const address = page.getByLabel('送货地址')
+  await page.getByText('联系信息').tap()
+  await type.tap()
+  await page.getByText('加载中...').waitFor()
+  await address.tap()
+  await page.keyboard.type('昆山市玉山镇三号门', { delay: 200 })
+  expect([await address.inputValue(), await choices.count()]).toEqual(['昆山市玉山镇三号门', 0])
+  await type.tap()
+  await choices.tap()
+
+  await page.getByRole('button', { name: '添加货品' }).tap()
+  await page.locator('.mark-row').first().tap()
+  await page.getByRole('button', { name: '确定(1)' }).tap()
+  const quantity = page.getByLabel('数量')
+  for (const figure of ['12', '21']) {
+    await quantity.tap()
+    await page.waitForTimeout(50)
+    await page.keyboard.type(figure)
+  }
+  expect(await quantity.inputValue()).toBe('21')
+})
+
 it('gathers goods by their sort and from later pages', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
   const goods = page.locator('.mark-row')

@@ -39,6 +39,7 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
     comesFrom: address => address.startsWith(ERP),
     onClose() {},
     holdOn() {},
+    onUse: () => () => {},
     statusBar() {},
     onView() {},
     ...changes,

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { choose } from '../lib/choose'
+import { choose, ifStillWanted } from '../lib/choose'
 import { drawn } from '../lib/drawing'
 import { askLookup, type Choice } from '../lib/lookups'
 import { isBlank } from '../lib/numbers'
@@ -45,10 +45,11 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
 
   /** Lets the user choose from a short list. */
   async function fromList(field: Field, values: Values) {
-    const clears = field.clears && codeOf(values[field.key])
-    const list = [...(clears ? [none] : []), ...(await choicesOf(field, values))]
+    const came = await ifStillWanted(window, choicesOf(field, values))
     // The page may have started anew for the next bill.
-    if (window.round !== round || busy?.value) return undefined
+    if (!came || window.round !== round || busy?.value) return undefined
+    const clears = field.clears && codeOf(values[field.key])
+    const list = [...(clears ? [none] : []), ...came]
     if (!list.length) return void toast('暂无数据!')
     const choice = await choose(window, field.label, list)
     return choice === none ? { code: '', name: '' } : choice

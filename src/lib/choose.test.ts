@@ -1,7 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
-import { loggedInPhone, openPage, serve } from '../testing'
-import { choose, sheet } from './choose'
+import { later, loggedInPhone, openPage, serve } from '../testing'
+import { choose, ifStillWanted, sheet } from './choose'
 import { askLookup, type LookupName } from './lookups'
+import { signOfWaiting } from './tips'
 import { startWith, windows, type PageWindow } from './windows'
 
 const choices = [
@@ -94,4 +95,23 @@ it.each([
   leave(page)
   expect(sheet.value).toBeUndefined()
   expect(await chosen).toBeUndefined()
+})
+
+it('what comes late is nothing to a user who has gone on, and until then it is seen to be on its way', async () => {
+  let use = () => {}
+  loggedInPhone({ onUse: listener => ((use = listener), () => {}) })
+  const page = openPage('Trustee/NKDelegateDeliverCreate')
+  const came = []
+  for (const goesOn of [false, true]) {
+    const slow = later<string>()
+    const asked = ifStillWanted(page, slow.promise)
+    expect(signOfWaiting()).toMatchObject({ free: true })
+    if (goesOn) {
+      use()
+      expect(signOfWaiting()).toBeUndefined()
+    }
+    slow.answer('现金')
+    came.push(await asked)
+  }
+  expect([...came, signOfWaiting()]).toEqual(['现金', undefined, undefined])
 })

@@ -1,6 +1,27 @@
 import { shallowRef } from 'vue'
+import { phone } from '../platform'
 import type { Choice } from './lookups'
+import { waiting } from './tips'
 import type { PageWindow } from './windows'
+
+/**
+ * What a tap has asked for; nothing where the user has gone on before it came. The page shows that it is on its way.
+ */
+export async function ifStillWanted<T>(window: PageWindow, coming: Promise<T>): Promise<T | undefined> {
+  let wanted = true
+  const end = waiting(window, undefined, true)
+  const stop = phone.onUse(() => {
+    wanted = false
+    end()
+  })
+  try {
+    const came = await coming
+    return wanted ? came : undefined
+  } finally {
+    stop()
+    end()
+  }
+}
 
 interface Days {
   /** The first year and the last one offered. */

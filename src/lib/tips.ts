@@ -25,6 +25,8 @@ export interface Waiting {
   text: string
   /** None: the whole app waits. */
   window?: Below
+  /** The user may go on meanwhile. */
+  free: boolean
 }
 
 export const tips = reactive({
@@ -61,8 +63,8 @@ export const refuse = (reason: string, briefly = toast) =>
   reason.length > GLANCE ? void alert(reason) : briefly(reason)
 
 /** Shows a sign of waiting until the returned function is called; its text may change meanwhile. */
-export function waiting(window?: Below, text = '加载中...') {
-  const dialog: Waiting = shallowReactive({ text, window })
+export function waiting(window?: Below, text = '加载中...', free = false) {
+  const dialog: Waiting = shallowReactive({ text, window, free })
   tips.waiting.push(dialog)
   const done = () => {
     const place = tips.waiting.indexOf(dialog)

@@ -289,6 +289,13 @@ export const browser: Phone = {
   comesFrom: address => new URL(address, location.href).origin === location.origin,
   onClose: listener => addEventListener('pagehide', listener),
   // An app that always listens is not kept for a quick way back.
+  onUse(listener) {
+    const until = new AbortController()
+    for (const event of ['click', 'input', 'focusin'])
+      addEventListener(event, listener, { capture: true, signal: until.signal })
+    return () => until.abort()
+  },
+
   holdOn: asks => void (window.onbeforeunload = asks ? () => true : null),
   onView,
 }

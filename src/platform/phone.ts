@@ -19,6 +19,8 @@ export interface Phone {
   onClose(listener: () => void): void
   /** Whether the app asks, in the phone's own words, before it is closed or begins anew. */
   holdOn(asks: boolean): void
+  /** Tells that the user does something: taps, types or goes to a field. Gives what ends the telling. */
+  onUse(listener: () => void): () => void
   /** Colours the phone's own status bar. */
   statusBar(background: string, text: 'dark' | 'light'): void
   /** Tells what the soft keyboard leaves of the screen, now and at every change. */
