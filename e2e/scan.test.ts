@@ -38,7 +38,7 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
 it('makes a bill of what the camera sees', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept')
   await cite(page, code)
-  await page.getByText('待扫货品').waitFor()
+  await page.getByText('应扫货品').waitFor()
   const [scanner, header] = [button(page, '扫码添加'), page.getByText('单据日期')]
   expect((await scanner.boundingBox())!.y).toBeLessThan((await header.boundingBox())!.y)
 
@@ -53,6 +53,8 @@ it('makes a bill of what the camera sees', async () => {
   await button(page, '完成').click()
   const lines = page.locator('.batch-lines li')
   await lines.nth(1).waitFor()
+  await page.getByText('应扫货品').click()
+  await page.getByText(/^1、/).waitFor()
 
   await button(page, '扫码移除').click()
   await codes.filter({ hasText: nameOf(first) }).waitFor({ state: 'detached' })
