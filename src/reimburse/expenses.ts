@@ -30,7 +30,7 @@ import {
 import { keepsBank } from '../bills/bank'
 import { company, madeBy, unit } from '../bills/bill'
 import { decisions, unsubmitted } from '../bills/decisions'
-import { whoMade, whoSpent } from '../bills/expenses'
+import { whoSpent } from '../bills/expenses'
 import { codeOf, isOn } from '../lib/server'
 
 /** Bills by which the firm and its people settle what is spent, lent and paid back. */
