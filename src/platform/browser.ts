@@ -288,14 +288,13 @@ export const browser: Phone = {
   online: () => navigator.onLine,
   comesFrom: address => new URL(address, location.href).origin === location.origin,
   onClose: listener => addEventListener('pagehide', listener),
-  // An app that always listens is not kept for a quick way back.
   onUse(listener) {
     const until = new AbortController()
     for (const event of ['click', 'input', 'focusin'])
       addEventListener(event, listener, { capture: true, signal: until.signal })
     return () => until.abort()
   },
-
+  // An app that always listens is not kept for a quick way back.
   holdOn: asks => void (window.onbeforeunload = asks ? () => true : null),
   onView,
 }

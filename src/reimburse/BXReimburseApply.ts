@@ -30,9 +30,9 @@ import {
   purchases,
   spent,
   subsidy,
+  whoApplies,
   type Spent,
   type SpentTable,
-  whoApplies,
 } from '../bills/expenses'
 import { overviewOf } from '../bills/goods'
 import type { Row } from '../lib/server'
