@@ -104,11 +104,11 @@ function read(definition: Definition, headers: Row[] = []) {
       shown.push([section.table, [names[1], asksAbout(confirm)]])
     }
   }
-  const { creates, cites, edit } = definition
+  const { creates, makes, edit } = definition
   const behind = doorsOf(definition).map(({ door }) => door.page)
   const opened = lists.flatMap(({ openings }) => openings.map(opening => opening?.page))
   const made = typeof creates === 'object' ? Object.values(creates) : [creates]
-  const leadsTo = [...new Set(opened), ...made, cites?.page, edit?.page, ...behind]
+  const leadsTo = [...new Set(opened), ...made, makes?.page, edit?.page, ...behind]
   return { shown, lists, leadsTo: leadsTo.filter(page => page !== undefined) }
 }
 
@@ -180,11 +180,11 @@ function missingInList(path: string, definition: Definition) {
       if (opening) opens(opening.page, path, extrasOf(opening, row))
     }
   }
-  const { cites, gives = id, many, inArray } = definition
-  if (cites)
+  const { makes, gives = id, many, inArray } = definition
+  if (makes)
     for (const cited of first.rows ?? []) {
       const given = show(gives, cited)
-      opens(cites.page, path, { id: many || inArray ? [given] : given, code: cites.code })
+      opens(makes.page, path, { id: many || inArray ? [given] : given, code: makes.code })
     }
   if (row?.unfolds && 'table' in row.unfolds) {
     const [unfolded] = first.rows ?? []
@@ -382,7 +382,7 @@ it('leads to every page', () => {
 
 it('hands documents only to forms that know them, and proposes only fields that there are', () => {
   const unknown = drawnBy(ReferPage).filter(([path, { definition }]) => {
-    const { page, code } = (definition as ReferDefinition).cites
+    const { page, code } = (definition as ReferDefinition).makes
     const { cites } = formOf(resolvePage(page, path), { code })
     return typeof cites !== 'string' && !cites?.[text(code)]
   })

@@ -272,7 +272,7 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
         },
         many: true,
         gives: money && `{${id}},{${money}}`,
-        cites: { page, code },
+        makes: { page, code },
       }),
 
     create: () =>

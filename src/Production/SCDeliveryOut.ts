@@ -126,7 +126,7 @@ export const SCDeliveryOutReferTask = refer({
   },
   gives: '{PRCTaskID},{MatInCode},{ProductNumber},{MayReferQuantity}',
   many: true,
-  cites: { page: 'SCDeliveryOutCreate' },
+  makes: { page: 'SCDeliveryOutCreate' },
 })
 
 export const SCDeliveryOutDetails = bill.details({

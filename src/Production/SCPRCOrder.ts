@@ -176,7 +176,7 @@ export const SCPRCOrderDetails = bill.details({
 
 // --- what a plan can be made of ----------------------------------------------------------------------
 
-type Demand = Omit<ReferDefinition, 'title' | 'path' | 'cites'> & {
+type Demand = Omit<ReferDefinition, 'title' | 'path' | 'makes'> & {
   name: string
   /** The action that lists it, and the code by which the form knows it. */
   action: string
@@ -187,7 +187,7 @@ const demand = ({ name, action, code, ...told }: Demand) =>
   refer({
     title: `${name}创建『生产计划』`,
     path: controller + action,
-    cites: { page: 'SCPRCOrderCiteCreate', code },
+    makes: { page: 'SCPRCOrderCiteCreate', code },
     ...told,
   })
 

@@ -107,7 +107,7 @@ export const SCPickAppriseReferTask = refer({
   },
   gives: '{PRCTaskID},{PRCTaskID},{PRCTaskID}',
   inArray: true,
-  cites: { page: 'SCPickAppriseCreate' },
+  makes: { page: 'SCPickAppriseCreate' },
 })
 
 export const SCPickAppriseDetails = bill.details({

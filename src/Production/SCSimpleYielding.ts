@@ -142,7 +142,7 @@ export const SCSimpleYieldingAssign = refer({
       备注: 'Remark',
     },
   },
-  cites: { page: 'SCSimpleYieldingCreate' },
+  makes: { page: 'SCSimpleYieldingCreate' },
 })
 
 const header = (...stored: Field[]) => [

@@ -113,7 +113,7 @@ export const SCSimplifyOutReferTask = refer({
   },
   gives: '{SimplifyMainID},{SimplifyMainID},{SimplifyMainID}',
   many: true,
-  cites: { page: 'SCSimplifyOutCreate' },
+  makes: { page: 'SCSimplifyOutCreate' },
 })
 
 export const SCSimplifyOutDetails = bill.details({

@@ -137,7 +137,7 @@ export const SCSingleYieldingPending = refer({
   gives: '{ROSTaskID},{TaskIndividSubID}',
   inArray: true,
   keepsFilters: true,
-  cites: { page: 'SCSingleYieldingCreate' },
+  makes: { page: 'SCSingleYieldingCreate' },
 })
 
 export const SCSingleYieldingDetails = bill.details({

@@ -96,7 +96,7 @@ export const SCTaskOutputReferIndivid = refer({
   },
   gives: '{TaskIndividMainID},{TaskIndividSubID},{TaskIndividSubID}',
   many: true,
-  cites: { page: 'SCTaskOutputCreate' },
+  makes: { page: 'SCTaskOutputCreate' },
 })
 
 export const SCTaskOutputDetails = bill.details({

@@ -109,7 +109,7 @@ export const SCTaskVerifyReferOutput = refer({
   },
   gives: '{TaskOutputMainID},{TaskOutputSubID},{TaskOutputSubID}',
   many: true,
-  cites: { page: 'SCTaskVerifyCreate' },
+  makes: { page: 'SCTaskVerifyCreate' },
 })
 
 export const SCTaskVerifyDetails = bill.details({

@@ -177,7 +177,7 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
           相关单位: 'BaccName',
         },
       },
-      cites: { page: creates },
+      makes: { page: creates },
     }),
 
     create: form({

@@ -181,7 +181,7 @@ export function teamwork(bill: Teamwork) {
         gives: `{${document}},{${process}}`,
         many: true,
         row: { title: '{RowNumberID} ' + title, pairs, more },
-        cites: { page: create },
+        makes: { page: create },
       }),
 
     create: (action: string, ...headings: [header: string, lines: string]) =>

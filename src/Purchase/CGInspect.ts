@@ -153,7 +153,7 @@ export const CGInspectReferRewinding = refer({
   },
   many: true,
   gives: '{RewindingMainID},{RewindingSubID},{MayReferQuantity}',
-  cites: { page: 'CGInspectCreate' },
+  makes: { page: 'CGInspectCreate' },
 })
 
 // --- form --------------------------------------------------------------------------------------------

@@ -146,7 +146,7 @@ export const CGRewindingReferOrder = refer({
   },
   many: true,
   gives: '{OrderMainID},{OrderSubID},{MayReferQuantity}',
-  cites: { page: 'CGRewindingCiteCreate' },
+  makes: { page: 'CGRewindingCiteCreate' },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

@@ -97,7 +97,7 @@ export const XSDeliveryReferOrder = openLines({
     'BaccCode',
     'OrderCode',
   ],
-  cites: { page: 'XSDeliveryCreate', code: 1 },
+  makes: { page: 'XSDeliveryCreate', code: 1 },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

@@ -58,7 +58,7 @@ export const XSRejectReferOrder = openBills({
   path: '/XSReject/ReferOrder',
   word: 'Order',
   number: '订单号',
-  cites: { page: 'XSRejectCiteCreate', code: 1 },
+  makes: { page: 'XSRejectCiteCreate', code: 1 },
 })
 
 export const XSRejectReferDelivery = openBills({
@@ -66,7 +66,7 @@ export const XSRejectReferDelivery = openBills({
   path: '/XSReject/ReferDelivery',
   word: 'Delivery',
   number: '送货单号',
-  cites: { page: 'XSRejectCiteCreate', code: 2 },
+  makes: { page: 'XSRejectCiteCreate', code: 2 },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

@@ -25,7 +25,7 @@ export const XSReturningReferReject = openBills({
   path: '/XSReturning/ReferReject',
   word: 'Reject',
   number: '退货单号',
-  cites: { page: 'XSReturningCiteCreate' },
+  makes: { page: 'XSReturningCiteCreate' },
 })
 
 export const XSReturningCiteCreate = bill.cite()

@@ -108,7 +108,7 @@ export const XSSellOrderReferQuote = openLines({
     'BaccCode',
     'QuoteCode',
   ],
-  cites: { page: 'XSSellOrderCiteCreate', code: 1 },
+  makes: { page: 'XSSellOrderCiteCreate', code: 1 },
 })
 
 export const XSSellOrderReferContract = openLines({
@@ -129,7 +129,7 @@ export const XSSellOrderReferContract = openLines({
     'BaccCode',
     'ContractCode',
   ],
-  cites: { page: 'XSSellOrderCiteCreate', code: 2 },
+  makes: { page: 'XSSellOrderCiteCreate', code: 2 },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

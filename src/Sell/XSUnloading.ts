@@ -30,7 +30,7 @@ export const XSUnloadingReferReturning = openBills({
   path: '/XSUnloading/ReferReturning',
   word: 'Returning',
   number: '退回单号',
-  cites: { page: 'XSUnloadingCiteCreate' },
+  makes: { page: 'XSUnloadingCiteCreate' },
 })
 
 export const XSUnloadingCiteCreate = bill.cite()

@@ -5,7 +5,7 @@ import { branch, material, materialSort } from '../bills/office'
 import { customer, dept } from './sales'
 
 /** Documents that wait for the next one in the chain of sales. */
-interface Open extends Pick<ReferDefinition, 'title' | 'path' | 'sends' | 'cites'> {
+interface Open extends Pick<ReferDefinition, 'title' | 'path' | 'sends' | 'makes'> {
   /** The keys of the documents begin with it. */
   word: string
   /** What their number is called. */

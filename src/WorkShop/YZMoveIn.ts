@@ -29,7 +29,7 @@ export const YZMoveInReferMoveOut = kit.refer({
   id: 'InOutMainID',
   row: { title: 'InOutCode', pairs: shows },
   many: true,
-  cites: { page: 'YZMoveInCiteCreate', code: 1 },
+  makes: { page: 'YZMoveInCiteCreate', code: 1 },
 })
 
 export const YZMoveInCiteCreate = kit.form({

@@ -146,7 +146,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
           unfolds: documents.many ? undefined : goodsOf(controller + goods),
         },
         ...documents,
-        cites: { page, code },
+        makes: { page, code },
       }),
 
     /**

@@ -97,7 +97,7 @@ export const BXClaimingExpenseReferApply = bill.refer({
     { 报销金额: amount('ClaimingMoney'), 收款人: labelled('PayerName') },
     { 报销事由: long('ReimburseDescribe') },
   ],
-  cites: { page: 'BXClaimingExpenseCreate' },
+  makes: { page: 'BXClaimingExpenseCreate' },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

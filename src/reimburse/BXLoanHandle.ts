@@ -116,7 +116,7 @@ export const BXLoanHandleReferApply = bill.refer({
     { 借款金额: amount('LoanMoney'), 借款日期: 'LoanDate' },
     { 借款事由: long('LoanDescribe') },
   ],
-  cites: { page: 'BXLoanHandleCreate' },
+  makes: { page: 'BXLoanHandleCreate' },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

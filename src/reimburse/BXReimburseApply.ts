@@ -83,7 +83,7 @@ export const BXReimburseApplyReferLoanHandle = bill.refer({
   of: '借款支付',
   from: '/ReferLoanHandle',
   ...lentLoans,
-  cites: { page: 'BXReimburseApplyCiteJKCreate', code: 1 },
+  makes: { page: 'BXReimburseApplyCiteJKCreate', code: 1 },
 })
 
 export const BXReimburseApplyReferStockIn = bill.refer({
@@ -105,7 +105,7 @@ export const BXReimburseApplyReferStockIn = bill.refer({
     { 供应商: about('BaccName') },
   ],
   unfolds: overviewOf('/CGStockIn/OverviewDetail'),
-  cites: { page: 'BXReimburseApplyCiteRKCreate', code: 2 },
+  makes: { page: 'BXReimburseApplyCiteRKCreate', code: 2 },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

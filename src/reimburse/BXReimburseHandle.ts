@@ -105,7 +105,7 @@ export const BXReimburseHandleReferExpense = bill.refer({
     { 报销金额: amount('ClaimingMoney'), 申请单号: 'ReimburseApplyCode' },
     { 报销事由: long('ReimburseDescribe') },
   ],
-  cites: { page: 'BXReimburseHandleCreate' },
+  makes: { page: 'BXReimburseHandleCreate' },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

@@ -59,7 +59,7 @@ export const BXRepayApplyReferLoanHandle = bill.refer({
   of: '借款支付',
   from: '_ReferLoanHandle',
   ...lentLoans,
-  cites: { page: 'BXRepayApplyCreate' },
+  makes: { page: 'BXRepayApplyCreate' },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

@@ -88,7 +88,7 @@ export const BXRepayHandleReferApply = bill.refer({
   number: 'RepayApplyCode',
   ...foundBy(typed('RepayApplyCode', '申请单号'), dept, person, unit, keptCompany),
   shows: [whoMade, { 还款金额: amount('RepayMoney') }, { 还款说明: long('RepayDescribe') }],
-  cites: { page: 'BXRepayHandleCreate' },
+  makes: { page: 'BXRepayHandleCreate' },
 })
 
 // --- forms -------------------------------------------------------------------------------------------

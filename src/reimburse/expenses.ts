@@ -81,7 +81,7 @@ export const foundBy = (...filters: Filter[]) => ({
 })
 
 /** Loans that have been paid out, and can be accounted for or paid back. */
-export const lentLoans: Omit<Cited, 'of' | 'from' | 'cites'> = {
+export const lentLoans: Omit<Cited, 'of' | 'from' | 'makes'> = {
   id: 'LoanHandleMainID',
   number: 'LoanHandleCode',
   ...foundBy(
@@ -121,7 +121,7 @@ interface Listed extends Pick<ListDefinition, 'tabs' | 'filters' | 'sends' | 'cr
 }
 
 interface Cited
-  extends Pick<ReferDefinition, 'filters' | 'sends' | 'id' | 'cites'>, Pick<RowCard, 'more' | 'unfolds'> {
+  extends Pick<ReferDefinition, 'filters' | 'sends' | 'id' | 'makes'>, Pick<RowCard, 'more' | 'unfolds'> {
   /** What the documents are called, and the action that lists them. */
   of: string
   from: string

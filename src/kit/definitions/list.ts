@@ -56,7 +56,7 @@ export interface ReferDefinition extends Omit<ListDefinition, 'creates' | 'rowsA
   /** Whoever has made a bill of one goes on under the same filters. */
   keepsFilters?: true
   /** The page that makes a bill of them, and the code by which it knows their kind. */
-  cites: { page: string; code?: string | number }
+  makes: { page: string; code?: string | number }
 }
 
 export interface RowCard {

@@ -321,7 +321,7 @@ describe('a page of documents to cite', () => {
     })
     const definition = {
       ...{ title: '', path: '/X/Refer', filters: [typed('Code', '单据号')], id: 'id' },
-      ...{ row: { title: 'id', pairs: {} }, cites: { page: 'XCite', code: '1' }, ...changes },
+      ...{ row: { title: 'id', pairs: {} }, makes: { page: 'XCite', code: '1' }, ...changes },
     }
     const { refer: page, window } = await openRefer({ definition })
     return { server, window, page }
@@ -341,7 +341,7 @@ describe('a page of documents to cite', () => {
     listed.page.getCheckBoxValues()
     expect(windows.at(-1)!.info).toEqual({ id: ['2'], code: '1' })
 
-    const many = await refer({ many: true, gives: '{id},{money}', cites: { page: 'XCite', code: 2 } })
+    const many = await refer({ many: true, gives: '{id},{money}', makes: { page: 'XCite', code: 2 } })
     const [first, , third] = many.page.list.pages[0]!
     for (const row of [third!, first!]) many.page.marks.mark(row)
     many.page.getCheckBoxValues()

@@ -8,9 +8,9 @@ import { show } from '../show'
 
 /** Hands the ticked documents to the page that makes a bill of them. */
 export function referPage(definition: ReferDefinition, window: PageWindow) {
-  const { gives = definition.id, cites, many, inArray, keepsFilters } = definition
+  const { gives = definition.id, makes, many, inArray, keepsFilters } = definition
   const list = billList(definition, window)
-  /** A page that cites one document keeps one tick. */
+  /** Where one document makes a bill, one tick is kept. */
   const ticked = marks<Row>(!!many, () => list.list.pages.flat())
 
   return {
@@ -21,11 +21,11 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       const given = ticked.chosen.value.map(row => show(gives, row))
       const [first] = given
       if (!first) return toast('请选择单据!')
-      const code = cites.code === undefined ? {} : { code: cites.code }
+      const code = makes.code === undefined ? {} : { code: makes.code }
       const id = many || inArray ? given : first
       // What has been cited is not offered again.
       const renew = () => (keepsFilters ? void list.renew() : window.reload())
-      window.openNew(cites.page, { id, ...code }, renew)
+      window.openNew(makes.page, { id, ...code }, renew)
     },
   }
 }
