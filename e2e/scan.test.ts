@@ -22,7 +22,9 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
   await cite(page, code)
   await button(page, '扫码添加').click()
   await page.getByText('将条码放入框内').waitFor()
-  expect(await page.locator('input:focus').getAttribute('inputmode')).toBe('none')
+  const field = page.locator('.code-field')
+  expect(await field.evaluate(it => it === document.activeElement)).toBe(true)
+  expect(await field.getAttribute('inputmode')).toBe('none')
   await page
     .locator('.scan-list li')
     .filter({ hasText: nameOf(first) })

@@ -13,6 +13,7 @@ import { logIn } from './login.ts'
 import { findChromium, phones } from './phone.ts'
 
 const phone = phones({}, { serviceWorkers: 'allow' })
+const phoneWithoutWorkers = phones()
 
 /**
  * What a firm's server offers for download, each with its signature: a newer build, one that draws nothing, and some
@@ -168,8 +169,7 @@ it('follows the web server to newer builds, while a page that is still open keep
 
 it('begins anew with the newer build where no worker has kept the parts of its own', async () => {
   const { server, address, deploy } = await webServer('bare', 6901)
-  const page = await phone.open()
-  await page.addInitScript(() => Object.defineProperty(navigator, 'serviceWorker', { value: undefined }))
+  const page = await phoneWithoutWorkers.open()
   await page.goto(address)
   await button(page, '立即体验').click()
   await homeMenu(page)

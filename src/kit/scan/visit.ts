@@ -13,7 +13,7 @@ import { alert, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { show } from '../show'
 import { alertOf } from './camera'
-import { createData, insertBar, removeBar, scanningBar, serverData } from './calls'
+import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
 export interface ScanDefinition {
@@ -35,7 +35,8 @@ const detailsOf = (code: Row) => show('{BarcodeDetails|BasicBarcode}', code)
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   const { info } = window
-  const Guid = textOf(info.Guid)
+  // Whoever comes here by an address alone scans for no bill.
+  const Guid = textOf(info.Guid) || newBatch()
   const billCodes = listOf(info.OldBarcodeArr).map(textOf)
   const state = shallowReactive({
     texts: listOf(info.BasicBarcodeArr).map((text, place) => textOf(text) || (billCodes[place] ?? '')),
