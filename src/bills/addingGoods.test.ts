@@ -2,12 +2,12 @@ import { beforeEach, expect, it } from 'vitest'
 import { inserts, number, type FormDefinition } from '../kit'
 import { openForm } from '../kit/testing'
 import { answerDialog, loggedInPhone, serve, settle, toasts } from '../testing'
-import { fromGoods } from './addingGoods'
+import { fromGoods, oneOfGoods } from './addingGoods'
 
 const GOODS = '/admin/getMaterial_Cg_JudgeReturn'
 const known = ({ MatInCode }: { MatInCode: string[] }) => ({
   code: 200,
-  rows: MatInCode.map(MatInCode => ({ MatInCode })),
+  rows: MatInCode.map(MatInCode => ({ MatInCode, UnitCode: 'PCS' })),
 })
 const definition: FormDefinition = {
   title: '',
@@ -41,4 +41,12 @@ it('keeps the goods chosen until they come', async () => {
   expect(await answerDialog(0)).toBe('没有取到所选货品：数据库忙')
   await adding
   expect(table.lines).toHaveLength(1)
+})
+
+it('fills in one of the goods with what belongs to it', async () => {
+  serve({ [GOODS]: known })
+  const header = [oneOfGoods('产品', 'UnitCode')]
+  const { form, choose } = await openForm({ definition: { ...definition, header } })
+  await choose('MatInCode', ['M1 '])
+  expect(form.values).toMatchObject({ MatInCode: 'M1', UnitCode: 'PCS' })
 })

@@ -5,6 +5,23 @@ import { loggedInPhone, serve } from '../testing'
 import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines } from './purchase'
 import { stockBill } from './stockBill'
 
+const bill = stockBill({
+  ...{ name: '采购入库', controller: '/X', status: 'StockIn', shows: purchaseCard },
+  ...{ header: purchaseHeader, lines: purchaseLines('Contract'), checks: purchaseChecks },
+})
+
+it('asks for supplier, terms and warehouse, one after the other', async () => {
+  loggedInPhone()
+  serve({})
+  const { form, save } = await openForm(bill.create())
+  const asked = []
+  for (const key of ['BaccCode', 'BillingTypeCode', 'PurchaseTypeCode', 'WareHouseCode']) {
+    asked.push(...(await save()))
+    form.values[key] = '01'
+  }
+  expect(asked).toEqual(['请填写供应商', '请填写开票类型', '请填写采购类型', '请填写仓库'])
+})
+
 it('sends its header and lines whole, in their order', async () => {
   loggedInPhone()
   const goods = { UnitCode: 'PCS', UnitBaseRate: 10, IsExistVisualUnit: true }
@@ -13,10 +30,6 @@ it('sends its header and lines whole, in their order', async () => {
       code: 200,
       rows: MatInCode.map(MatInCode => ({ MatInCode, ...goods })),
     }),
-  })
-  const bill = stockBill({
-    ...{ name: '采购入库', controller: '/X', status: 'StockIn', shows: purchaseCard },
-    ...{ header: purchaseHeader, lines: purchaseLines('Contract'), checks: purchaseChecks },
   })
   const { form, window, add, line, save } = await openForm(bill.create())
   await add(['M1', ' M1', 'M2'])

@@ -5,17 +5,30 @@ import { runtimeStorage } from '../../lib/stores'
 import { windows } from '../../lib/windows'
 import { phone, usePhone } from '../../platform'
 import { textsInMemory } from '../../platform/texts'
-import { fromGoods, oneOfGoods } from '../../bills/addingGoods'
-import { madeByHand } from '../../bills/header'
-import { locationsFollow, locationsKnown } from '../../bills/locations'
-import { purchaseChecks, purchaseHeader, purchaseLines } from '../../bills/purchase'
+import { pickGoods } from '../../lib/pickers'
+import { ask, rowsOf } from '../../lib/server'
+import type { Field } from '../definitions/field'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
-import { carried, clearable, dependent, looked, remark } from '../fields'
+import type { TableDefinition } from '../definitions/table'
+import {
+  carried,
+  clearable,
+  dated,
+  dependent,
+  looked,
+  number,
+  ofHeader,
+  picked,
+  remark,
+  toggled,
+  typed,
+} from '../fields'
 import { photos } from '../photos'
 import type { EnclosedPhotos } from '../photos/enclosed'
 import { answerDialog, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 import { linesOf, openForm } from '../testing'
 import { linesOfOneKind } from './bodies'
+import { notZero, required } from './checks'
 import { empties, when } from './effects'
 import { byToday, byUser } from './sources'
 
@@ -35,32 +48,63 @@ const goodsRow = (MatInCode: string) => ({
 })
 const servers = {
   '/admin/getWareHouseHelp': warehouses,
-  '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode }: { MatInCode: string[] }) => ({
-    code: 200,
-    rows: MatInCode.map(goodsRow),
-  }),
+  '/X/Goods': ({ codes }: { codes: string[] }) => ({ code: 200, rows: codes.map(goodsRow) }),
+}
+
+/** Goods that come into a warehouse. */
+const header = [
+  dated('BillDate', '单据日期', 'never empty'),
+  ...carried('InOutMainID'),
+  picked('Dept', '部门', 'DeptRef'),
+  picked('Person', '经办人', 'PersonRef'),
+  picked('Bacc', '供应商', 'SupplierRef'),
+  looked('WareHouse', '仓库', 'WareHouse'),
+  typed('Fax', '传真'),
+  toggled('IsCashSettlement', '现金结算'),
+]
+const checks = { DeptCode: required, BaccCode: '没有供应商', WareHouseCode: required }
+const lines: TableDefinition = {
+  title: 'MaterialName',
+  place: 'InOutSubID',
+  fields: [
+    ...carried('InOutSubID', 'MatInCode', 'ApplyDeptCode'),
+    number('InQuantity', '数量', 4),
+    { ...number('VisualUnitQuantity', '件数', 2), flag: 'IsExistVisualUnit' },
+    picked('Location', '货位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
+    { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
+    number('PurchaseMoney', '金额', 2),
+    { key: 'IsReferCreate', label: '', ifByHand: 0 },
+    ofHeader('InOutMainID'),
+  ],
+  totals: { 数量: 'InQuantity', 件数: 'VisualUnitQuantity' },
+  checks: { InQuantity: notZero() },
 }
 
 const create: FormDefinition = {
   title: '',
-  header: purchaseHeader,
-  sources: { ...byToday, ...byUser, ...madeByHand },
-  lines: { ...purchaseLines('Contract'), adds: fromGoods(), draft: 'Xlsshuju' },
-  checks: purchaseChecks,
+  header,
+  sources: { ...byToday, ...byUser },
+  lines: {
+    ...lines,
+    adds: {
+      label: '添加货品',
+      async rows(window) {
+        const codes = await pickGoods(window)
+        return rowsOf((await ask('/X/Goods', { codes })).rows)
+      },
+    },
+    draft: 'Xlsshuju',
+  },
+  checks,
   needsLines: '请选择货品',
   saves: inserts('/X/Insert', 'again'),
 }
 const update: FormDefinition = {
-  title: '',
-  header: purchaseHeader,
-  sources: byToday,
+  ...{ title: '', header, lines, checks, sources: byToday },
   corrects: '/X/getOne',
-  lines: purchaseLines('Contract'),
-  effects: [locationsKnown, ...locationsFollow],
-  checks: purchaseChecks,
   saves: updates('/X/Update'),
 }
-const filled = { BaccCode: 'S1', BillingTypeCode: '01', PurchaseTypeCode: '02', WareHouseCode: 'W1' }
+const filled = { BaccCode: 'S1', WareHouseCode: 'W1' }
 
 async function start(definition = create, handlers = {}, path = 'a/XCreate', info = {}) {
   const server = serve({ ...servers, ...handlers })
@@ -93,9 +137,7 @@ describe('a bill made by hand', () => {
     }
     form.values.DeptCode = ''
     expect(await missing({ DeptCode: 'D' })).toEqual(['请填写部门'])
-    expect(await missing({ BaccCode: 'S1' })).toEqual(['请填写供应商'])
-    expect(await missing({ BillingTypeCode: '1' })).toEqual(['请填写开票类型'])
-    expect(await missing({ PurchaseTypeCode: '1' })).toEqual(['请填写采购类型'])
+    expect(await missing({ BaccCode: 'S1' })).toEqual(['没有供应商'])
     expect(await missing({ WareHouseCode: 'W2' })).toEqual(['请填写仓库'])
     expect(await save()).toEqual(['请选择货品'])
     await add(['M1', 'M2'])
@@ -120,7 +162,7 @@ describe('a bill made by hand', () => {
     expect([await marked(0, '-2'), await marked(1, '１２。5')]).toEqual([true, false])
     expect(await missing({ BaccCode: ' ' })).toEqual(['创建成功!'])
     expect(linesOf(server.bodies('/X/Insert')[0])).toMatchObject([{}, { InQuantity: '12.5000' }])
-    expect(await save()).toEqual(['请填写供应商'])
+    expect(await save()).toEqual(['没有供应商'])
   })
 
   it('saves once however often it is tapped, and keeps everything when that fails', async () => {
@@ -167,7 +209,7 @@ describe('a bill made by hand', () => {
     ['was refused', () => ({ code: 500, message: '库存不足' }), false],
     ['never left the phone', undefined, false],
   ])('asks when a document is cited again of which a bill %s', async (_, insert, expected) => {
-    const cite = { ...create, cites: '/X/Cite', lines: purchaseLines('Contract'), needsLines: undefined }
+    const cite = { ...create, cites: '/X/Cite', lines, needsLines: undefined }
     const data = { MainTable: [filled], SubTable: [] }
     const open = () =>
       start(cite, { '/X/Cite': { code: 200, data }, '/X/Insert': insert }, 'a/X', { id: '7' })
@@ -254,7 +296,7 @@ describe('a bill made by hand', () => {
   it('saves no bill without the goods that are still on their way', async () => {
     const late = later()
     const { server, add, save } = await written('a/LateCreate')
-    server.handlers['/admin/getMaterial_Cg_JudgeReturn'] = () => late.promise
+    server.handlers['/X/Goods'] = () => late.promise
     const adding = add(['M2'])
     const saving = save()
     late.answer({ code: 200, rows: [goodsRow('M2')] })
@@ -407,7 +449,6 @@ describe('a stored bill being changed', () => {
         InQuantity: 2,
         ApplyDeptCode: 'D3  ',
         IsReferCreate: 1,
-        ContractCode: 'HT',
         PurchaseMoney: 7.5,
         WareHouseCode: 'W9',
         IsGuaranteePeriod: 0,
@@ -423,8 +464,7 @@ describe('a stored bill being changed', () => {
   }
 
   it('sends back what it does not change, and removes the one line it was told to', async () => {
-    const { server, told, form, table, lines, save } = await open()
-    expect(form.values.IsExistLocation).toBe(1)
+    const { server, told, table, lines, save } = await open()
     expect(lines[0]!.row.PurchaseMoney, 'money shows as it is sent').toBe('7.50')
     void table.delect(lines[1]!)
     await answerDialog(1)
@@ -443,7 +483,6 @@ describe('a stored bill being changed', () => {
         InOutSubID: '3',
         ApplyDeptCode: 'D3',
         IsReferCreate: '1',
-        ContractCode: 'HT',
         InOutMainID: '7',
       },
     ])
@@ -661,7 +700,11 @@ it('opens a record whose change is still on its way only when that has ended, an
 })
 
 it('offers what belongs to another choice, and takes back what belonged to the former one', async () => {
-  const product = oneOfGoods('产品', 'UnitCode')
+  const chosen = { code: 'M1', name: '轴承', also: { UnitCode: 'PCS' } }
+  const product: Field = {
+    ...{ key: 'MatInCode', name: 'MaterialName', label: '产品' },
+    editor: { by: 'own', chooses: () => Promise.resolve(chosen) },
+  }
   const bom = looked('BOM', 'BOM单号', 'BOM', ['MatInCode'])
   const shift = clearable(dependent('PartyEntry', '班次', 'ProductLineCode'))
   const { form, server, choose } = await start(
@@ -673,7 +716,7 @@ it('offers what belongs to another choice, and takes back what belonged to the f
     { '/admin/getBOM_Help': { code: 200, rows: [{ BOMCode: 'B1', BOMMainID: '8' }] } },
   )
   Object.assign(form.values, { ProductLineCode: 'L1', BOMCode: 'B0', BOMName: '旧' })
-  await choose('MatInCode', ['M1 '])
+  await choose('MatInCode')
   expect(form.values).toMatchObject({ MatInCode: 'M1', UnitCode: 'PCS', BOMCode: '', BOMName: '' })
 
   await choose('BOMCode', 'BOM编号B1;工艺编号')
