@@ -2,6 +2,7 @@ import { beforeAll, expect, it } from 'vitest'
 import { text, type Row } from './answers.ts'
 import { createDemo } from './demo.ts'
 import { entrances } from './menu.ts'
+import { allBills } from './modules/index.ts'
 import type {
   BillLine,
   DetailsDefinition,
@@ -11,6 +12,7 @@ import type {
   TableDefinition,
   ListDefinition,
   ReferDefinition,
+  Rule,
 } from '../src/kit'
 import DetailsPage from '../src/kit/details/DetailsPage.vue'
 import { rowLeadingTo } from '../src/kit/details/head'
@@ -24,12 +26,14 @@ import { askLookup } from '../src/lib/lookups'
 import { loadPage, registry, resolvePage, type Page } from '../src/lib/pages'
 import { pickers } from '../src/lib/pickers'
 import { referenceSource } from '../src/refer/sources'
-import { aliases, folders, parts, sources } from '../src/registry'
+import { aliases, folders, modules, parts, sources } from '../src/registry'
 import { loggedInPhone, serve } from '../src/testing'
 
 /** What a page shows must come with the demo's answers, and what it opens must exist. */
 
-type Definition = Partial<ListDefinition & ReferDefinition & DetailsDefinition>
+type Definition = Partial<
+  ListDefinition & ReferDefinition & DetailsDefinition & Pick<FormDefinition, 'saves'>
+>
 
 /** The fields named in a title, in pairs, or in whatever else is made of them. */
 const fieldsIn = (shown: unknown): string[] =>
@@ -104,11 +108,12 @@ function read(definition: Definition, headers: Row[] = []) {
       shown.push([section.table, [names[1], asksAbout(confirm)]])
     }
   }
-  const { creates, makes, edit } = definition
+  const { creates, makes, edit, saves } = definition
+  const { list, shows } = (saves?.then ?? {}) as Record<string, string | undefined>
   const behind = doorsOf(definition).map(({ door }) => door.page)
   const opened = lists.flatMap(({ openings }) => openings.map(opening => opening?.page))
   const made = typeof creates === 'object' ? Object.values(creates) : [creates]
-  const leadsTo = [...new Set(opened), ...made, makes?.page, edit?.page, ...behind]
+  const leadsTo = [...new Set(opened), ...made, makes?.page, edit?.page, ...behind, list, shows]
   return { shown, lists, leadsTo: leadsTo.filter(page => page !== undefined) }
 }
 
@@ -266,28 +271,30 @@ it('answers every field that a page shows', () => {
 it('answers the choices of every filter and every field', async () => {
   loggedInPhone()
   serve(new Proxy({}, { get: (_, path: string) => (body: Row) => ask(path, body) }))
-  const fields = new Map<string, Field>()
-  const offer = (offered: readonly Field[]) =>
-    offered.forEach(field => fields.set(JSON.stringify(field.editor), field))
-  for (const [, { definition }] of [...drawnBy(ListPage), ...drawnBy(ReferPage)])
-    offer((definition as Definition).filters ?? [])
-  for (const [, page] of drawnBy(FormPage)) {
+  const fields = new Map<string, Pick<Field, 'editor'> & { named: string }>()
+  const offer = (path: string, offered: readonly Field[]) => {
+    for (const { editor, label } of offered)
+      fields.set(JSON.stringify(editor), { editor, named: `${path} ${label}` })
+  }
+  for (const [path, { definition }] of [...drawnBy(ListPage), ...drawnBy(ReferPage)])
+    offer(path, (definition as Definition).filters ?? [])
+  for (const [path, page] of drawnBy(FormPage)) {
     const { header, lines = [] } = definitionOf(page) as FormDefinition
-    offer([...header, ...[lines].flat().flatMap(({ fields }) => fields)])
+    offer(path, [...header, ...[lines].flat().flatMap(({ fields }) => fields)])
   }
 
   const empty: string[] = []
-  for (const { label, editor } of fields.values()) {
+  for (const { named, editor } of fields.values()) {
     if (editor?.by === 'lookup' && typeof editor.given !== 'object') {
-      const choices = await askLookup(editor.lookup, editor.given)
-      if (!choices.length || choices.some(({ code, name }) => !code || !name)) empty.push(label)
+      const choices = await askLookup(editor.lookup, editor.given).catch(() => [])
+      if (!choices.length || choices.some(({ code, name }) => !code || !name)) empty.push(named)
     }
     if ((editor?.by === 'picker' && !editor.extras) || (editor?.by === 'master' && !editor.on)) {
       const picker = pickers[editor.by === 'picker' ? editor.picker : 'ReferFilter']
       const source = referenceSource(picker, editor.by === 'master' ? { urlName: editor.entity } : {})
       const { rows = [] } = await source.ask(1, '')
       if (!rows.length || rows.map(source.choiceOf).some(({ code, name }) => !code || !name))
-        empty.push(label)
+        empty.push(named)
     }
   }
   expect(empty).toEqual([])
@@ -367,11 +374,8 @@ const unled = /Bar\/\w+Update$|SCPersonBindingEdit$|SCScan\w+Update$/
 
 it('leads to every page', () => {
   const led = new Set(entrances.map(({ MenuPage }) => resolvePage(MenuPage, 'index/home')))
-  for (const [path, page] of pages) {
-    const { then } = (definitionOf(page) as Partial<FormDefinition>).saves ?? {}
-    const shown = typeof then === 'object' ? Object.values(then) : []
-    for (const next of [...read(definitionOf(page)).leadsTo, ...shown]) led.add(resolvePage(next, path))
-  }
+  for (const [path, page] of pages)
+    for (const next of read(definitionOf(page)).leadsTo) led.add(resolvePage(next, path))
   const lonely = [ListPage, ReferPage, DetailsPage, FormPage].flatMap(drawnBy).filter(([path, page]) => {
     const { saves } = definitionOf(page) as Partial<FormDefinition>
     // A record that is saved with another belongs to the page of that.
@@ -393,17 +397,94 @@ it('hands documents only to forms that know them, and proposes only fields that 
   expect([...unknown, ...unfilled].map(([path]) => path)).toEqual([])
 })
 
-it('checks only fields that there are', () => {
-  const keysOf = (fields: readonly Field[]) => fields.flatMap(({ key, name }) => [key, name])
-  const unknown = drawnBy(FormPage).flatMap(([path]) => {
-    const { header, checks, lines = [] } = formOf(path, {})
-    return [{ fields: header, checks }, ...[lines].flat()].flatMap(({ fields, checks = {} }) =>
-      Object.keys(checks)
-        .filter(key => !keysOf(fields).includes(key))
-        .map(key => `${path} ${key}`),
-    )
+const keysOf = (fields: readonly Field[]) => fields.flatMap(({ key, name = key }) => [key, name])
+const tablesIn = ({ lines = [] }: Pick<FormDefinition, 'lines'>) => [lines].flat()
+const calculatedWith = (rules: readonly Rule[] = []) =>
+  rules.flatMap(({ fills, by, also }) => [fills.key, ...by.of, ...also])
+
+/** On what it depends whether a field is offered, and what. */
+const neededBy = ({ after, fixedBy, onlyBy, needs = {}, editor }: Field) =>
+  [
+    ...[after, fixedBy?.[0], onlyBy?.[0], ...Object.keys(needs)],
+    ...(editor?.by === 'master' ? [editor.on] : []),
+    ...(editor?.by === 'picker' ? Object.values(editor.extras ?? {}) : []),
+    ...(editor?.by === 'lookup' && typeof editor.given === 'object' ? editor.given : []),
+  ].filter(name => name !== undefined)
+
+/** The fields of its lines that a table names. */
+const namedBy = ({ checks, begins, place, numberedBy, rules, totals, makesUp }: TableDefinition) => [
+  ...Object.keys({ ...checks, ...begins }),
+  ...[place ?? [], numberedBy ?? []].flat(),
+  ...calculatedWith(rules),
+  ...Object.values({ ...totals, ...makesUp }).map(field => text([field].flat()[0])),
+]
+const MOMENTS = ['loaded', 'lines added', 'lines back', 'line removed']
+
+it('names only fields that there are', () => {
+  const forms = drawnBy(FormPage).map(([path]) => ({ path, ...formOf(path, {}) }))
+  const anywhere = forms.flatMap(form =>
+    [form.header, ...tablesIn(form).map(({ fields }) => fields)].flatMap(keysOf),
+  )
+
+  const unknown = forms.flatMap(form => {
+    const { path, header, first = [], checks, rules, sources, effects = [] } = form
+    const lacking = (named: readonly string[], ...known: string[]) =>
+      named.filter(name => !known.includes(name)).map(name => `${path} ${name}`)
+    const own = keysOf(header)
+    const shared = [...Object.keys(sources ?? {}), ...effects.map(({ moment }) => moment)]
+    const named = [
+      ...first,
+      ...Object.keys(checks ?? {}),
+      ...header.flatMap(neededBy),
+      ...calculatedWith(rules),
+    ]
+    return [
+      ...lacking(named, ...own),
+      // Not every form that shares them has all the fields.
+      ...lacking(shared, ...anywhere, ...MOMENTS),
+      // Lines that are written on pages of their own have their fields there.
+      ...tablesIn(form)
+        .filter(({ whole }) => !whole)
+        .flatMap(table => {
+          const { fields, title, about, amount, pairs, takes = {}, makesUp = {} } = table
+          const ofLine = keysOf(fields)
+          return [
+            ...lacking(namedBy(table), ...ofLine),
+            ...lacking(fields.flatMap(neededBy), ...ofLine, ...own),
+            ...lacking(Object.keys(takes), ...ofLine, ...fieldsIn([title, about, amount, pairs])),
+            ...lacking(Object.keys(makesUp), ...own),
+          ]
+        }),
+    ]
   })
   expect(unknown).toEqual([])
+})
+
+it('sends with a bill of which documents its lines are made', () => {
+  const silent = drawnBy(FormPage).flatMap(([path]) => {
+    const { cites = {}, batch, header, ...form } = formOf(path, {})
+    const tables = tablesIn(form)
+    if (batch || tables.some(({ whole }) => whole)) return []
+    const sent = keysOf([...header, ...tables.flatMap(({ fields }) => fields)])
+    return Object.values(typeof cites === 'string' ? [cites] : cites).flatMap(action => {
+      const [, controller = '', create] = action.split('/')
+      const { origin } = allBills[controller]?.cites?.find(cite => cite.create === create) ?? {}
+      return [origin?.id, origin?.line].filter(key => key && !sent.includes(key)).map(key => `${path} ${key}`)
+    })
+  })
+  expect(silent).toEqual([])
+})
+
+it('knows every page that a module tells of', async () => {
+  const known = new Set<unknown>(pages.values())
+  const forgotten: string[] = []
+  const files = import.meta.glob<Row>(['../src/*/**/*.ts', '!**/*.test.ts'])
+  for (const [file, load] of Object.entries(files))
+    if (file.split('/')[2]! in modules)
+      for (const [name, told] of Object.entries(await load()))
+        if (told instanceof Object && 'component' in told && !known.has(told))
+          forgotten.push(`${file} ${name}`)
+  expect(forgotten).toEqual([])
 })
 
 it('saves a bill where it has been read', () => {
