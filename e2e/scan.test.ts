@@ -1,23 +1,19 @@
 import { expect, it } from 'vitest'
 import { matrixText, type Package } from '../demo/packages.ts'
 import { firstToCite, nameOf } from './documents.ts'
-import { cameraSees } from './film.ts'
+import { camera } from './film.ts'
 import { button, cite, goTo, save } from './forms.ts'
 import { phones, small } from './phone.ts'
 
 const { document, packs } = firstToCite('NKDelegateDeliver', 'TrustAccept', 'InvoiceMainID')
 const [code, supplier] = [String(document.InvoiceCode), String(document.BaccName)]
 const [first, second] = packs.map(([pack]) => pack) as [Package, Package]
-const phone = phones({
-  args: cameraSees([
-    { seconds: 1 },
-    { code: { bcid: 'code128', text: first.code }, seconds: 6 },
-    { code: { bcid: 'qrcode', text: 'https://example.com/别家的码' }, seconds: 2 },
-    { code: { bcid: 'datamatrix', text: matrixText(second) }, seconds: 3 },
-  ]),
-})
+const third = packs[0]![1]!
+const { args, sees } = camera()
+const phone = phones({ args })
 
 it('takes what a hand scanner types while the camera works, without a keyboard on the screen', async () => {
+  sees([{ seconds: 1 }, { code: { bcid: 'code128', text: first.code }, seconds: 60 }])
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept', small)
   await cite(page, code)
   await button(page, '扫码添加').click()
@@ -29,15 +25,30 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
     .locator('.scan-list li')
     .filter({ hasText: nameOf(first) })
     .waitFor()
+  const scan = async (code: string) => {
+    await page.keyboard.type(code)
+    await page.keyboard.press('Enter')
+  }
+  // Whoever looks at the goods scans on below a message.
+  await scan(first.code)
+  await page.getByRole('dialog').getByText('已扫描').waitFor()
+  await scan(second.code)
+  await page.locator('.scan-list li').nth(1).waitFor()
+  await button(page, '确定').click()
   // The scanner is left before the server knows the code.
   await phone.trouble('/erp/ScanningBar', { delay: 1500 })
-  await page.keyboard.type(second.code)
-  await page.keyboard.press('Enter')
+  await scan(third.code)
   await button(page, '完成').click()
-  await page.locator('.batch-lines li').nth(1).waitFor()
+  await page.locator('.batch-lines li').nth(2).waitFor()
 })
 
 it('makes a bill of what the camera sees', async () => {
+  sees([
+    { seconds: 1 },
+    { code: { bcid: 'code128', text: first.code }, seconds: 6 },
+    { code: { bcid: 'qrcode', text: 'https://example.com/别家的码' }, seconds: 2 },
+    { code: { bcid: 'datamatrix', text: matrixText(second) }, seconds: 3 },
+  ])
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept')
   await cite(page, code)
   await page.getByText('应扫货品').waitFor()
