@@ -198,6 +198,11 @@ export class PageWindow {
     for (const window of closed) window.opener.closed?.(window.answer)
   }
 
+  /** Closes the pages above this one. What they hand back was asked for by what the page has been until now. */
+  closeAbove() {
+    if (windows.includes(this)) windows[windows.indexOf(this) + 1]?.back()
+  }
+
   /** Closes, and opens another page in its place. */
   giveWayTo(page: string) {
     const seen = this.isOnTop()

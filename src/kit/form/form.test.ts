@@ -395,6 +395,20 @@ describe('a bill made by hand', () => {
       expect([second.server.bodies('/X/Insert'), first.window.round]).toEqual([[], 1])
     })
 
+    it('is gone with the page on which more was being chosen for it', async () => {
+      const first = await written('a/AboveCreate')
+      leave(first)
+      void first.form.add(first.table)
+      expect(first.window.isOnTop()).toBe(false)
+      const [...open] = windows
+      tab()
+      leave(await start(create, {}, 'a/AboveCreate'))
+      windows.splice(0, windows.length, ...open)
+      first.window.entries!.lookAgain!()
+      expect(await answerDialog(0)).toContain(GONE)
+      expect(first.window.isOnTop()).toBe(true)
+    })
+
     it('leaves each its own lines, also when one is saved and the other reloaded', async () => {
       const first = await start(create, {}, 'a/BothCreate')
       const second = await start(create, {}, 'a/BothCreate')

@@ -108,6 +108,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** A bill that another tab has taken over, or saved, is gone here. */
   function isStillHere() {
     if (!draft?.isGone() || !isStillIn()) return true
+    window.closeAbove()
     window.reload()
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
     return false
