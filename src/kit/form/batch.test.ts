@@ -266,6 +266,23 @@ describe('a form whose lines are scanned', () => {
     expect(state.read).toBe('done')
   })
 
+  it('is not to be scanned again before somebody has looked whether the bill has been saved with it', async () => {
+    const server = serve({
+      '/ServerData': holds(['A'], [{ Quantity: 5 }]),
+      '/X/Insert': () => {
+        throw new Error('cut')
+      },
+    })
+    const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
+    const { scan, save } = await open()
+    await scan()
+    await save()
+    told()
+    server.handlers['/ServerData'] = lost
+    await open()
+    expect(told()).toEqual([expect.stringContaining('请先到列表中核对')])
+  })
+
   it('comes back only for the document for which it was scanned, and goes when it is emptied', async () => {
     serve({ '/X/Cite': cited, '/ServerData': holds(['A']) })
     const definition = { ...scanned, cites: '/X/Cite', batch: { limited: true } }

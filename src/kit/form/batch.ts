@@ -138,6 +138,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     }
   }
 
+  /** What to do about codes that the server has given up. */
+  let advice = ''
   /** Nothing was put into the latest batch, or the server has given it up. */
   async function readFormer(known: boolean) {
     const [, ...former] = state.inQuestion
@@ -147,7 +149,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     }
     empty()
     // Who only looked at the scanner misses nothing.
-    if (!former.length || !known) void alert('服务器没有保留上次扫描的条码，请重新扫描。')
+    if (!former.length || !known) void alert('服务器没有保留上次扫描的条码，' + advice)
   }
 
   /**
@@ -172,8 +174,12 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
       const batches = state.inQuestion.length ? state.inQuestion : [inUse()]
       return batches[0] ? { batches } : undefined
     },
-    /** Goes on with what an earlier visit to the page has left; gives how many lines it makes. */
-    async resume(batches: string[]) {
+    /**
+     * Goes on with what an earlier visit to the page has left; gives how many lines it makes. The server gives up the
+     * codes of a bill that it has saved.
+     */
+    async resume(batches: string[], mayBeSaved: boolean) {
+      advice = mayBeSaved ? '单据很可能已经保存，请先到列表中核对。' : '请重新扫描。'
       state.inQuestion = batches
       await (reading = read((state.Guid = batches[0]!)).catch(report))
       return state.lines.length

@@ -92,7 +92,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   }
 
   async function scanOn(batches?: string[]) {
-    if (batches) state.back = await batch!.resume(batches)
+    if (batches) state.back = await batch!.resume(batches, state.unsure)
   }
 
   function restore() {
