@@ -159,7 +159,7 @@ it('makes an application of goods that have come in, which needs a line of its o
     JourneyTable: [{ JourneyMoney: 9 }],
   }
   const { values, tableOf, totals, save, write, sent } = await open('BXReimburseApplyCiteRKCreate', data)
-  expect(totals.value.at(-1)).toEqual({ label: '报销金额', value: '75' })
+  expect(totals.value.at(-1)).toEqual({ label: '报销金额', value: '75.00' })
   expect(await save()).toEqual(['请设置公司机构！'])
   values.CompanyID = '1'
   tableOf('ExpenseTable').renew([])

@@ -44,7 +44,7 @@ export interface FormDefinition<Key extends string = string> {
   lines?: TableDefinition | readonly TableDefinition[]
   /** A document has lines of one kind: of its tables the first one that has any. */
   oneKind?: true
-  /** What the totals of all tables make up together is called. */
+  /** What the money of all tables makes up together is called. */
   altogether?: string
   encloses?: (window: PageWindow) => Enclosed
   /** The lines of the first table are made by the server from scanned codes. */

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
-import { sum } from '../../lib/numbers'
+import { formatMoney, sum } from '../../lib/numbers'
 import { codeOf, textOf } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
 import { isStillIn } from '../../lib/user'
@@ -127,7 +127,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     totals: computed(() => {
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
-      return label ? [...totals, { label, value: sum(totals.map(({ value }) => value)) }] : totals
+      return label
+        ? [...totals, { label, value: formatMoney(sum(totals.map(({ value }) => value))) }]
+        : totals
     }),
     /** What the record has of some fields stays as it is, and what another field decides. Blanks alone are nothing. */
     asGiven(field: Field): Field {
