@@ -13,7 +13,7 @@ export const LCBuyContract = list({
     looked('ContractType', '合同类型', 'ContractType'),
   ],
   terms: { 采购类型: 'PurchaseTypeName', 合同类型: 'ContractTypeName' },
-  partner: ['供应商', '供应商'],
+  partner: '供应商',
   amounts: ['订购金额', '开票金额', '请款金额', '付款金额'],
 })
 

@@ -10,7 +10,7 @@ export const LCEntrustContract = list({
   details: 'LCEntrustContractDetails',
   filters: [looked('EntrustType', '受托类型', 'EntrustType')],
   terms: { 受托性质: 'EntrustTypeName' },
-  partner: ['受托单位', '受托单位'],
+  partner: '受托单位',
   amounts: ['订购金额', '结算金额', '开票金额', '回款金额'],
 })
 

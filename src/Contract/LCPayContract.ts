@@ -7,7 +7,7 @@ export const LCPayContract = list({
   name: '付款合同',
   controller,
   details: 'LCPayContractDetails',
-  partner: ['供应商', '对方单位'],
+  partner: '对方单位',
   amounts: ['结算金额', '开票金额', '请款金额', '付款金额'],
 })
 

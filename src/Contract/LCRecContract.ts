@@ -7,7 +7,7 @@ export const LCRecContract = list({
   name: '收款合同',
   controller,
   details: 'LCRecContractDetails',
-  partner: ['供应商', '对方单位'],
+  partner: '对方单位',
   amounts: ['结算金额', '开票金额', '回款金额'],
 })
 

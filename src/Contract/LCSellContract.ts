@@ -10,7 +10,7 @@ export const LCSellContract = list({
   details: 'LCSellContractDetails',
   filters: [looked('SellType', '销售类型', 'SellType'), looked('ContractType', '合同类型', 'ContractType')],
   terms: { 销售类型: 'SellTypeName', 合同类型: 'ContractTypeName' },
-  partner: ['供应商', '供应商'],
+  partner: '客户',
   amounts: ['订购金额', '出库金额', '开票金额', '回款金额'],
 })
 

@@ -10,7 +10,7 @@ export const LCTrustContract = list({
   details: 'LCTrustContractDetails',
   filters: [looked('TrustNature', '委外类型', 'TrustNature')],
   terms: { 委外性质: 'TrustNatureName' },
-  partner: ['委外单位', '委外单位'],
+  partner: '委外单位',
   amounts: ['订购金额', '结算金额', '开票金额', '请款金额', '付款金额'],
 })
 

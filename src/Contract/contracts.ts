@@ -40,8 +40,8 @@ interface ListShape {
   filters?: Filter[]
   /** What only this kind agrees on. */
   terms?: Pairs
-  /** What the other party is called in the filters and on the card. */
-  partner: [filter: string, card: string]
+  /** What the other party is called. */
+  partner: string
   amounts: (keyof typeof money)[]
 }
 
@@ -60,7 +60,7 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
       fromMaster('Person', '经办人'),
       ...filters,
       looked('ContractSort', '合同分类', 'ContractSort'),
-      fromMaster('Bacc', partner[0], 'Supplier'),
+      fromMaster('Bacc', partner, 'Supplier'),
       fromMaster('Project', '工程项目'),
       typed('ContractName', '合同名称'),
       typed('ContractNumber', '合同编号'),
@@ -86,7 +86,7 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
       title: `{RowNumberID} ${name}—{ContractCode}`,
       badge: 'ContractStatusName',
       pairs: {
-        [partner[1]]: about('BaccName'),
+        [partner]: about('BaccName'),
         合同金额: amount('EContractMoney'),
         合同日期: 'BillDate',
         经办人: 'PersonName',

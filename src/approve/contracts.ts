@@ -83,7 +83,7 @@ export const PHProjectContractDetails = settled(kinds.ProjectContract, {
   header: contractHeader('项目合同', { 对方单位: about('BaccName') }),
 })
 
-export const PHEntrustContract = contracts(kinds.EntrustContract, '委外单位')
+export const PHEntrustContract = contracts(kinds.EntrustContract, '受托单位')
 export const PHEntrustContractDetails = processed(kinds.EntrustContract, entrustContract)
 
 export const PHTrustContract = contracts(kinds.TrustContract, '委外单位')

@@ -113,7 +113,7 @@ export const buyContract: Contract = {
 }
 
 export const entrustContract: Contract = {
-  header: contractHeader('受托合同', { 委外单位: about('BaccName') }),
+  header: contractHeader('受托合同', { 受托单位: about('BaccName') }),
   control: {
     pairs: [
       { 开票类型: 'BillingTypeName', 结算方式: 'SettleName' },
