@@ -1,4 +1,4 @@
-import { about, amount, list } from '../kit'
+import { about, amount, list, long } from '../kit'
 import { rowsOf, textOf, type Tables } from '../lib/server'
 import { approves, recalls, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
@@ -20,6 +20,9 @@ function gathers(tables: Tables) {
   )
   return rows.length || gathered.every(({ table = '' }) => tables[table]) ? rows : undefined
 }
+
+/** The fields in which people say what they need money or a project for. */
+const reasons = ['Reimburse', 'Loan', 'Repay', 'Market', 'Engine', 'Develop'].map(word => word + 'Describe')
 
 /** Everything that waits for the approver, of eighteen kinds. */
 export const PHSynthesis = list({
@@ -43,6 +46,7 @@ export const PHSynthesis = list({
       单据日期: 'BillDate',
       部门: 'DeptName',
       项目名称: 'ProjectName',
+      事由: long(`{${reasons.join('|')}}`),
     },
   },
   opens: (_, { details, key }) => ({ page: textOf(details), made: { [textOf(key)]: 'id' } }),
