@@ -10,13 +10,13 @@ import {
   decide,
   enter,
   lines,
-  numberIn,
   openNewest,
   pick,
   refused,
   save,
   tab,
   top,
+  twoOfOne,
   withInfo,
 } from './forms.ts'
 import { phones, small } from './phone.ts'
@@ -33,13 +33,7 @@ async function secondLine(page: Page) {
 async function citeTwo(page: Page, entrance: string) {
   await page.getByText('收付管理').click()
   await button(page, entrance).click()
-  await cards(page).first().waitFor()
-  const partners = await cards(page).locator('.row-about strong').allTextContents()
-  const ofOne = cards(
-    page,
-    partners.find((partner, place) => partners.indexOf(partner) < place),
-  )
-  const codes = [await numberIn(ofOne.first()), await numberIn(ofOne.nth(1))]
+  const codes = await twoOfOne(page)
   await cite(page, ...codes)
   await secondLine(page)
   return codes

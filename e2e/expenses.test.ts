@@ -14,6 +14,7 @@ import {
   review,
   save,
   tab,
+  twoOfOne,
 } from './forms.ts'
 import { phones, small } from './phone.ts'
 import { look, photo } from './photos.ts'
@@ -122,10 +123,10 @@ it('claims what has been applied for', async () => {
   await decide(page, '提交', code, '单号')
 })
 
-it('pays several claims at once, after two people have looked', async () => {
+it('pays several claims of one person at once, after two people have looked', async () => {
   const page = await openExpenses('报销支付')
   await button(page, '新建').click()
-  const claims = [await numberIn(cards(page).first()), await numberIn(cards(page).nth(1))]
+  const claims = await twoOfOne(page)
   await cite(page, ...claims)
   await save(page)
   await page.goBack()

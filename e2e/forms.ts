@@ -126,6 +126,17 @@ export async function headOfBill(page: Page) {
   return head.innerText()
 }
 
+/** The numbers of the first two documents of the list in front that are about the same people. */
+export async function twoOfOne(page: Page) {
+  await cards(page).first().waitFor()
+  const people = await cards(page).locator('.row-about strong').allTextContents()
+  const ofOne = cards(
+    page,
+    people.find((one, place) => people.indexOf(one) < place),
+  )
+  return [await numberIn(ofOne.first()), await numberIn(ofOne.nth(1))]
+}
+
 /** Begins a bill of documents that wait for one. */
 export async function cite(page: Page, ...documents: string[]) {
   for (const document of documents) await cards(page, document).first().locator('.tick').check()

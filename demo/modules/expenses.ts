@@ -187,6 +187,7 @@ const payment = expenseBill('ReimburseHandle', {
       from: 'BX_ClaimingExpense',
       origin: { id: 'ClaimingExpenseMainID' },
       into: 'SubTable',
+      same: 'DutyPayerCode',
       takes: { HandleMoney: 'ClaimingMoney' },
       lineTakes: { HandleMoney: 'ClaimingMoney' },
       asks: 'DeptCode PersonCode',
