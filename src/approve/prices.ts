@@ -1,4 +1,4 @@
-import { about, details, list, type BillLine } from '../kit'
+import { about, details, list, strong, type BillLine } from '../kit'
 import { makers } from '../bills/bill'
 import { goodsName } from '../bills/goods'
 import { approvalDetails, approvalList, type ApprovalKind } from './approval'
@@ -66,7 +66,7 @@ export const PHCompareDetails = details(
           pairs: {
             报价单号: 'QuoteCode',
             报价日期: 'BillDate',
-            报价金额: 'QuoteMoney',
+            报价金额: strong('QuoteMoney'),
             付款条件: 'PaymentTermName',
           },
           holds: { title: '报价货品', table: 'ComparisonChildTable', by: ['QuoteMainID'], line: quoteLine },
@@ -109,7 +109,7 @@ export const PHParityDetails = details(
             line: {
               title: 'BaccName',
               pairs: {
-                单价: 'InTaxPrice',
+                单价: strong('InTaxPrice'),
                 金额: 'InTaxMoney',
                 交货日期: 'DeliveryDate',
                 付款条件: 'PaymentTermName',
