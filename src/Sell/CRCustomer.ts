@@ -39,7 +39,7 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
   header: [
     { 客户编码: 'CustomerCode', 公司机构: 'CompanyName' },
     { 客户名称: 'CustomerName' },
-    { 客户全称: long('CustomerFullName') },
+    { 客户全称: { ...long('CustomerFullName'), repeats: true } },
     { 销售部门: 'DeptName', 销售人员: 'PersonName' },
   ],
   sections: [

@@ -4,7 +4,7 @@ import { about, amount, valuesOf, type PairRows } from '../show'
 import { headOf } from './head'
 
 const header: PairRows = [
-  { 订单编号: 'OrderCode', 公司机构: 'CompanyName' },
+  { 订单编号: 'OrderCode', 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName', 制单人: 'MakerName' },
   { 订单日期: 'BillDate', 订单数量: 'Quantity' },
   { 客户: 'BaccName', 项目: 'ProjectName', 备注: 'Remark' },
 ]
@@ -20,6 +20,7 @@ const row: RowCard = {
 }
 const order = {
   ...{ OrderCode: 'XSDD1', CompanyName: '总厂', BillDate: '2026-10-15', Quantity: 3, UnitName: '件' },
+  ...{ BusinessTypeName: '减速机', MakerName: '赵敏' },
   ...{ BaccName: '长沙星沙', ProjectName: ' ', OrderStatusName: '待发货', OrderMoney: '1200' },
 }
 
@@ -41,7 +42,12 @@ it('begins with what stands out in the list, under the names of the bill, and fo
     about: '客户 长沙星沙',
     amounts: '金额 1200.00 订单数量 3 件',
     facts: '订单日期 2026-10-15 备注 先付款',
-    more: '公司机构 总厂',
+    more: '公司机构 总厂 业务单元 减速机 制单人 赵敏',
+  })
+  const shorter = told({ ...order, MakerName: '' }, row)
+  expect(shorter, 'unless that saves no room').toMatchObject({
+    facts: '订单日期 2026-10-15 公司机构 总厂 业务单元 减速机',
+    more: '',
   })
 })
 

@@ -19,7 +19,7 @@ export const rowLeadingTo = (path: string): RowCard | undefined =>
 
 type Told = ReturnType<typeof valuesOf>[number]
 const toldBy = (pairs: Pairs | PairRows = [], bill: Row) =>
-  [pairs].flat().flatMap(some => valuesOf(some, bill).filter(({ value }) => value))
+  valuesOf(Object.assign({}, ...[pairs].flat()) as Pairs, bill).filter(({ value }) => value)
 const asPairs = (values: Told[]) => pairsFrom(values.map(value => [value.label, value]))
 const isSame = (one: Told) => (other: Told) => one.shown === other.shown || one.label === other.label
 
@@ -41,13 +41,17 @@ export function headOf(header: DetailsDefinition['header'], bill: Row, row?: Row
   const standOut = values.filter(({ about }) => about)
   const about = standOut.length || !called ? standOut : [called]
   const rest = all.filter(each => each !== called && !each.about && !each.amount)
+  const facts = rest.filter(({ seen }) => seen)
+  const more = rest.filter(({ seen }) => !seen)
+  // Two take no more room than 更多 itself.
+  if (more.length < 3) facts.push(...more.splice(0))
   return {
     number: called && about.includes(called) ? undefined : called,
     badge: row?.badge && show(row.badge, bill),
     about,
     // A unit without its figure is none.
     amounts: values.filter(({ amount, value }) => amount && /\d/.test(value)),
-    facts: asPairs(rest.filter(({ seen }) => seen)),
-    more: asPairs(rest.filter(({ seen }) => !seen)),
+    facts: asPairs(facts),
+    more: asPairs(more),
   }
 }
