@@ -41,7 +41,7 @@ export const SCPRCTask = bill.list({
     badge: 'TaskStatusName',
     pairs: {
       ...wanted('计划量', 'TaskQuantity'),
-      计划日期: 'BillDate',
+      安排日期: 'BillDate',
       交货日期: 'DeliveryDate',
       生产线: 'ProductLineName',
       任务类型: 'TaskTypeName',
@@ -116,7 +116,7 @@ export const SCPRCTaskDetails = bill.details({
         { 产出总量: 'EDeliveryTaskQuantity', 状态: 'TaskStatusName' },
         { 产出正品: 'EDeliveryDeliveryQuantity', 生产工时: 'EWorkDuration' },
         { 产出废品: 'EDeliveryScrapQuantity', 有效工时: 'EValidityDuration' },
-        { 开工日期: 'EManufactureDate', 完工日期: 'EDeliveryDate' },
+        { 实际开工日期: 'EManufactureDate', 实际完工日期: 'EDeliveryDate' },
         { BOM描述: long('BOMDescribe') },
         { 工艺描述: long('RoutingDescribe') },
         { 备注: long('Remark') },

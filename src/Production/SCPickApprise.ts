@@ -47,7 +47,7 @@ export const SCPickApprise = bill.list({
     by.dept,
     by.productLine,
     by.taskType,
-    kind('领料类型'),
+    kind('申请类型'),
     by.product,
     by.productSort,
     typed('PickAppriseCode', '申请单号'),
@@ -60,7 +60,7 @@ export const SCPickApprise = bill.list({
     pairs: {
       产品描述: about(productName),
       申请日期: 'BillDate',
-      生产类型: 'PickingTypeName',
+      申请类型: 'PickingTypeName',
       生产线: 'ProductLineName',
       生产人: 'PersonName',
     },

@@ -44,7 +44,7 @@ export const SCSimplifyTask = bill.list({
     title: '组装任务—{SimplifyCode}',
     pairs: {
       ...wanted('计划量', 'TaskQuantity'),
-      计划日期: 'BillDate',
+      安排日期: 'BillDate',
       交货日期: 'DeliveryDate',
       生产线: 'ProductLineName',
       生产批号: 'BatchNumber',

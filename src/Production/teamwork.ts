@@ -101,7 +101,7 @@ export function teamwork(bill: Teamwork) {
     list: (details: string, more?: Pairs) =>
       pagesOf(told).list({
         tabs,
-        filters: [...period('安排日期'), ...blankAtFirst(by.company), ...by.ofWork, typed(number, name)],
+        filters: [...period(day), ...blankAtFirst(by.company), ...by.ofWork, typed(number, name)],
         sends: [
           'billDateStart',
           'billDateEnd',
@@ -121,7 +121,7 @@ export function teamwork(bill: Teamwork) {
           title: `{RowNumberID} ${name}—{${number}}`,
           pairs: {
             产品描述: about(productName),
-            任务日期: 'BillDate',
+            [day]: 'BillDate',
             生产班组: 'ProductTeamName',
             生产中心: 'ProductLineName',
           },

@@ -16,5 +16,5 @@ export const entrustedScannedOutsourcing = (bill: Outsourced) =>
     ],
     processor: 'TrustBacc',
     filters: outsourcingFilters(by.partner, bill.note),
-    typed: { calls: handled },
+    typed: { calls: { ...handled, BaccCode: by.partner.label } },
   })

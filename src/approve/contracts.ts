@@ -31,7 +31,7 @@ const contracts = (kind: ApprovalKind, partner = '对方单位') =>
         合同日期: 'BillDate',
         合同名称: 'ContractName',
       },
-      { more: { 部门: 'DeptName', 工程项目: 'ProjectName' } },
+      { more: { 部门: 'DeptName', 项目名称: 'ProjectName' } },
     ),
   )
 

@@ -94,10 +94,8 @@ export const buyContract: Contract = {
     pairs: [
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
       { 合同类型: 'ContractTypeName', 结算方式: 'SettleName' },
-      { 合同模式: 'ContractModeName', 合同分类: 'ContractSortName' },
-      { 合同总额: 'EContractMoney' },
-      { 对方负责人: 'BisectionPerson', 创建方式: 'GenerationTypeName' },
-      { 项目名称: 'ProjectName' },
+      { 合同模式: 'ContractModeName', 创建方式: 'GenerationTypeName' },
+      { 对方负责人: 'BisectionPerson' },
       { 合同描述: long('ContractDescribe') },
     ],
     figures: [
@@ -117,9 +115,8 @@ export const entrustContract: Contract = {
   control: {
     pairs: [
       { 开票类型: 'BillingTypeName', 结算方式: 'SettleName' },
-      { 合同状态: 'ContractStatusName', 关闭模式: 'ContractOffModeName' },
-      { 受托性质: 'EntrustTypeName', 合同总额: 'EContractMoney' },
-      { 对方负责人: 'BisectionPerson', 对方合同: 'ContractNumber' },
+      { 受托性质: 'EntrustTypeName', 关闭模式: 'ContractOffModeName' },
+      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
       { 创建方式: 'GenerationTypeName', 生效日期: 'InureDate' },
       { 财务报价: 'FinancialOfferName' },
       ...description,
@@ -140,15 +137,14 @@ export const payContract: Contract = {
   control: {
     pairs: [
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
-      { 合同状态: 'ContractStatusName', 结算方式: 'SettleName' },
-      { 结算控制: 'SettleModeName', 关闭模式: 'ContractOffModeName' },
-      { 对方负责人: 'BisectionPerson', 对方合同号: 'ContractNumber' },
+      { 结算方式: 'SettleName', 结算控制: 'SettleModeName' },
+      { 关闭模式: 'ContractOffModeName' },
+      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
       ...description,
     ],
     figures: [
-      { 合同总额: 'EContractMoney', 执行金额: 'ECarryMoney', 结算金额: 'ESettleMoney' },
-      { 开票金额: 'EInvoiceMoney', 请款金额: 'EApplyMoney', 付款金额: 'EPaymentMoney' },
-      { 合同额执行率: 'ContractMoneyRate' },
+      { 执行金额: 'ECarryMoney', 结算金额: 'ESettleMoney', 开票金额: 'EInvoiceMoney' },
+      { 请款金额: 'EApplyMoney', 付款金额: 'EPaymentMoney', 合同额执行率: 'ContractMoneyRate' },
     ],
   },
   related: [{ 源合同: 'SourceContractCode', 项目招标: 'ProjectBidding' }],
@@ -160,10 +156,10 @@ export const recContract: Contract = {
   control: {
     pairs: [
       { 收款类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
-      { 合同状态: 'ContractStatusName', 结算方式: 'SettleName' },
-      { 结算控制: 'SettleModeName', 关闭模式: 'ContractOffModeName' },
-      { 对方负责人: 'BisectionPerson', 对方合同: 'ContractNumber' },
-      { 质保金: 'MassassureMoney', 合同总额: 'EContractMoney' },
+      { 结算方式: 'SettleName', 结算控制: 'SettleModeName' },
+      { 关闭模式: 'ContractOffModeName' },
+      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
+      { 质保金: 'MassassureMoney' },
       ...description,
     ],
     figures: [
@@ -181,9 +177,8 @@ export const sellContract: Contract = {
     pairs: [
       { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
       { 合同类型: 'ContractTypeName', 结算方式: 'SettleName' },
-      { 合同模式: 'ContractModeName', 合同分类: 'ContractSortName' },
-      { 合同状态: 'ContractStatusName', 合同总额: 'EContractMoney' },
-      { 对方负责人: 'BisectionPerson', 对方合同: 'ContractNumber' },
+      { 合同模式: 'ContractModeName', 合同编号: 'ContractNumber' },
+      { 对方负责人: 'BisectionPerson' },
       ...description,
     ],
     figures: [
@@ -206,9 +201,8 @@ export const trustContract: Contract = {
   control: {
     pairs: [
       { 开票类型: 'BillingTypeName', 结算方式: 'SettleName' },
-      { 合同状态: 'ContractStatusName', 关闭模式: 'ContractOffModeName' },
-      { 委外性质: 'TrustNatureName', 合同总额: 'EContractMoney' },
-      { 对方负责人: 'BisectionPerson', 对方合同号: 'ContractNumber' },
+      { 委外性质: 'TrustNatureName', 关闭模式: 'ContractOffModeName' },
+      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
       { 创建方式: 'GenerationTypeName', 生效日期: 'InureDate' },
       { 受托客户: long('EntrustBaccName') },
       ...description,
@@ -246,7 +240,7 @@ export const contact = (related: PairRows): Section => ({
   pairs: [
     ...contactRows,
     ...related,
-    { 邮寄地址: long('PostAddress') },
+    { 邮政地址: long('PostAddress') },
     { 厂家地址: 'ContactAddress' },
     { 备注: long('Remark') },
   ],

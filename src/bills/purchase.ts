@@ -51,7 +51,7 @@ export const officePurchaseHeader = headerWith(officeContact)
 
 export const purchaseChecks = {
   DeptCode: required,
-  BaccCode: '请填写供应商',
+  BaccCode: required,
   BillingTypeCode: required,
   PurchaseTypeCode: required,
   WareHouseCode: required,
