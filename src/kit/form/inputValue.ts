@@ -1,4 +1,4 @@
-import { isBlank } from '../../lib/numbers'
+import { isBlank, plainNumber } from '../../lib/numbers'
 import { readable } from '../show'
 import { watchSyncEffect, type Directive } from 'vue'
 
@@ -14,7 +14,8 @@ export const vValue: Directive<HTMLInputElement, () => string | number | undefin
       const value = read()
       // Servers keep blanks for nothing: what is typed must not stand beside them.
       const text = isBlank(value) ? '' : String(value)
-      if (input.value !== text) input.value = input.inputMode === 'decimal' ? readable(text) : text
+      if (input.value !== text)
+        input.value = input.inputMode === 'decimal' ? readable(plainNumber(text) ?? text) : text
     }
     watching.set(input, watchSyncEffect(write))
     // What is put right at once may become what stood there before.
