@@ -29,16 +29,7 @@ import { reported } from './teamReports'
 import { makers, workshopBill } from './bill'
 import * as by from './filters'
 import { bringingPeople } from './people'
-import {
-  alone,
-  machine,
-  ownWork,
-  ownWorkDetails,
-  processContent,
-  processName,
-  product,
-  workDone,
-} from './processes'
+import { alone, machine, ownWork, ownWorkDetails, processContent, product, workDone } from './processes'
 import { inCharge } from './work'
 
 /** A process of a task that is reported by itself, by a team or at a machine. */
@@ -162,7 +153,6 @@ export const SCSingleYieldingDetails = bill.details({
     {
       title: '工序信息',
       pairs: {
-        工序名称: processName,
         作业工艺: 'TechnicsName',
         工序内容: processContent,
         加工数量: 'DeliveryQuantity',

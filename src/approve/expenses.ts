@@ -39,9 +39,8 @@ export const PHReimburseApplyDetails = details(
       {
         title: '报销内容',
         pairs: [
-          { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
-          { 补助金额: 'SubsidyMoney', 费用金额: 'ExpenseMoney' },
-          { 行程金额: 'JourneyMoney' },
+          { 收款人: 'PayerName', 补助金额: 'SubsidyMoney' },
+          { 费用金额: 'ExpenseMoney', 行程金额: 'JourneyMoney' },
           { 报销事由: long('ReimburseDescribe') },
         ],
       },
@@ -83,8 +82,7 @@ export const PHClaimingExpenseDetails = details(
       {
         title: '报销内容',
         pairs: [
-          { 报销金额: 'ClaimingMoney', 收款人: 'DutyPayerName' },
-          { 申请单号: 'ReimburseApplyCode' },
+          { 申请单号: 'ReimburseApplyCode', 收款人: 'DutyPayerName' },
           { 补助金额: 'SubsidyMoney', 费用金额: 'ExpenseMoney' },
           { 行程金额: 'JourneyMoney' },
           { 报销事由: long('ReimburseDescribe') },

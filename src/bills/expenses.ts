@@ -101,9 +101,8 @@ export const account: PairRows = [
 
 /** A loan as its applicant tells it. */
 export const loanPairs = [
-  { 借款金额: strong('LoanMoney'), 费用类别: 'ExpenseSortName' },
   { 借款日期: 'LoanDate', 还款日期: 'RepayDate' },
-  { 项目: 'ProjectName' },
+  { 费用类别: 'ExpenseSortName', 项目: 'ProjectName' },
   { 借款事由: long('LoanDescribe') },
 ] as const
 
