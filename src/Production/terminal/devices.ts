@@ -19,7 +19,6 @@ import {
 import { terminalPage } from './terminalPage'
 
 const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
-const not = (state: typeof bound) => (terminal: Terminal) => !state(terminal)
 
 const REGISTRATION = '/SCDeviceRegister/getOne'
 const BINDING = '/SCDeviceBinding/getOne'
@@ -72,7 +71,7 @@ export const SCDeviceRegister = terminalPage({
   actions: [
     {
       label: '注册',
-      when: not(isRegistered),
+      when: terminal => !isRegistered(terminal),
       fills: () =>
         registration({
           sources: { ...byUser, ScanDeviceID: terminalId },
@@ -121,7 +120,7 @@ export const SCDeviceBinding = terminalPage({
   actions: [
     {
       label: '绑定',
-      when: not(bound),
+      when: terminal => isRegistered(terminal) && !bound(terminal),
       fills: terminal =>
         form({
           title: '绑定设备',
