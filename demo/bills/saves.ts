@@ -1,7 +1,7 @@
 import type { BillKind, Save, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, isCode, itemOf, titleOf } from '../masters.ts'
-import { without } from './cites.ts'
+import { picked, without } from './cites.ts'
 import { words } from './kinds.ts'
 
 export function parsed(json: unknown): Record<string, unknown> {
@@ -92,6 +92,7 @@ function checkedGoods(
   { quantity = '', goods: key = 'MatInCode', price, lies = 'WareHouseCode' }: Table,
   line: Row,
   header: Row,
+  stored: Row = {},
 ) {
   const goods = goodsOf(line[key])
   if (!goods) throw new Refusal(`货品“${text(line[key])}”不存在`)
@@ -111,11 +112,18 @@ function checkedGoods(
     [price[0]]: line[price[0]] ?? line.InTaxPrice ?? '',
     [price[1]]: line[price[1]] ?? line.InTaxMoney ?? '',
   }
-  return { ...goodsRow(goods), ...line, ...prices }
+  // What goods cost now is of no matter to a line that has its price.
+  return { ...goodsRow(goods), ...picked('PurchasePrice InTaxPrice', stored), ...line, ...prices }
 }
 
 /** Refuses lines that no server could keep, and tells which. */
-export function checkedLines(kind: BillKind, table: Table, lines: Row[], header: Row): Row[] {
+export function checkedLines(
+  kind: BillKind,
+  table: Table,
+  lines: Row[],
+  header: Row,
+  stored: Row[] = [],
+): Row[] {
   const ids = new Set<unknown>()
   return lines.map((line, place) => {
     const where = `第${place + 1}行：`
@@ -131,7 +139,8 @@ export function checkedLines(kind: BillKind, table: Table, lines: Row[], header:
       checkCodes(line)
       const refusal = table.refuses?.(line)
       if (refusal) throw new Refusal(refusal)
-      return table.quantity ? checkedGoods(table, line, header) : line
+      const known = stored.find(known => known[table.id] === line[table.id])
+      return table.quantity ? checkedGoods(table, line, header, known) : line
     } catch (refusal) {
       throw refusal instanceof Refusal ? new Refusal(where + refusal.message) : refusal
     }

@@ -52,7 +52,7 @@ function typedLines(book: Book, firm: Firm, bill: Bill, name: string, sent: Save
   const table = kind.tables![name]!
   const anew = table.counted === 'anew'
   const stored = anew ? [] : (bill.tables[name] ?? [])
-  const lines = checkedLines(kind, table, sent.tables[name]!, sent.header).map((line, place) => {
+  const lines = checkedLines(kind, table, sent.tables[name]!, sent.header, stored).map((line, place) => {
     const known: Row = {
       ...citedRow(book, firm, name, line, cited),
       ...stored.find(known => known[table.id] === line[table.id]),

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { openForm } from '../kit/testing'
+import { linesOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
 import { loggedInPhone, serve, toasts } from '../testing'
@@ -33,6 +33,8 @@ interface Case {
   line: string
   /** Figures and flags that are worked out of those below. */
   worked: object
+  /** What the server tells of such a figure: a stored line keeps it. */
+  told: object
 }
 
 const hours = { WorkDuration: 13, ProductLineCode: ' ' }
@@ -49,6 +51,7 @@ const cases: Case[] = [
     lineId: 'TaskTeamSubID',
     line: `${taskLine} RemarkSub`,
     worked: hours,
+    told: { WorkDuration: 14 },
   },
   {
     create: SCTaskIndividCreate,
@@ -60,6 +63,7 @@ const cases: Case[] = [
     lineId: 'TaskIndividSubID',
     line: `${taskLine} PersonCode TaskTeamMainID TaskTeamSubID RemarkSub`,
     worked: hours,
+    told: { WorkDuration: 14 },
   },
   {
     create: SCIndividYieldingCreate,
@@ -71,6 +75,7 @@ const cases: Case[] = [
     lineId: 'IndividYieldingSubID',
     line: `${reportLine('PersonCode')} TaskIndividMainID TaskIndividSubID RemarkSub`,
     worked: scrap,
+    told: { VerifyScrapQuantity: 0.5 },
   },
   {
     create: SCTeamYieldingCreate,
@@ -82,6 +87,7 @@ const cases: Case[] = [
     lineId: 'TeamYieldingSubID',
     line: `${reportLine(five)} RemarkSub`,
     worked: scrap,
+    told: { VerifyScrapQuantity: 0.5 },
   },
 ]
 
@@ -124,13 +130,14 @@ async function start(page: Page, path: string, document: object) {
 beforeEach(() => void loggedInPhone())
 
 describe.each(cases)('$controller', bill => {
-  const { controller, header, stored, lineId, line, worked } = bill
+  const { controller, header, stored, lineId, line, worked, told } = bill
   const document = {
     MainTable: [filled(`${header} ${stored}`)],
     // The same process of two tasks.
     SubTable: ['A', 'B'].map(task => ({
       ...filled(`${lineId} ${line}`, process),
       ...process,
+      ...told,
       ROSTaskID: task,
       [lineId]: task + ' ',
     })),
@@ -174,6 +181,7 @@ describe.each(cases)('$controller', bill => {
         filled(`${lineId} ${line} ${id}`, {
           ...asTexts,
           ...worked,
+          ...told,
           ProductLineCode: 'ProductLineCode',
           [lineId]: task,
           ROSTaskID: task,
@@ -181,6 +189,19 @@ describe.each(cases)('$controller', bill => {
       ),
     )
   })
+})
+
+it('counts the hours of a stored task anew when more is to be made, and leaves those of others', async () => {
+  const { server, form, line } = await start(SCTaskAssignUpdate, '/SCTaskAssign/getOne', {
+    MainTable: [filled(taskHeader)],
+    SubTable: [1, 2].map(() => ({ ...process, WorkDuration: '14.00' })),
+  })
+  line(0).type('TaskQuantity', '6')
+  await form.insert()
+  expect(linesOf(server.bodies('/SCTaskAssign/Update')[0])).toMatchObject([
+    { WorkDuration: 15 },
+    { WorkDuration: 14 },
+  ])
 })
 
 it('asks for the people first, then for the counts, line by line', async () => {

@@ -24,10 +24,13 @@ const figure = (value: Amount, decimals: number) =>
   isBlank(value) || isNumber(value) ? formatnumber(value, decimals) : textOf(value)
 
 /** Where a line keeps what a figure was when it came, for others that follow it. */
-export const asLoaded = ({ key }: Field) => key + ' as loaded'
+export const asLoaded = (key: string) => key + ' as loaded'
 
-const isChanged = (field: Field, record: Row) =>
-  !numberOf(record[field.key] as Amount).eq(numberOf(record[asLoaded(field)] as Amount))
+/** The figures that a figure follows. */
+export const sourcesOf = ({ follows, result }: Field) => (follows ? [follows.key] : (result?.of ?? []))
+
+const isChanged = (key: string, record: Row) =>
+  !numberOf(record[key] as Amount).eq(numberOf(record[asLoaded(key)] as Amount))
 
 /** What is sent for a field; undefined where its key is left out. */
 function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNew: boolean) {
@@ -36,12 +39,12 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNe
   if (field.unsent) return undefined
   if (always !== undefined) return always
   if (field.ofHeader) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
-  const keepsUp = follows && (isNew || record[key] === undefined || isChanged(follows, record))
-  const value = record[keepsUp ? follows.key : (from ?? key)] as Amount
+  const keepsUp = isNew || record[key] === undefined || sourcesOf(field).some(key => isChanged(key, record))
+  const value = record[follows && keepsUp ? follows.key : (from ?? key)] as Amount
   if (field.asItCame) return value
   if (flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)
-  if (result) return offered ? Number(workOut(result, record) || 0) : ifMissing
+  if (result) return offered ? Number(numberOf(keepsUp ? workOut(result, record) : value)) : ifMissing
   // Goods that are not counted in pieces have none, not 0 of them. What is stored outlives that.
   if (!offered && (byHand || isBlank(value))) return ifMissing ?? undefined
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty

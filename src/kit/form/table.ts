@@ -9,7 +9,7 @@ import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import type { Draft } from './draft'
-import { asLoaded, differs, offers, sent } from './record'
+import { asLoaded, differs, offers, sent, sourcesOf } from './record'
 import { asTyped, change } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
@@ -51,6 +51,7 @@ export function lineTable(
   const lines = shallowReactive<Line[]>([])
   /** What the header tells of a line changes with the header. */
   const own = fields.filter(({ ofHeader }) => !ofHeader).map(({ key }) => key)
+  const followed = fields.flatMap(sourcesOf)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
 
@@ -116,9 +117,8 @@ export function lineTable(
     /** Takes over the lines of a document; its money and pieces as they will be sent. */
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
-      const followed = fields.flatMap(({ follows = [] }) => follows)
       const taken = rows.map(row => {
-        const loaded = followed.map(field => [asLoaded(field), row[field.key]])
+        const loaded = followed.map(key => [asLoaded(key), row[key]])
         const renamed = Object.entries(takes).map(([field, from]) => [field, row[from]])
         return { ...row, ...Object.fromEntries([...renamed, ...loaded]), ...begins } as Values
       })
