@@ -74,8 +74,12 @@ it('shows nothing that a link says as words of its own', async () => {
     ['index/twoHomeEdit', '选择要加入常用功能的入口'],
     ['system/appUpdate', '当前版本'],
     ['refer/DeptRef', '首页'],
+    ['kit/saomaDel', '移除条码'],
   ] as const) {
-    await goTo(page, withInfo(path, { MenuModuleName: words, Version: words, title: words }))
+    await goTo(
+      page,
+      withInfo(path, { MenuModuleName: words, Version: words, title: words, BasicBarcodeArr: [words] }),
+    )
     await top(page).getByText(shown).first().waitFor()
     expect(await page.locator('body').innerText(), path).not.toContain(words)
   }

@@ -7,11 +7,14 @@ import { phone } from '../platform'
 /** The pages that lie below all others. */
 const GROUND = ['main', 'hello', 'login/login']
 
-/** A page that an address asks for above the ground. A picker has nobody there who would wait for a choice. */
+/**
+ * A page that an address asks for above the ground. A picker has nobody there who would wait for a choice, and a
+ * scanner no bill whose codes it could show.
+ */
 function wantedPage(address: string) {
   const wanted = readAddress(address)
-  const isPage = wanted && !GROUND.includes(wanted.path) && !wanted.path.startsWith('refer/')
-  return isPage ? wanted : undefined
+  if (!wanted || GROUND.includes(wanted.path) || wanted.path.startsWith('refer/')) return undefined
+  return wanted.path.startsWith('kit/') ? { ...wanted, extras: {} } : wanted
 }
 
 /** Opens the tab shell, with the page that an address asks for above it. */
