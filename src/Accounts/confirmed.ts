@@ -98,7 +98,7 @@ export function confirmed({
         tabs,
         filters: [
           ...period('申请日期'),
-          fromMaster('Dept', '申请部门'),
+          fromMaster('Dept', '部门'),
           fromMaster('Bacc', partner, found),
           ...blankAtFirst(company),
           unit,

@@ -62,7 +62,7 @@ export const SCPickApprise = bill.list({
       申请日期: 'BillDate',
       申请类型: 'PickingTypeName',
       生产线: 'ProductLineName',
-      生产人: 'PersonName',
+      申请人: 'PersonName',
     },
     more: {
       生产任务: 'PRCTaskCode',

@@ -47,7 +47,7 @@ export const CGInspect = bill.list({
   tabs: { 待审核: '01', 已审核: '02' },
   filters: [
     ...period('检验日期'),
-    fromMaster('Dept', '检验部门'),
+    fromMaster('Dept', '部门'),
     fromMaster('WareHouse', '仓库'),
     supplier,
     unit,
@@ -73,7 +73,7 @@ export const CGInspect = bill.list({
     经办人: 'PersonName',
     订单编号: 'OrderCode',
   },
-  more: { 检验部门: 'DeptName', 检验方法: 'InspectMethodName', 采购类型: 'PurchaseTypeName' },
+  more: { 部门: 'DeptName', 检验方法: 'InspectMethodName', 采购类型: 'PurchaseTypeName' },
   details: 'CGInspectDetails',
 })
 
