@@ -93,11 +93,16 @@ export const valuesOf = (pairs: Pairs, row: Row) =>
         !one.repeats || !all.some((other, at) => at !== place && other.value === one.value),
     )
 
-export function pairsFrom(values: readonly (readonly [label: string, shown: Shown | Value])[]): Pairs {
-  const pairs: Record<string, Shown | Value | (Shown | Value)[]> = {}
+export function pairsFrom(values: readonly (readonly [label: string, shown: Pairs[string]])[]): Pairs {
+  const pairs: Pairs = {}
   for (const [label, shown] of values) pairs[label] = label in pairs ? [pairs[label]!, shown].flat() : shown
   return pairs
 }
+
+/** What a card has to say of a row: a value that is empty says nothing. */
+export const told = (pairs: Pairs | PairRows = [], row: Row) =>
+  valuesOf(pairsFrom([pairs].flat().flatMap(Object.entries<Pairs[string]>)), row).filter(({ value }) => value)
+export type Told = ReturnType<typeof told>[number]
 
 /** What a card shows, row by row: a value keeps its place beside others, even an empty one. */
 export type PairRows = Pairs[]

@@ -18,7 +18,7 @@ import { carryOut, type Action } from '../actions'
 import type { Held, DetailsDefinition, BillAction, LineAction, Door } from '../definitions/details'
 import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
-import { filled, valuesOf, type PairRows, type Pairs } from '../show'
+import { filled, told } from '../show'
 import { totalsOf } from '../totals'
 
 /** An id may come as a number here and as a text there. */
@@ -51,14 +51,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     return { ...main, ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
   })
 
-  const tells = (pairs: Pairs | PairRows = []) =>
-    [pairs].flat().some(row => valuesOf(row, header.value).some(({ value }) => value))
   /** What has nothing to say is left out. */
   const sections = computed(() =>
     definition.sections.filter(section =>
       'table' in section
         ? section.always || rowsIn(section.table).length
-        : section.always || tells(section.pairs) || tells(section.figures),
+        : section.always || [section.pairs, section.figures].some(pairs => told(pairs, header.value).length),
     ),
   )
   const totals = computed(() => {

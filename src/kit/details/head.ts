@@ -3,7 +3,7 @@ import { pagesBeside, resolvePage } from '../../lib/pages'
 import type { Row } from '../../lib/server'
 import type { DetailsDefinition } from '../definitions/details'
 import type { ListDefinition, RowCard } from '../definitions/list'
-import { long, pairsFrom, show, valuesOf, type PairRows, type Pairs } from '../show'
+import { long, pairsFrom, show, told, type Told } from '../show'
 
 /** The pages on which the user has unfolded what lies behind 更多: who needs it there once needs it each time. */
 export const unfolded = reactive(new Set<string>())
@@ -17,9 +17,6 @@ export const rowLeadingTo = (path: string): RowCard | undefined =>
       return row && openings.some(opening => opening && resolvePage(opening.page, path) === path)
     })?.row
 
-type Told = ReturnType<typeof valuesOf>[number]
-const toldBy = (pairs: Pairs | PairRows = [], bill: Row) =>
-  valuesOf(Object.assign({}, ...[pairs].flat()) as Pairs, bill).filter(({ value }) => value)
 const asPairs = (values: Told[]) => pairsFrom(values.map(value => [value.label, value]))
 const isSame = (one: Told) => (other: Told) => one.shown === other.shown || one.label === other.label
 
@@ -28,8 +25,8 @@ const isSame = (one: Told) => (other: Told) => one.shown === other.shown || one.
  * decide: so it stands here, under the names that the bill has for it. What somebody has written is to be read, too.
  */
 export function headOf(header: DetailsDefinition['header'], bill: Row, row?: RowCard) {
-  const inRow = toldBy(row?.pairs, bill)
-  const all = toldBy(header, bill).map(each => {
+  const inRow = told(row?.pairs, bill)
+  const all = told(header, bill).map(each => {
     const same = inRow.find(isSame(each))
     const remark = each.shown === 'Remark' && long(each.shown)
     // In a row an amount has its unit.
