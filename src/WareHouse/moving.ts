@@ -1,8 +1,9 @@
-import { carried, follower, ifNew, looked, type Field } from '../kit'
+import { carried, looked, type Field } from '../kit'
 import { more } from '../bills/bill'
 import { citedNumber } from '../bills/header'
 import { internalHeader, transfer } from '../bills/internal'
 import { stockBill, type StockBill } from '../bills/stockBill'
+import { weighedAs } from './weight'
 
 /** What moves between the firm's own warehouses, and between them and production. */
 
@@ -22,17 +23,10 @@ interface Movement<Key extends string> extends StockBill<Key> {
   besides?: Field[]
 }
 
-/** A bill that moves goods. Its lines tell their weight, too, which is their quantity. */
+/** A bill that moves goods. */
 export function movement<Key extends string>({ quantity, besides = [], lines, ...bill }: Movement<Key>) {
-  const weighed = [
-    ...lines.fields,
-    ...besides,
-    follower('NetWeightQuantity', quantity),
-    ...ifNew(0, 'NetMoistureRate', 'ComMoistureRate'),
-    follower('ComWeightQuantity', quantity),
-    ...ifNew(0, 'PartBoxNumber'),
-  ]
-  const pages = stockBill({ ...bill, lines: { ...lines, fields: weighed } })
+  const fields = [...lines.fields, ...besides, ...weighedAs(quantity)]
+  const pages = stockBill({ ...bill, lines: { ...lines, fields } })
 
   return {
     ...pages,

@@ -4,9 +4,7 @@ import {
   carried,
   dated,
   folded,
-  follower,
   headerInLines,
-  ifNew,
   leftEmpty,
   looked,
   ofHeader,
@@ -44,6 +42,7 @@ import { location } from '../bills/locations'
 import { cashSettlement, purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import { stockBill, type StockBill } from '../bills/stockBill'
+import { weighedAs } from './weight'
 
 /**
  * What the firm's own warehouse gets from suppliers and gives to customers, and what goes back. Such a bill names
@@ -141,7 +140,6 @@ interface Documents extends Traded {
 function trade<Key extends string>(bill: Trade<Key>) {
   const { party, quantity, prices, documents, raw, ofItsOwn = [], order, note } = bill
 
-  /** Lines tell the weight, which is the quantity. */
   const linesOf = (documents: readonly string[]) =>
     stockLines({
       quantity,
@@ -163,10 +161,7 @@ function trade<Key extends string>(bill: Trade<Key>) {
         { ...isCited, ifNew: 1 },
         ...references(...documents, 'Contract'),
         ...carried(raw, 'PoundMainID', 'PoundCode', 'IsPresent'),
-        follower('NetWeightQuantity', quantity),
-        ...ifNew(0, 'NetMoistureRate', 'ComMoistureRate'),
-        follower('ComWeightQuantity', quantity),
-        ...ifNew(0, 'PartBoxNumber'),
+        ...weighedAs(quantity),
         ofHeader('InOutMainID'),
       ],
     })
