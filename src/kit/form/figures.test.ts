@@ -19,8 +19,8 @@ import { sent } from './record'
 import {
   atRate,
   byRate,
-  change,
   difference,
+  fillIn,
   lessPercent,
   onLeaving,
   perRate,
@@ -112,7 +112,7 @@ it.each<[string, Rule[], object, string, string, object]>([
   ],
 ])('keeps the figures of a line in step: %s', (_, rules, row, key, value, expected) => {
   const line = { rate: 10, ...row }
-  change(line, { [key]: value }, rules)
+  fillIn(line, { [key]: value }, rules)
   expect(line).toMatchObject({ [key]: value, ...expected })
 })
 
@@ -145,7 +145,7 @@ it.each([
 it('rounds a figure as it will be sent when its field is left, before others follow from it', () => {
   const line: Values = { quantity: '34.56', pieces: '3.456', rate: 10 }
   const { value, following } = left(inPieces, {}, figures.pieces, line)
-  change(line, { pieces: value }, following)
+  fillIn(line, { pieces: value }, following)
   expect(line).toMatchObject({ pieces: '3.46', quantity: '34.6' })
   expect(left(inPieces, {}, figures.pieces, { pieces: '3' }), 'nothing is worked out twice').toMatchObject({
     value: '3',
@@ -193,9 +193,9 @@ it('takes an empty figure for 0 where something is left over', () => {
   const values = { made: '10' }
   const field = (key: string) => ({ key, label: '' })
   const rules = [sets(field('good'), difference(field('made'), field('scrap')))]
-  change(values, { scrap: '12' }, rules)
+  fillIn(values, { scrap: '12' }, rules)
   expect(values).toMatchObject({ good: '-2' })
-  change(values, { scrap: '' }, rules)
+  fillIn(values, { scrap: '' }, rules)
   expect(values).toMatchObject({ good: '10' })
 })
 

@@ -16,7 +16,7 @@ import { following } from './effects'
 import { fillHeader, loading } from './loading'
 import type { OpenBill } from './openBill'
 import { differs } from './record'
-import { asTyped, change } from './rules'
+import { asTyped, fillIn } from './rules'
 import { saving } from './saving'
 import { lineTable, type Table } from './table'
 
@@ -34,7 +34,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const before = reactive<Values>({})
   function enter({ key }: Field, given: Values, following = rules) {
     before[key] ??= textOf(values[key])
-    change(values, given, following)
+    fillIn(values, given, following)
   }
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
@@ -87,7 +87,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   )
   const { follow, during, done } = following(definition.effects ?? [], {
     values,
-    write: given => change(values, given, rules),
+    write: given => fillIn(values, given, rules),
     tables,
     documentHeader: () => state.document.MainTable?.[0] ?? {},
     async choicesOf(key) {
@@ -160,7 +160,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(field: Field) {
       const { value, refused, following } = left(rules, checks, field, values)
-      change(values, { [field.key]: value }, following)
+      fillIn(values, { [field.key]: value }, following)
       if (refused) toast(refused)
       else follow(field.key)
     },

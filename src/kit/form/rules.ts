@@ -149,7 +149,7 @@ export function workOut(
  * Writes values into a record and brings the figures that depend on them in step. What has just been given,
  * and what follows from it already, is not worked out again.
  */
-export function change(
+export function fillIn(
   record: Values,
   given: Values,
   rules: readonly Rule[],

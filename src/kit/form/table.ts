@@ -10,7 +10,7 @@ import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import type { Draft } from './draft'
 import { asLoaded, differs, offers, sent, sourcesOf } from './record'
-import { asTyped, change } from './rules'
+import { asTyped, fillIn } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
 
@@ -92,7 +92,7 @@ export function lineTable(
 
   /** Writes into a line; the figures that follow from it are brought in step. */
   function write(line: Line, given: Values, following = rules) {
-    change(line.row, given, following, field => offers(field, line.row, header))
+    fillIn(line.row, given, following, field => offers(field, line.row, header))
     touched()
   }
 
