@@ -298,6 +298,24 @@ describe('a form whose lines are scanned', () => {
     expect(await codes('5')).toBe(0)
   })
 
+  it('makes room for another bill when it may have been saved and is emptied', async () => {
+    serve({
+      '/ServerData': holds(['A'], [{ Quantity: 5 }]),
+      '/X/Insert': () => {
+        throw new Error('cut')
+      },
+    })
+    const { form, window, scan, save } = await openForm({ definition: scanned })
+    await scan()
+    await save()
+    await answerDialog(0)
+    window.entries!.write!()
+    void form.empty()
+    await answerDialog(1)
+    const { state, batch } = (await openForm({ definition: scanned }, {}, window)).form
+    expect([state.unsure, batch!.state.codes]).toEqual([false, []])
+  })
+
   it('saves nothing before somebody has read which code is missing', async () => {
     const server = serve({ '/ServerData': holds(['A'], [{ Quantity: 5 }]) })
     const visit = later<boolean>()

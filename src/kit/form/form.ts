@@ -66,9 +66,11 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const draft = placeKept
     ? billDraft(placeKept, () => (batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft))))
     : undefined
+  // At once: a page that starts anew asks what has been kept.
   watch(
     () => batch?.kept(),
     () => draft?.changed(),
+    { flush: 'sync' },
   )
   const goesWith = definition.cites ? undefined : draft
   const doubt =
