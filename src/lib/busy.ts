@@ -47,6 +47,26 @@ export async function touch<T>(document: string, work: () => Promise<T>): Promis
   }
 }
 
+/** What has begun and must end before something else begins, such as a save. */
+export function awaited() {
+  const works = new Set<Promise<unknown>>()
+  return {
+    during<T>(work: Promise<T>): Promise<T> {
+      works.add(work)
+      return work.finally(() => works.delete(work))
+    },
+    /** Waits for all of it, also for what begins meanwhile; tells whether it went well. */
+    async ended() {
+      let well = true
+      while (works.size) {
+        const ends = await Promise.allSettled(works)
+        well &&= ends.every(({ status }) => status === 'fulfilled')
+      }
+      return well
+    },
+  }
+}
+
 let pages = 0
 
 /**

@@ -1,3 +1,4 @@
+import { awaited } from '../../lib/busy'
 import { Refused, report } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { Effect, Line, Moment, OpenForm } from '../definitions/effects'
@@ -31,14 +32,8 @@ export const empties =
 export function following(effects: readonly Effect[], around: Omit<OpenForm, 'seenFirst'>) {
   let unseen = ''
   const form: OpenForm = { ...around, seenFirst: why => void (unseen = why) }
-  const underWay = new Set<Promise<unknown>>()
+  const { during, ended } = awaited()
   const unanswered = new Map<Effect['does'], readonly Line[]>()
-
-  /** Lets a save wait for some work. */
-  function during<T>(work: Promise<T>): Promise<T> {
-    underWay.add(work)
-    return work.finally(() => underWay.delete(work))
-  }
 
   function run(does: Effect['does'], lines: readonly Line[]) {
     unanswered.delete(does)
@@ -49,6 +44,7 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
   }
 
   return {
+    /** Lets a save wait for some work. */
     during,
     /** `anew`: what has been filled in is not what stood there before. */
     follow(moment: string, lines: readonly Line[] = [], anew = true) {
@@ -59,11 +55,7 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
     async done() {
       unseen = ''
       for (const [does, lines] of [...unanswered]) run(does, lines)
-      let well = true
-      while (underWay.size) {
-        const ends = await Promise.allSettled(underWay)
-        well &&= ends.every(({ status }) => status === 'fulfilled')
-      }
+      const well = await ended()
       toast(unseen)
       return well && !unseen
     },

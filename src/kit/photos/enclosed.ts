@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { awaited } from '../../lib/busy'
 import { dropPhoto, fetchPhoto, sendPhoto, shrink, type SmallPhoto } from '../../lib/photos'
 import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
@@ -43,15 +44,10 @@ const named = (AttachmentGuid: string, FileWithExtension: string, FileName: stri
 /** The photos of one bill. They are made small as they come, and stored after the bill that names them. */
 export function enclosedPhotos(heading: string, window: PageWindow) {
   const photos = shallowReactive<EnclosedPhoto[]>([])
-  const coming = new Set<Promise<unknown>>()
+  const { during, ended } = awaited()
   let count = 1
   let isCorrected = false
 
-  /** Lets a save wait. */
-  function during(work: Promise<unknown>) {
-    coming.add(work)
-    void work.finally(() => coming.delete(work))
-  }
   function takeOut(photo: Photo) {
     const place = photos.indexOf(photo)
     if (place >= 0) photos.splice(place, 1)
@@ -135,9 +131,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       return true
     },
     unsaved: () => photos.some(({ is }) => is !== 'stored'),
-    async ready() {
-      while (coming.size) await Promise.allSettled(coming)
-    },
+    ready: ended,
     tables: () => ({ ImageDocumentTable: photos.map(({ row }) => row) }),
 
     async store(all: boolean) {

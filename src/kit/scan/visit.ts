@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { awaited } from '../../lib/busy'
 import {
   NoAnswer,
   outcomeOf,
@@ -69,22 +70,18 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   const refuse = (answer: Answer<unknown>, text: string) =>
     alertOf(text, textOf(answer.message).trim() || '无法使用此条码')
 
-  const underWay = new Set<Promise<unknown>>()
+  const { during, ended } = awaited()
   /** Codes without an answer, with what the server knows of them: it may not have put them into the batch. */
   const unanswered = new Map<string, Row | undefined>()
 
-  async function follow(work: Promise<unknown>, text: string, again: () => void, code?: Row) {
-    underWay.add(work)
-    try {
-      await work
-    } catch (failure) {
-      unanswered.set(text, code)
-      again()
-      report(failure)
-    } finally {
-      underWay.delete(work)
-    }
-  }
+  const follow = (work: Promise<unknown>, text: string, again: () => void, code?: Row) =>
+    during(
+      work.catch(failure => {
+        unanswered.set(text, code)
+        again()
+        report(failure)
+      }),
+    )
 
   /**
    * Takes a code that has been read; the next one is read when this one has been answered. Without an
@@ -144,7 +141,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
 
   /** Waits for the codes that are under way, and names those that got no answer. */
   async function end() {
-    while (underWay.size) await Promise.allSettled(underWay)
+    await ended()
     if (unanswered.size) void alert(['这些条码没有处理完成，请核对：', ...unanswered.keys()].join('\n'))
     return changed
   }
