@@ -144,7 +144,7 @@ describe('a subsidy', () => {
     fillIn({ SubsidyPrice: '90' })
     server.handlers[STANDARD] = { code: 200, data: [limit] }
     await save()
-    expect(window.answer).toMatchObject({ CityCode: '03', SubsidyPrice: '90', SubsidyMoney: '180.00' })
+    expect(await window.answer).toMatchObject({ CityCode: '03', SubsidyPrice: '90', SubsidyMoney: '180.00' })
   })
 
   it('says why there is no standard, and keeps what has been chosen', async () => {
@@ -185,7 +185,7 @@ it.each([
   await pick(picked)
   fillIn(typed)
   await save()
-  expect(JSON.stringify(window.answer)).toBe(JSON.stringify(line))
+  expect(JSON.stringify(await window.answer)).toBe(JSON.stringify(line))
 })
 
 it.each([
@@ -199,12 +199,12 @@ it.each([
     await pick({ ReimburseItemCode: '04', ...charged })
     fillIn({ JourneyMoney: '50' })
     await save()
-    expect(window.answer).toMatchObject({
+    expect(await window.answer).toMatchObject({
       TerminalDate: '2024-03-07',
       TaxRate: '',
       TaxMoney: '',
       NumberBills: '',
     })
-    expect(window.answer).not.toHaveProperty('TerminalTime')
+    expect(await window.answer).not.toHaveProperty('TerminalTime')
   },
 )

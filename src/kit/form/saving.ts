@@ -124,10 +124,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
       return made
     })
     window.answer = promised.catch(() => {})
-    const made = await promised
-    if (made === undefined) return
-    window.answer &&= made
-    window.back()
+    if ((await promised) !== undefined) window.back()
   }
 
   return async function insert(way = saves) {
