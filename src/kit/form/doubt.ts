@@ -2,15 +2,18 @@ import { note } from '../../lib/note'
 import type { Outcome, Row } from '../../lib/server'
 import { runtimeStorage } from '../../lib/stores'
 import type { PageWindow } from '../../lib/windows'
-import type { Save } from '../definitions/form'
+import type { FormDefinition, Save } from '../definitions/form'
 import type { Draft } from './draft'
 
 /**
  * Notes that a new bill may have been saved, from before the call until its answer: the app may be closed meanwhile,
- * and whoever comes back is asked. It goes with the bill that is kept, if one is.
+ * and whoever comes back is asked. It goes with the document of which the bill is made, or with the bill that is kept.
  */
-export function doubtOf({ path, info }: PageWindow, draft?: Draft) {
-  const key = () => `doubt/${path} ${draft?.bill() ?? JSON.stringify(info)}`
+export function doubtOf({ corrects, cites, saves }: FormDefinition, window: PageWindow, draft?: Draft) {
+  // What is corrected can be saved twice, and some saves the server can be asked about.
+  if (corrects || saves.isSaved || window.holdsRecord) return undefined
+  const { path, info } = window
+  const key = () => `doubt/${path} ${(!cites && draft?.bill()) || JSON.stringify(info)}`
   return {
     isNoted: () => !!runtimeStorage.getItem(key()),
     note(unsure: boolean) {
@@ -20,7 +23,7 @@ export function doubtOf({ path, info }: PageWindow, draft?: Draft) {
   }
 }
 
-export type Doubt = ReturnType<typeof doubtOf>
+export type Doubt = NonNullable<ReturnType<typeof doubtOf>>
 
 /** Finds out what has become of a save without an answer, where the server can be asked. */
 export function clearingUp({ isSaved }: Save) {

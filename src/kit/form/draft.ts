@@ -1,7 +1,9 @@
-import type { Row } from '../../lib/server'
 import { note } from '../../lib/note'
+import type { Row } from '../../lib/server'
 import { runtimeStorage, tabStorage } from '../../lib/stores'
 import { toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import type { FormDefinition } from '../definitions/form'
 
 /** What is kept of a bill until it has been saved: the lines of its tables, or its scanned codes. */
 export interface Kept {
@@ -27,7 +29,7 @@ const newMark = () => Date.now() + String(Math.random()).slice(1)
  * page that holds it: what no longer stands under both has been taken over by another tab, or saved there. Writing
  * waits for a short pause in typing, so that it never stands between two keys.
  */
-export function billDraft(page: string, content: () => Kept | undefined) {
+function billDraft(page: string, content: () => Kept | undefined) {
   const holder = newMark()
   let bill = newMark()
   /** Under which name it is kept, if it is. */
@@ -112,3 +114,15 @@ export function billDraft(page: string, content: () => Kept | undefined) {
 }
 
 export type Draft = ReturnType<typeof billDraft>
+
+/** Where an unsaved bill is kept, if it is. Scanned codes belong to the document for which they are scanned. */
+function placeOf({ lines, batch, corrects }: FormDefinition, { path, info }: PageWindow) {
+  const word = [lines ?? []].flat().find(({ draft }) => draft)?.draft
+  if (word) return `${word}/${path}`
+  return batch && !batch.asCited && !corrects ? `codes/${path} ${JSON.stringify(info)}` : undefined
+}
+
+export function draftOf(definition: FormDefinition, window: PageWindow, content: () => Kept | undefined) {
+  const place = placeOf(definition, window)
+  return place ? billDraft(place, content) : undefined
+}

@@ -11,7 +11,7 @@ import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition, Save } from '../definitions/form'
 import { doubtOf } from './doubt'
-import { billDraft, linesKept } from './draft'
+import { draftOf, linesKept } from './draft'
 import { following } from './effects'
 import { fillHeader, loading } from './loading'
 import type { OpenBill } from './openBill'
@@ -19,13 +19,6 @@ import { differs } from './record'
 import { asTyped, fillIn } from './rules'
 import { saving } from './saving'
 import { lineTable, type Table } from './table'
-
-/** Where an unsaved bill is kept, if it is. Scanned codes belong to the document for which they are scanned. */
-function placeOfDraft({ lines, batch, corrects }: FormDefinition, { path, info }: PageWindow) {
-  const word = [lines ?? []].flat().find(({ draft }) => draft)?.draft
-  if (word) return `${word}/${path}`
-  return batch && !batch.asCited && !corrects ? `codes/${path} ${JSON.stringify(info)}` : undefined
-}
 
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], checks = {}, corrects } = definition
@@ -62,19 +55,16 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
-  const placeKept = placeOfDraft(definition, window)
-  const draft = placeKept
-    ? billDraft(placeKept, () => (batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft))))
-    : undefined
+  const draft = draftOf(definition, window, () =>
+    batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft)),
+  )
   // At once: a page that starts anew asks what has been kept.
   watch(
     () => batch?.kept(),
     () => draft?.changed(),
     { flush: 'sync' },
   )
-  const goesWith = definition.cites ? undefined : draft
-  const doubt =
-    corrects || definition.saves.isSaved || window.holdsRecord ? undefined : doubtOf(window, goesWith)
+  const doubt = doubtOf(definition, window, draft)
   const tables: Table[] = definitions.map((table, place) =>
     lineTable(table, {
       header: values,

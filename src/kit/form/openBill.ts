@@ -25,7 +25,7 @@ export interface OpenBill {
   enclosed?: Enclosed
   /** What is kept of it until it is saved. */
   draft?: Draft
-  /** Kept of a new bill; what is corrected can be saved twice. */
+  /** Kept of a new bill. */
   doubt?: Doubt
   state: {
     stage: 'loading' | 'ready' | 'failed'
