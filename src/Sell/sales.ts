@@ -92,7 +92,10 @@ export const soldLines = (bill: string, fields: Field[]) =>
   goodsLines({
     place: bill + 'SubID',
     numberedBy: bill + 'SubID',
-    ...{ quantity, pieces, prices: [price, money], fields },
+    quantity,
+    pieces,
+    prices: [price, money],
+    fields,
   })
 
 /** What the goods have been ordered by. */
