@@ -7,18 +7,25 @@ import type { Draft } from './draft'
 
 /**
  * Notes that a new bill may have been saved, from before the call until its answer: the app may be closed meanwhile,
- * and whoever comes back is asked. It goes with the document of which the bill is made, or with the bill that is kept.
+ * and whoever comes back is asked. It goes with the bill that is kept; where none is, with the page, and with the
+ * document of which it makes a bill.
  */
 export function doubtOf({ corrects, cites, saves }: FormDefinition, window: PageWindow, draft?: Draft) {
   // What is corrected can be saved twice, and some saves the server can be asked about.
   if (corrects || saves.isSaved || window.holdsRecord) return undefined
   const { path, info } = window
-  const key = () => `doubt/${path} ${(!cites && draft?.bill()) || JSON.stringify(info)}`
+  const name = () => `doubt/${path} ${(!cites && draft?.bill()) || JSON.stringify(info)}`
+  /** Under which name it is noted: lines may come and go before there is an answer. */
+  let noted: string | undefined
   return {
-    isNoted: () => !!runtimeStorage.getItem(key()),
+    isNoted() {
+      if (runtimeStorage.getItem(name())) noted = name()
+      return !!noted
+    },
     note(unsure: boolean) {
-      if (unsure) note(runtimeStorage, key(), true)
-      else runtimeStorage.removeItem(key())
+      if (unsure) return note(runtimeStorage, (noted ??= name()), true)
+      if (noted) runtimeStorage.removeItem(noted)
+      noted = undefined
     },
   }
 }

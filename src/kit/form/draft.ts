@@ -81,7 +81,8 @@ function billDraft(page: string, content: () => Kept | undefined) {
   return {
     changed,
     isGone,
-    bill: () => bill,
+    /** By what the bill is known, if it is kept. */
+    bill: () => name && bill,
     /** What this tab has kept of the page; one that has not been there takes over what another has. */
     take(): Kept {
       const own = tabStorage.getItem<string>(page)

@@ -222,6 +222,16 @@ describe('a bill made by hand', () => {
     expect([form.state.stage, form.state.unsure]).toEqual(['ready', expected])
   })
 
+  it('asks also after a bill without lines, of which nothing is kept', async () => {
+    const open = () => start({ ...create, needsLines: undefined }, cut, 'a/BareCreate')
+    const { form, save, window } = await open()
+    Object.assign(form.values, filled)
+    await save()
+    await answerDialog(0)
+    window.back()
+    expect((await open()).form.state.unsure).toBe(true)
+  })
+
   it('doubts no bill whose lines have been taken out again', async () => {
     const { table, lines, window, save } = await written('a/EmptiedCreate', cut)
     await save()
