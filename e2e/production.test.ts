@@ -78,8 +78,8 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
   await goTo(page, 'Production/SCTaskVerifyReferOutput')
   await expect.poll(() => cards(page, number).count()).toBe(2)
   await cards(page, number).first().getByRole('button', { name: '更多' }).click()
-  await cards(page, number).getByRole('button', { expanded: true }).first().waitFor()
-  expect(await cards(page, number).getByRole('button', { expanded: true }).count()).toBe(1)
+  await cards(page, number).locator('[aria-expanded=true]').first().waitFor()
+  expect(await cards(page, number).locator('[aria-expanded=true]').count()).toBe(1)
 })
 
 it('reports a single process with its team, and takes the report back', async () => {
