@@ -135,6 +135,19 @@ describe('windows', () => {
     expect([open(), history.shown]).toEqual([['main', 'a/list'], '/a/list'])
   })
 
+  it('close a page that is left before its address is shown, and that page alone', async () => {
+    const list = openPage('a/list')
+    const bill = list.openNew('bill')!
+    await moment()
+    vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw, 20))
+    bill.openNew('form')
+    history.back()
+    await vi.waitFor(() => expect([open(), history.shown]).toEqual([['main', 'a/list', 'a/bill'], '/a/bill']))
+    await new Promise(resolve => setTimeout(resolve, 40))
+    vi.unstubAllGlobals()
+    expect([open(), history.shown]).toEqual([['main', 'a/list', 'a/bill'], '/a/bill'])
+  })
+
   it('tell the pages below what is done above them, also when they have been left', () => {
     const list = vi.fn()
     const bill = vi.fn()

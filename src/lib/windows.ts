@@ -300,7 +300,7 @@ export function followAddress(typed: () => void) {
     const before = shown
     shown = depth
     // A user who goes back at the same moment makes it one way with the app's own.
-    const from = travelling?.to ?? Math.max(before, windows.length - 1)
+    const from = travelling?.to ?? before
     travelling = undefined
     for (let steps = from - depth; steps > 0; steps--) {
       windows.at(-1)?.backKey()
