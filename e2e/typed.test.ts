@@ -6,7 +6,7 @@ import { phones, small } from './phone.ts'
 
 /** No camera stands before these phones. */
 const phone = phones()
-const [first, second, third] = packages.map(({ code }) => code) as [string, string, string]
+const [first, second, third, fourth] = packages.map(({ code }) => code) as [string, string, string, string]
 const scanInto = (page: Page, ...codes: string[]) =>
   page.keyboard.type(codes.map(code => code + '\n').join(''), { delay: 3 })
 
@@ -21,25 +21,25 @@ it('takes typed codes where there is no camera, as fast as a scanner types them'
   await scan(first, second)
   const codes = page.locator('.scan-list li')
   await codes.nth(1).waitFor()
-  // What is scanned on does not close what nobody has read.
+  // What is scanned on counts, and does not close what nobody has read.
   await scan('X0000001')
   await page.getByRole('dialog').getByText('不存在').waitFor()
   await scan(third)
+  await codes.nth(2).waitFor()
   await button(page, '确定').click()
-  expect(await codes.count()).toBe(2)
 
   // What got no answer stays to be sent again.
   await phone.trouble('/erp/ScanningBar', { status: 502, times: 1 })
-  await scan(third)
-  await expect.poll(() => page.getByLabel('条码').inputValue()).toBe(third)
+  await scan(fourth)
+  await expect.poll(() => page.getByLabel('条码').inputValue()).toBe(fourth)
   await page.keyboard.press('Enter')
-  await codes.nth(2).waitFor()
+  await codes.nth(3).waitFor()
   await button(page, '完成').click()
-  await page.getByText('已扫条码 3').waitFor()
+  await page.getByText('已扫条码 4').waitFor()
   // The phone closes the app, as it does when somebody calls.
   await page.reload()
   await page.getByText('上次没有保存的').waitFor()
-  await page.getByText('已扫条码 3').waitFor()
+  await page.getByText('已扫条码 4').waitFor()
 
   await goTo(page, 'BarManage/UCSplitingCreate')
   await button(page, '扫码').click()
