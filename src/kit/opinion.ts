@@ -64,8 +64,11 @@ export function opinions(window: PageWindow) {
     async confirm() {
       if (state.given) return
       state.given = true
-      await give({ ...opinion })
-      state.given = false
+      try {
+        await give({ ...opinion })
+      } finally {
+        state.given = false
+      }
     },
   }
 }
