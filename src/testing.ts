@@ -4,14 +4,25 @@ import { registry } from './lib/pages'
 import { tips } from './lib/tips'
 import { login, saveUrl } from './lib/user'
 import { startWith, windows, type Extras } from './lib/windows'
-import { usePhone, type Phone } from './platform'
+import { usePhone, type DiskTexts, type Phone } from './platform'
 import { textsInMemory } from './platform/texts'
+
+function diskInMemory(): DiskTexts {
+  const texts = new Map<string, string>()
+  return {
+    get: key => Promise.resolve(texts.get(key)),
+    set: (key, text) => Promise.resolve(void texts.set(key, text)),
+    remove: key => Promise.resolve(void texts.delete(key)),
+    keys: () => Promise.resolve([...texts.keys()]),
+  }
+}
 
 export function phoneInMemory(changes: Partial<Phone> = {}) {
   const none = () => Promise.reject(new Error('not on this phone'))
   const phone: Phone = {
     texts: { ...textsInMemory(), lasting: true },
     ofTab: textsInMemory(),
+    disk: diskInMemory(),
     credentials: {
       password: () => Promise.resolve(''),
       remember: () => Promise.resolve(),

@@ -39,6 +39,23 @@ function getInstance(name: string, isPersonal = false, texts = () => phone.texts
   }
 }
 
+/**
+ * What a user's pages must know even after a phone that died: what has become of a save, what was promised to be done.
+ * Each call may fail. A log-out leaves it to the same user's next login.
+ */
+export const diskStorage = {
+  async getItem<T>(key: string): Promise<T | undefined> {
+    const text = await phone.disk.get(`${owner}/${key}`)
+    return text === undefined ? undefined : (JSON.parse(text) as T)
+  },
+  setItem: (key: string, value: unknown) => phone.disk.set(`${owner}/${key}`, JSON.stringify(value)),
+  removeItem: (key: string) => phone.disk.remove(`${owner}/${key}`),
+  async keys() {
+    const keys = await phone.disk.keys()
+    return keys.filter(key => key.startsWith(owner + '/')).map(key => key.slice(owner.length + 1))
+  },
+}
+
 /** Who is logged in, and where. No clearing of caches empties it. */
 export const baseStorage = getInstance('baseStorageDate')
 export const temporaryStorage = getInstance('temporaryStorageDate')

@@ -1,3 +1,4 @@
+import { textsOnDisk } from './disk'
 import type { Download, DownloadOptions, Phone, TextStore, View } from './phone'
 import { textsOfSite } from './texts'
 import { isNewest, passTrial } from './versions'
@@ -224,6 +225,7 @@ export const browser: Phone = {
   get ofTab() {
     return (ofTab ??= textsOfSite('sessionStorage'))
   },
+  disk: textsOnDisk(),
   credentials: {
     async password(user) {
       if (typeof PasswordCredential === 'undefined') return ''

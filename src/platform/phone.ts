@@ -4,6 +4,8 @@ export interface Phone {
   readonly texts: TextStore
   /** Texts of this tab alone. They outlive a new beginning of the app, not the tab. */
   readonly ofTab: TextStore
+  /** Texts that survive a phone that dies: each is on the disk as soon as its writing has ended. */
+  readonly disk: DiskTexts
   readonly credentials: CredentialStore
   readonly device: Device
   readonly address: AddressBar
@@ -45,6 +47,14 @@ export interface TextStore {
   keys(): string[]
   /** Another tab has written, or may have done so while this one slept. */
   onChange(listener: () => void): void
+}
+
+/** Every call may fail: where nothing may be kept, where the disk is full. */
+export interface DiskTexts {
+  get(key: string): Promise<string | undefined>
+  set(key: string, text: string): Promise<void>
+  remove(key: string): Promise<void>
+  keys(): Promise<string[]>
 }
 
 /** The phone's keeper of secrets. A phone without one remembers nothing. */
