@@ -2,7 +2,7 @@
 import { vi } from 'vitest'
 import { registry } from './lib/pages'
 import { tips } from './lib/tips'
-import { login, saveUrl } from './lib/user'
+import { login, saveUrl, type Login } from './lib/user'
 import { startWith, windows, type Extras } from './lib/windows'
 import { usePhone, type DiskTexts, type Phone } from './platform'
 import { textsInMemory } from './platform/texts'
@@ -108,10 +108,8 @@ export async function answerDialog(button: number) {
   return text
 }
 
-/** A logged-in user on a fresh phone. */
-export function loggedInPhone(changes?: Partial<Phone>) {
-  const phone = phoneInMemory(changes)
-  Object.assign(tips, { toasts: [], dialogs: [] })
+/** Logs 王芳 in, or somebody else. */
+export function logIn(other: Partial<Login> = {}) {
   saveUrl(ERP)
   login(
     {
@@ -127,9 +125,17 @@ export function loggedInPhone(changes?: Partial<Phone>) {
       CompanyName: '总厂',
       CompanyID: '1',
       unitType: 'HX',
+      ...other,
     },
     '',
   )
+}
+
+/** A logged-in user on a fresh phone. */
+export function loggedInPhone(changes?: Partial<Phone>) {
+  const phone = phoneInMemory(changes)
+  Object.assign(tips, { toasts: [], dialogs: [] })
+  logIn()
   return phone
 }
 

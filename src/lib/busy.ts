@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { codeOf, report } from './server'
 import { waiting } from './tips'
-import { logOuts } from './user'
+import { inOwnTurn, turn } from './user'
 import type { PageWindow } from './windows'
 
 /** What is being done to a document, by its name; it may go on when the page that began it has been left. */
 const underWay = new Map<string, Promise<unknown>>()
 /** Who has logged out gets no answer any more, and the next user does not wait for it. */
-const ofThisLogin = (document: string) => `${logOuts} ${document}`
+const ofThisLogin = (document: string) => `${turn} ${document}`
 
 /**
  * The name of a document: the controller that keeps it, with which its actions begin, and its id; its kind, too, where
@@ -19,8 +19,16 @@ export const documentOf = (action: string, id: unknown, kind = '') =>
 /** Whether something is being done to a document, by this page or by one that has been left. */
 export const isTouched = (document: string) => underWay.has(ofThisLogin(document))
 
-/** Whether anything is being done, also by pages that have been left. */
-export const isAtWork = () => [...underWay.keys()].some(name => name.startsWith(ofThisLogin('')))
+/** What is being done now, also by pages that have been left. */
+const works = () => [...underWay].flatMap(([name, work]) => (name.startsWith(ofThisLogin('')) ? [work] : []))
+export const isAtWork = () => works().length > 0
+
+/** Waits until nothing is being done any more; the page says so meanwhile. */
+export async function atRest(window: PageWindow) {
+  const end = waiting(window, '正在保存，请稍候...')
+  while (isAtWork()) await Promise.all(works())
+  end()
+}
 
 /** Waits until nothing is being done to a document any more; the page says so meanwhile. */
 export async function untouched(document: string, window: PageWindow) {
@@ -59,7 +67,7 @@ export function awaited() {
     async ended() {
       let well = true
       while (works.size) {
-        const ends = await Promise.allSettled(works)
+        const ends = await inOwnTurn(Promise.allSettled(works))
         well &&= ends.every(({ status }) => status === 'fulfilled')
       }
       return well

@@ -1,7 +1,7 @@
 import { phone } from '../platform'
 import { drawn } from './drawing'
 import { refuse, waiting } from './tips'
-import { identity, isStillIn, logOuts, restarting, serverAddress } from './user'
+import { identity, inOwnTurn, isStillIn, restarting, serverAddress } from './user'
 import type { PageWindow } from './windows'
 
 export type Row = Record<string, unknown>
@@ -82,16 +82,6 @@ export async function request<Data = Tables>(
   }
 }
 
-/** What comes after the user has logged out reaches nobody: the next user must not see it. */
-async function unlessLoggedOut<T>(call: Promise<T>): Promise<T> {
-  const login = logOuts
-  try {
-    return await call
-  } finally {
-    if (login !== logOuts) await new Promise(() => {})
-  }
-}
-
 const NOBODY = '手机上的登录信息已被清除，无法提交。请先记下填写的内容，再返回并重新登录。'
 
 /**
@@ -103,7 +93,7 @@ export async function post<Data = Tables>(
   parameters: object,
   { once = true, ...options }: Options = {},
 ): Promise<Answer<Data>> {
-  if (isStillIn()) return unlessLoggedOut(request(serverAddress() + path, parameters, { once, ...options }))
+  if (isStillIn()) return inOwnTurn(request(serverAddress() + path, parameters, { once, ...options }))
   if (!restarting) throw new NoAnswer('nobody', true, NOBODY)
   return new Promise(() => {})
 }

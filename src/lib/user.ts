@@ -61,10 +61,24 @@ const whoIsIn = () => (loggedIn() ? [serverAddress(), textOf('dbName'), textOf('
 
 export let restarting = false
 
+/** Counts who has had the phone: each login, and each time that nobody is logged in any more. */
+export let turn = 0
+
 /** The pages that open from now on belong to who is logged in. */
 export function takeOver() {
   restarting = false
+  turn++
   keepFor(whoIsIn())
+}
+
+/** What comes when its user has gone reaches nobody: the next one must not see it, nor is it done in their name. */
+export async function inOwnTurn<T>(work: Promise<T>): Promise<T> {
+  const own = turn
+  try {
+    return await work
+  } finally {
+    if (own !== turn) await new Promise(() => {})
+  }
 }
 
 /** The phone has lost all that it kept, even the name that a log-out leaves. What is being written stays to be read. */
@@ -102,11 +116,11 @@ const account = ({ usercode, unitType }: Pick<Login, 'usercode' | 'unitType'>) =
 export const knownPassword = (user: Pick<Login, 'usercode' | 'unitType'>) =>
   phone.credentials.password(account(user)).catch(() => '')
 
-/** Counts the log-outs: what was asked before the last one concerns nobody any more. */
-export let logOuts = 0
+/** Whether somebody has logged out since the app was opened. */
+export let loggedOut = false
 
 export function forgetLogin() {
-  logOuts++
+  loggedOut = true
   baseStorage.removeItem('url')
   baseStorage.removeItem('user')
   searchHistory.clear()

@@ -117,7 +117,8 @@ it('takes codes first out of the saved bill, then out of the batch that came of 
 
 it('saves only what the page has read', async () => {
   const answer = later()
-  const server = serve({ '/ServerData': () => answer.promise })
+  const unknown = { code: 500, message: '扫描批次不存在' }
+  const server = serve({ '/ServerData': ({ Guid }: Row) => (Guid === 'G1' ? answer.promise : unknown) })
   const batch = open({})
   batch.add()
   const last = later<boolean>()
@@ -138,7 +139,7 @@ it('saves only what the page has read', async () => {
   expect([batch.state.read, batch.unsaved()]).toEqual(['failed', true])
   await expect(toSave(batch)).rejects.toThrow('网络不给力')
   server.handlers['/ServerData'] = { code: 500, message: '批次已过期' }
-  expect(await toSave(batch), 'a refused batch is not saved unseen').toBe('unread')
+  await expect(toSave(batch), 'a refused batch is not saved unseen').rejects.toThrow('批次已过期')
   server.handlers['/ServerData'] = holds(['A', 'B'])
   expect(await toSave(batch)).toBe('G2')
   expect(batch.state.codes).toHaveLength(2)
@@ -152,20 +153,36 @@ it('scans nothing into a saved bill whose goods have no barcodes', async () => {
   expect([windows.length, await toSave(batch)]).toEqual([2, ''])
 })
 
-it('scans on from the codes that the page shows when the server has given up their batch', async () => {
+it.each([
+  ['refuses it', { code: 500, message: '数据库忙' }, '数据库忙'],
+  ['answers without its tables', { code: 200, data: null }, '服务器没有给出完整的扫码结果'],
+])('scans no further code while the server %s, and goes on from those it had', async (_, answer, said) => {
+  const server = serve({ '/ServerData': holds(['A']) })
+  const batch = open({})
+  batch.add()
+  await endVisit('G1')
+  server.handlers['/ServerData'] = answer
+  batch.add()
+  await endVisit('G2')
+  expect([batch.state.codes.length, batch.free(), told()]).toEqual([1, false, [said]])
+  server.handlers['/ServerData'] = ({ Guid }: Row) => (Guid === 'G1' ? holds(['A']) : answer)
+  void batch.giveUp()
+  await answerDialog(1)
+  expect([await toSave(batch), batch.state.codes.length]).toEqual(['G1', 1])
+})
+
+it('puts the codes that the page shows into another batch when the server has given theirs up', async () => {
   const server = serve({ '/ServerData': holds(['A']) })
   const batch = open({})
   batch.add()
   await endVisit('G1')
   server.handlers['/ServerData'] = { code: 500, message: '扫描批次不存在，请重新打开扫描页面' }
   batch.remove()
-  await endVisit('G1')
-  expect(batch.state).toMatchObject({ read: 'refused', codes: [{ BasicBarcode: 'A' }] })
+  await endVisit('G1', false)
+  const [begun] = server.bodies('/CreateData')
+  expect(JSON.parse(String(begun!.datas))).toMatchObject({ InOutBarTable: [{ BasicBarcode: 'A' }] })
   batch.remove()
-  expect([windows.at(-1)!.path, windows.at(-1)!.info.InOutBarTable]).toEqual([
-    'kit/saomaUpdate',
-    [{ BasicBarcode: 'A', Quantity: 2 }],
-  ])
+  expect(windows.at(-1)!.info.Guid).toBe(begun!.Guid)
 })
 
 it('saves the codes of a stored bill that nobody has touched, each time in a batch of their own', async () => {
@@ -199,7 +216,7 @@ describe('a form whose lines are scanned', () => {
     batch: {},
     saves: inserts('/X/Insert', 'again'),
   }
-  const LOST = '服务器没有保留上次扫描的条码，请重新扫描。'
+  const LOST = '服务器没有保留上次扫描的条码。如果单据还没有保存，请重新扫描。'
   const cited = { code: 200, data: { MainTable: [{}], SubTable: [{ MatInCode: 'M1' }] } }
 
   it('does not take the goods of a cited document for scanned ones', async () => {
@@ -224,7 +241,6 @@ describe('a form whose lines are scanned', () => {
   it.each<[string, object, string, number, string[]]>([
     ['comes back when the app has been closed', holds(['A', 'B']), 'a/Scan', 2, []],
     ['belongs to its own page', holds(['A']), 'a/Other', 0, []],
-    ['is missed aloud when the server has lost it', { code: 500, message: '不存在' }, 'a/Scan', 0, [LOST]],
     ['is missed aloud when the server knows nothing of it', holds([]), 'a/Scan', 0, [LOST]],
   ])('%s', async (_, answer, path, count, said) => {
     const server = serve({ '/ServerData': holds(['A', 'B']) })
@@ -239,13 +255,10 @@ describe('a form whose lines are scanned', () => {
     expect([form.state.back, codes.length, Guid, read]).toEqual([count, count, count ? 'G1' : '', 'done'])
   })
 
-  const lost = { code: 500, message: '不存在' }
   it.each<[string, boolean, object, string[], string[]]>([
     ['finds what went into the new batch', true, holds(['A', 'B']), ['A', 'B'], []],
     ['keeps the former batch where nothing did', true, holds([]), ['A'], []],
-    ['keeps the former batch where the new one had not begun', true, lost, ['A'], []],
     ['misses nothing after a first look', false, holds([]), [], []],
-    ['says so when the server has lost the batch', false, lost, [], [LOST]],
   ])('that is closed below the scanner %s', async (_, before, answer, codes, said) => {
     const server = serve({ '/ServerData': holds(['A']) })
     const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
@@ -266,21 +279,85 @@ describe('a form whose lines are scanned', () => {
     expect(state.read).toBe('done')
   })
 
-  it('is not to be scanned again before somebody has looked whether the bill has been saved with it', async () => {
-    const server = serve({
-      '/ServerData': holds(['A'], [{ Quantity: 5 }]),
-      '/X/Insert': () => {
-        throw new Error('cut')
-      },
-    })
+  it('loses no code to a refusal after the app has been closed, until its keeper gives it up', async () => {
+    const server = serve({ '/ServerData': holds(['A']) })
     const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
-    const { scan, save } = await open()
+    const { form, scan, window } = await open()
     await scan()
+    form.batch!.add()
+    window.entries!.write!()
+    const { Guid } = windows.at(-1)!.info
+    const answers: Record<string, object> = { G1: holds(['A']), [String(Guid)]: holds(['A', 'B']) }
+    const refused = { code: 500, message: '数据库忙' }
+    server.handlers['/ServerData'] = refused
+    const again = await open()
+    expect([told(), again.form.batch!.state.read]).toEqual([['数据库忙'], 'failed'])
+    again.window.entries!.write!()
+    server.handlers['/ServerData'] = (body: Row) => answers[String(body.Guid)]
+    expect((await open()).form.batch!.state.codes).toHaveLength(2)
+
+    answers[String(Guid)] = refused
+    const { batch } = (await open()).form
+    void batch!.giveUp()
+    await answerDialog(1)
+    expect([batch!.state.Guid, batch!.state.codes.length]).toEqual(['G1', 1])
+  })
+
+  it('misses no codes that were all taken out before the app was closed', async () => {
+    const server = serve({ '/ServerData': holds(['A']) })
+    const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
+    const { form, scan, window } = await open()
+    await scan()
+    form.batch!.remove()
+    window.entries!.write!()
+    server.handlers['/ServerData'] = holds([])
+    const { state } = (await open()).form.batch!
+    expect([state.codes, state.read, told()]).toEqual([[], 'done', []])
+  })
+
+  it('shows a code that came after the page had been opened again before it is saved', async () => {
+    const server = serve({ '/ServerData': holds(['A'], [{ Quantity: 5 }]) })
+    const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
+    const { scan, window } = await open()
+    await scan()
+    window.entries!.write!()
+    const { form, save } = await open()
+    server.handlers['/ServerData'] = holds(['A', 'B'], [{ Quantity: 10 }])
+    expect(await save()).toEqual(['扫描的条码有变化，请核对后再保存'])
+    expect([form.batch!.state.codes.length, server.bodies('/X/Insert')]).toEqual([2, []])
+    expect(await save()).toEqual(['创建成功!'])
+  })
+
+  it('keeps its batch where there may be a bill, so that the server refuses a second one', async () => {
+    const gone = { code: 500, message: '扫描批次不存在' }
+    const server = serve({ '/ServerData': holds(['A'], [{ Quantity: 5 }]) })
+    const { scan, save } = await openForm({ definition: scanned })
+    await scan()
+    server.handlers['/X/Insert'] = () => {
+      throw new Error('cut')
+    }
     await save()
     told()
-    server.handlers['/ServerData'] = lost
-    await open()
-    expect(told()).toEqual([expect.stringContaining('请先到列表中核对')])
+    server.handlers['/ServerData'] = server.handlers['/X/Insert'] = gone
+    const saving = save()
+    await settle()
+    await answerDialog(0)
+    expect([await saving, server.bodies('/CreateData')]).toEqual([['扫描批次不存在'], []])
+    expect(server.bodies('/X/Insert').map(({ Guid }) => Guid)).toEqual(['G1', 'G1'])
+  })
+
+  it('is saved in another batch when the server has given up its own', async () => {
+    const gone = { code: 500, message: '扫描批次不存在' }
+    const server = serve({
+      '/ServerData': holds(['A'], [{ Quantity: 5 }]),
+      '/X/Insert': ({ Guid }: Row) => (Guid === 'G1' ? gone : { code: 200 }),
+    })
+    const { scan, save } = await openForm({ definition: scanned })
+    await scan()
+    server.handlers['/ServerData'] = gone
+    expect(await save()).toEqual(['创建成功!'])
+    const [begun] = server.bodies('/CreateData')
+    expect(server.bodies('/X/Insert').map(({ Guid }) => Guid)).toEqual(['G1', begun!.Guid])
   })
 
   it('comes back only for the document for which it was scanned, and goes when it is emptied', async () => {
@@ -312,8 +389,8 @@ describe('a form whose lines are scanned', () => {
     window.entries!.write!()
     void form.empty()
     await answerDialog(1)
-    const { state, batch } = (await openForm({ definition: scanned }, {}, window)).form
-    expect([state.unsure, batch!.state.codes]).toEqual([false, []])
+    const { fate, batch } = (await openForm({ definition: scanned }, {}, window)).form
+    expect([fate.inDoubt, batch!.state.codes]).toEqual([false, []])
   })
 
   it('saves nothing before somebody has read which code is missing', async () => {

@@ -1,12 +1,33 @@
 import { shallowReactive } from 'vue'
 import { isZero, type Amount } from '../../lib/numbers'
-import { accepted, rowsOf, report, succeeded, textOf, type Row, type Tables } from '../../lib/server'
-import { alert } from '../../lib/tips'
+import {
+  accepted,
+  outcomeOf,
+  refusalOf,
+  Refused,
+  report,
+  rowsOf,
+  succeeded,
+  textOf,
+  type Row,
+  type Tables,
+} from '../../lib/server'
+import { alert, confirmYes, refuse, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { BatchDefinition } from '../definitions/form'
 import { createData, newBatch, serverData } from '../scan/calls'
 import type { Visit } from '../scan/visit'
+
+/** What the server holds of a batch: its codes, and the lines that it makes of them. */
+async function contentOf(Guid: string) {
+  const answer = await serverData(Guid)
+  if (!succeeded(answer)) throw refusalOf(answer)
+  const { BarDetailTable: codes, BarSummaryTable: lines } = answer.data ?? {}
+  if (codes === undefined || lines === undefined)
+    throw new Refused(answer, true, '服务器没有给出完整的扫码结果')
+  return { codes: rowsOf(codes), lines: rowsOf(lines) }
+}
 
 /**
  * The scanned codes behind a bill, and the lines that the server makes of them. The bill is saved with the
@@ -21,8 +42,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     hints: [] as string[],
     /** Whether there is anything to scan; not known before the lines are there that limit it. */
     ready: definition.limited ? undefined : true,
-    /** How far the page has caught up with its batch; what the server refused it will refuse again. */
-    read: 'done' as 'done' | 'under way' | 'failed' | 'refused',
+    /** Whether the page has caught up with its batch. */
+    read: 'done' as 'done' | 'under way' | 'failed',
     /**
      * While the scanner fills a new batch, and after the app has been closed meanwhile: that batch and the one before
      * it, if any. The page's is the first that holds codes.
@@ -32,8 +53,10 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
   let limit: Row[] = []
   /** The codes that the bill came with. */
   let stored = state.codes
-  /** The page shows codes that are in no batch: a saved bill's, or those of a batch that has been used up. */
-  const withoutBatch = () => state.codes.length > 0 && (!state.Guid || state.read === 'refused')
+  /** An earlier visit to the page has left it: a code that was under way then may have come since. */
+  let isResumed = false
+  /** The page shows codes that are in no batch, such as those of a saved bill. */
+  const withoutBatch = () => state.codes.length > 0 && !state.Guid
   const itsCodes = () => state.codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
 
   /** A line that the server has made, with its figures under all their names. */
@@ -80,8 +103,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     OldBarcodeArr: texts('BasicBarcode'),
     ...(definition.billCode && { BillCode: definition.billCode }),
   })
-  const free = () =>
-    !!state.ready && !state.inQuestion.length && (state.read === 'done' || state.read === 'refused')
+  const free = () => !!state.ready && !state.inQuestion.length && state.read === 'done'
   /** The page's batch, unless nothing is left in it. */
   const inUse = () => (state.codes.length || state.read !== 'done' ? state.Guid : '')
 
@@ -101,33 +123,34 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
   /** Codes are taken out of the page's batch, or out of a new one that begins with them. */
   function remove() {
     if (!free()) return
-    if (withoutBatch()) fillAnother('/kit/saomaUpdate', { InOutBarTable: itsCodes() })
-    else void openScanner('/kit/saomaDel', { Guid: state.Guid, BasicBarcodeArr: texts('BarcodeDetails') })
+    if (withoutBatch()) return fillAnother('/kit/saomaUpdate', { InOutBarTable: itsCodes() })
+    // Nobody misses codes when all have been taken out.
+    state.inQuestion = [state.Guid, '']
+    void openScanner('/kit/saomaDel', { Guid: state.Guid, BasicBarcodeArr: texts('BarcodeDetails') })
   }
 
   let reading: Promise<unknown> = Promise.resolve()
   /** A visit that changed nothing costs nothing: the page keeps the batch it had. */
   function visited(visit?: Visit) {
     if (!visit) return void (state.inQuestion = [])
-    const before = state.read
     state.read = 'under way'
     reading = visit.changed.then(async changed => {
-      state.inQuestion = []
-      if (!changed) state.read = before
-      else await read((state.Guid = visit.Guid)).catch(report)
+      if (changed) return read(visit.Guid).catch(report)
+      Object.assign(state, { inQuestion: [], read: 'done' })
+      if (visit.Guid === state.Guid && (await renewed())) toast('扫码批次已重新建立，请再次扫码移除')
     })
   }
 
   /** What the page shows is what will be saved; until it has been read, nothing is. */
-  async function read(Guid: string): Promise<void> {
-    state.read = 'under way'
+  async function read(Guid = state.Guid): Promise<void> {
+    Object.assign(state, { Guid, read: 'under way' })
     try {
-      const answer = await serverData(Guid)
-      const codes = rowsOf(answer.data?.BarDetailTable)
-      const lines = rowsOf(answer.data?.BarSummaryTable)
-      if (state.inQuestion.length && !(succeeded(answer) && lines.length))
-        return await readFormer(succeeded(answer))
-      if (!accepted(answer)) return void (state.read = 'refused')
+      const { codes, lines } = await contentOf(Guid)
+      if (!lines.length && state.inQuestion.length) {
+        const [, ...former] = state.inQuestion
+        if (former[0]) return await read((state.inQuestion = former)[0])
+        if (!former.length) return lost()
+      }
       state.inQuestion = []
       if (codes.length || !lines.length) state.codes = codes
       state.lines = numbered(lines)
@@ -138,18 +161,18 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     }
   }
 
-  /** What to do about codes that the server has given up. */
-  let advice = ''
-  /** Nothing was put into the latest batch, or the server has given it up. */
-  async function readFormer(known: boolean) {
-    const [, ...former] = state.inQuestion
-    if (former[0]) {
-      state.inQuestion = former
-      return read((state.Guid = former[0]))
-    }
+  function lost() {
     empty()
-    // Who only looked at the scanner misses nothing.
-    if (!former.length || !known) void alert('服务器没有保留上次扫描的条码，' + advice)
+    void alert('服务器没有保留上次扫描的条码。如果单据还没有保存，请重新扫描。')
+  }
+
+  /** Servers give batches up after a while. The codes that the page shows of one go on in another. */
+  async function renewed() {
+    if (!state.Guid || !state.codes.length || state.read !== 'done') return false
+    if ((await outcomeOf(serverData(state.Guid))).is !== 'refused') return false
+    const Guid = await batchOfItsCodes().catch(report)
+    if (Guid) state.Guid = Guid
+    return !!Guid
   }
 
   /**
@@ -174,14 +197,11 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
       const batches = state.inQuestion.length ? state.inQuestion : [inUse()]
       return batches[0] ? { batches } : undefined
     },
-    /**
-     * Goes on with what an earlier visit to the page has left; gives how many lines it makes. The server gives up the
-     * codes of a bill that it has saved.
-     */
-    async resume(batches: string[], mayBeSaved: boolean) {
-      advice = mayBeSaved ? '单据很可能已经保存，请先到列表中核对。' : '请重新扫描。'
+    /** Goes on with what an earlier visit to the page has left; gives how many lines it makes. */
+    async resume(batches: string[]) {
+      isResumed = true
       state.inQuestion = batches
-      await (reading = read((state.Guid = batches[0]!)).catch(report))
+      await (reading = read(batches[0]).catch(report))
       return state.lines.length
     },
     /** Whether codes have been scanned, or taken out. */
@@ -193,22 +213,32 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     edit,
     add,
     remove,
-    /** Reads the batch again after a call without an answer. */
+    /** Reads the batch again that could not be read. */
     retry() {
-      reading = read(state.Guid).catch(report)
+      reading = read().catch(report)
+    },
+    /** Goes on without the codes that can't be read, with those that the page shows or had before. */
+    async giveUp() {
+      if (!(await confirmYes('放弃没有读到的条码吗？'))) return
+      const [, former] = state.inQuestion
+      if (former) return void (reading = read((state.inQuestion = [former])[0]).catch(report))
+      Object.assign(state, { inQuestion: [], read: 'done', Guid: '' })
+      if (state.codes.length) state.Guid = (await batchOfItsCodes().catch(report)) ?? ''
     },
     /** Whether the page shows what its batch holds; only that can be saved. */
     async caughtUp() {
       await reading
-      if (state.read !== 'done') await read(state.Guid)
-      return state.read === 'done'
+      const before = texts('BasicBarcode').join()
+      const isShown = state.read === 'done'
+      if (!isShown || (isResumed && inUse())) await read()
+      if (!isShown || texts('BasicBarcode').join() === before) return true
+      refuse('扫描的条码有变化，请核对后再保存')
+      return false
     },
-    /** The batch to save the bill with; undefined when the server refused to begin it. */
-    toSave: async () => (withoutBatch() ? batchOfItsCodes() : state.Guid),
-    /** The server may have taken the batch for a save that got no answer: the next one begins anew from its codes. */
-    spent() {
-      if (state.codes.length) state.Guid = ''
-    },
+    /** The batch to save the bill with, a new one where that is `usedUp`; undefined when the server refused to begin it. */
+    toSave: async (usedUp = false) =>
+      withoutBatch() || (usedUp && state.codes.length) ? batchOfItsCodes() : state.Guid,
+    renewed,
   }
 }
 

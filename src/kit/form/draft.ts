@@ -27,9 +27,10 @@ const newMark = () => Date.now() + String(Math.random()).slice(1)
 /**
  * Keeps a bill that is being made on a page. The bill has a mark, which goes with it from tab to tab, and so has the
  * page that holds it: what no longer stands under both has been taken over by another tab, or saved there. Writing
- * waits for a short pause in typing, so that it never stands between two keys.
+ * waits for a short pause in typing, so that it never stands between two keys. `begins` hears when the first of it is
+ * kept.
  */
-function billDraft(page: string, content: () => Kept | undefined) {
+function billDraft(page: string, content: () => Kept | undefined, begins: () => unknown) {
   const holder = newMark()
   let bill = newMark()
   /** Under which name it is kept, if it is. */
@@ -37,7 +38,6 @@ function billDraft(page: string, content: () => Kept | undefined) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastChange = 0
   let full = false
-  let saved = false
 
   const namesOf = (what: string) =>
     runtimeStorage.keys().filter(name => name === what || name.startsWith(what + ' '))
@@ -53,11 +53,13 @@ function billDraft(page: string, content: () => Kept | undefined) {
     timer = undefined
     if (isGone()) return
     const kept = content()
+    const isFirst = !name
     keep(kept && `${page} ${bill} ${holder}`)
     if (!name) return
     try {
       runtimeStorage.setItem(name, { title: '', ...kept })
       note(tabStorage, page, name)
+      if (isFirst) begins()
     } catch {
       // Who finds some of it elsewhere would take it for all.
       keep(undefined)
@@ -75,12 +77,26 @@ function billDraft(page: string, content: () => Kept | undefined) {
 
   function changed() {
     lastChange = Date.now()
-    if (!saved) timer ??= setTimeout(writeInPause, PAUSE)
+    timer ??= setTimeout(writeInPause, PAUSE)
+  }
+
+  /** Nobody holds a bill any more. */
+  function drop(bill: string) {
+    for (const name of namesOf(`${page} ${bill}`)) runtimeStorage.removeItem(name)
   }
 
   return {
     changed,
     isGone,
+    isElsewhere: () => namesOf(`${page} ${bill}`).length > 0,
+    /** The phone has lost all that it kept: what the page still shows is kept anew. */
+    keepAnew() {
+      name = undefined
+      write()
+    },
+    /** The bills that are kept of the page, whoever holds them. */
+    bills: () => namesOf(page).map(name => name.split(' ').at(-2)!),
+    drop,
     /** By what the bill is known, if it is kept. */
     bill: () => name && bill,
     /** What this tab has kept of the page; one that has not been there takes over what another has. */
@@ -105,11 +121,9 @@ function billDraft(page: string, content: () => Kept | undefined) {
     },
     /** The bill is saved, whoever holds it now: what still comes for it is not kept for the next one. */
     remove() {
-      saved = true
-      clearTimeout(timer)
-      timer = undefined
+      content = () => undefined
       name = undefined
-      for (const name of namesOf(`${page} ${bill}`)) runtimeStorage.removeItem(name)
+      drop(bill)
     },
   }
 }
@@ -123,7 +137,12 @@ function placeOf({ lines, batch, corrects }: FormDefinition, { path, info }: Pag
   return batch && !batch.asCited && !corrects ? `codes/${path} ${JSON.stringify(info)}` : undefined
 }
 
-export function draftOf(definition: FormDefinition, window: PageWindow, content: () => Kept | undefined) {
+export function draftOf(
+  definition: FormDefinition,
+  window: PageWindow,
+  content: () => Kept | undefined,
+  begins: () => unknown,
+) {
   const place = placeOf(definition, window)
-  return place ? billDraft(place, content) : undefined
+  return place ? billDraft(place, content, begins) : undefined
 }

@@ -3,10 +3,11 @@ import { sheet } from '../../lib/choose'
 import { today } from '../../lib/dates'
 import { runtimeStorage } from '../../lib/stores'
 import { windows } from '../../lib/windows'
-import { phone, usePhone } from '../../platform'
+import { phone, usePhone, type Phone } from '../../platform'
 import { textsInMemory } from '../../platform/texts'
 import { pickGoods } from '../../lib/pickers'
 import { ask, rowsOf } from '../../lib/server'
+import { tips } from '../../lib/tips'
 import type { Field } from '../definitions/field'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import type { TableDefinition } from '../definitions/table'
@@ -25,7 +26,7 @@ import {
 } from '../fields'
 import { photos } from '../photos'
 import type { EnclosedPhotos } from '../photos/enclosed'
-import { answerDialog, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
+import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, toasts } from '../../testing'
 import { linesOf, openForm } from '../testing'
 import { linesOfOneKind } from './bodies'
 import { notZero, required } from './checks'
@@ -219,7 +220,7 @@ describe('a bill made by hand', () => {
     vi.restoreAllMocks()
     window.back()
     const { form } = await open()
-    expect([form.state.stage, form.state.unsure]).toEqual(['ready', expected])
+    expect([form.state.stage, form.fate.inDoubt]).toEqual(['ready', expected])
   })
 
   it('asks also after a bill without lines, of which nothing is kept', async () => {
@@ -229,7 +230,7 @@ describe('a bill made by hand', () => {
     await save()
     await answerDialog(0)
     window.back()
-    expect((await open()).form.state.unsure).toBe(true)
+    expect((await open()).form.fate.inDoubt).toBe(true)
   })
 
   it('doubts no bill whose lines have been taken out again', async () => {
@@ -240,7 +241,7 @@ describe('a bill made by hand', () => {
     await answerDialog(1)
     window.back()
     const { form } = await start(create, {}, 'a/EmptiedCreate')
-    expect(form.state.unsure).toBe(false)
+    expect(form.fate.inDoubt).toBe(false)
   })
 
   it('waits for a save that was left behind, and brings no saved line back', async () => {
@@ -382,8 +383,8 @@ describe('a bill made by hand', () => {
     void form.empty()
     await answerDialog(1)
     expect(window.round).toBe(1)
-    const { state } = (await start(create, {}, 'a/LookCreate')).form
-    expect([state.unsure, state.back]).toEqual([false, 0])
+    const { fate, state } = (await start(create, {}, 'a/LookCreate')).form
+    expect([fate.inDoubt, state.back]).toEqual([false, 0])
   })
 
   describe('in two tabs', () => {
@@ -419,6 +420,23 @@ describe('a bill made by hand', () => {
       expect(first.window.isOnTop()).toBe(true)
     })
 
+    it('is not saved here when the other has taken it over while the save was waiting', async () => {
+      const late = later()
+      const begun = await written('a/WaitingCreate')
+      begun.server.handlers['/X/Goods'] = () => late.promise
+      void begun.add(['M2'])
+      await settle()
+      const saving = begun.save()
+      leave(begun)
+      const [name] = runtimeStorage.keys()
+      runtimeStorage.setItem(name + '1', runtimeStorage.getItem(name!))
+      runtimeStorage.removeItem(name!)
+      late.answer({ code: 200, rows: [] })
+      await saving
+      expect(begun.server.bodies('/X/Insert')).toEqual([])
+      expect(await answerDialog(0)).toContain(GONE)
+    })
+
     it('leaves each its own lines, also when one is saved and the other reloaded', async () => {
       const first = await start(create, {}, 'a/BothCreate')
       const second = await start(create, {}, 'a/BothCreate')
@@ -440,15 +458,81 @@ describe('a bill made by hand', () => {
     })
   })
 
-  it('goes on when the phone has no room left for a draft', async () => {
+  it('goes on when the phone has no room left for a draft, and keeps no part of it', async () => {
     const { window, line, add } = await start()
     await add(['M1'])
-    loggedInPhone().texts.set = () => {
+    window.entries!.write!()
+    const { set } = phone.texts
+    phone.texts.set = () => {
       throw new Error('QuotaExceededError')
     }
     line(0).type('InQuantity', '4')
     window.back()
     expect(toasts()).toEqual(['手机存储已满，未保存的货品离开后不会保留'])
+    phone.texts.set = set
+    expect((await start()).lines).toEqual([])
+  })
+
+  describe('on a phone that dies', () => {
+    /** What a browser has not yet written down of its texts is lost. */
+    function dying() {
+      const { texts } = phone
+      const written = textsInMemory()
+      for (const key of texts.keys()) written.set(key, texts.get(key)!)
+      return () => {
+        usePhone({ ...phone, texts: { ...written, lasting: true }, ofTab: textsInMemory() })
+        logIn()
+      }
+    }
+    const full = () => Promise.reject(new Error('QuotaExceededError'))
+
+    it.each<[string, unknown, Partial<Phone['disk']>, number, boolean]>([
+      ['comes back in doubt before its save has an answer', new Promise(() => {}), {}, 1, true],
+      ['comes back as it was when it was refused', { code: 500 }, {}, 1, false],
+      ['does not come back when it has been saved', { code: 200 }, {}, 0, false],
+      ['comes back in doubt when the disk was full', { code: 200 }, { set: full }, 1, true],
+    ])('%s', async (_, answer, disk, lines, expected) => {
+      const { window, save } = await written('a/DeadCreate', { '/X/Insert': () => answer })
+      window.entries!.write!()
+      await settle()
+      const die = dying()
+      Object.assign(phone.disk, disk)
+      void save()
+      await settle()
+      die()
+      const { table, form } = await start(create, {}, 'a/DeadCreate')
+      expect([table.lines.length, form.fate.inDoubt]).toEqual([lines, expected])
+    })
+
+    it('names the photos that did not go with a bill which has been saved', async () => {
+      const definition = { ...create, encloses: photos('照片') }
+      const open = (handlers = {}) => start(definition, handlers, 'a/PhotosCreate')
+      const { add, line, type, enclose, save } = await open({
+        '/admin/BX_ReimburseApply_UpPhoto2': () => new Promise(() => {}),
+      })
+      await add(['M1'])
+      line(0).type('InQuantity', '5')
+      for (const [key, value] of Object.entries(filled)) type(key, value)
+      await enclose('first.jpg')
+      void save()
+      await settle()
+      dying()()
+      const { lines } = await open()
+      expect([lines, await answerDialog(0)]).toEqual([[], expect.stringMatching(/保存成功.*重新添加图片/s)])
+      await open()
+      expect(tips.dialogs, 'it is said once').toEqual([])
+    })
+
+    it('stays to be saved when only the phone has lost all that it kept', async () => {
+      const { window, lines, save, server } = await written('a/ClearedCreate')
+      window.entries!.write!()
+      // In another tab somebody has logged in again.
+      runtimeStorage.clear()
+      window.entries!.lookAgain!()
+      await settle()
+      expect([lines.length, tips.dialogs, window.round]).toEqual([1, [], 0])
+      expect((await save()).concat(String(server.bodies('/X/Insert').length))).toEqual(['创建成功!', '1'])
+    })
   })
 })
 
@@ -580,11 +664,15 @@ describe('a stored bill being changed', () => {
     expect(form.state.stage).toBe('ready')
   })
 
-  it.each([update, { ...update, batch: {} }])(
-    'saves nothing of a bill that came without its lines',
-    async definition => {
+  it.each([
+    [update, {}],
+    [{ ...update, batch: {} }, {}],
+    [{ ...update, batch: {} }, { SubTable: [] }],
+  ])(
+    'saves nothing of a bill that came without its lines, or the codes of which they were made',
+    async (definition, tables) => {
       const { MainTable } = stored.data
-      const { form } = await open({ code: 200, data: { MainTable } }, definition)
+      const { form } = await open({ code: 200, data: { MainTable, ...tables } }, definition)
       expect([form.state.stage, form.state.message]).toEqual(['failed', '服务器没有给出完整的单据'])
     },
   )

@@ -3,16 +3,16 @@ import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { formatMoney, sum } from '../../lib/numbers'
 import { codeOf, textOf } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
-import { isStillIn } from '../../lib/user'
+import { isStillIn, turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
 import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition, Save } from '../definitions/form'
-import { doubtOf } from './doubt'
 import { draftOf, linesKept } from './draft'
 import { following } from './effects'
+import { fateOf } from './fate'
 import { fillHeader, loading } from './loading'
 import type { OpenBill } from './openBill'
 import { differs } from './record'
@@ -35,8 +35,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     document: {},
     fault: undefined,
     back: 0,
-    unsure: false,
-    made: '',
   })
   /** What is marked as wrong stays so until it changes. */
   watch(
@@ -55,8 +53,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
-  const draft = draftOf(definition, window, () =>
-    batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft)),
+  const fate = fateOf(definition, window, () => draft)
+  const draft = draftOf(
+    definition,
+    window,
+    () => (batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft))),
+    fate.write,
   )
   // At once: a page that starts anew asks what has been kept.
   watch(
@@ -64,7 +66,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     () => draft?.changed(),
     { flush: 'sync' },
   )
-  const doubt = doubtOf(definition, window, draft)
   const tables: Table[] = definitions.map((table, place) =>
     lineTable(table, {
       header: values,
@@ -91,20 +92,26 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** A kind of lines that this document does not have, and that nobody can add here. */
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
-  const open: OpenBill = { window, values, tables, batch, enclosed, draft, doubt, state, follow, done }
   const unsaved = () =>
     differs(values, before) ||
     tables.some(table => table.unsaved()) ||
     !!batch?.unsaved() ||
     !!enclosed?.unsaved()
-  /** A bill that another tab has taken over, or saved, is gone here. */
-  function isStillHere() {
+  const [opened, { round }] = [turn, window]
+  /** A bill that another tab has taken over, or saved, is gone here; one that only the phone has lost is not. */
+  async function isStillHere() {
+    if (opened !== turn || round !== window.round) return false
     if (!draft?.isGone() || !isStillIn()) return true
+    if (!draft.isElsewhere() && !(await fate.isOver())) {
+      draft.keepAnew()
+      return true
+    }
     window.closeAbove()
     window.reload()
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
     return false
   }
+  const open = { window, values, tables, batch, enclosed, draft, fate, state, follow, done, isStillHere }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
 
@@ -112,6 +119,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     values,
     tables,
     state,
+    fate,
     busy,
     batch,
     enclosed,
@@ -135,7 +143,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       window.entries = {
         unsaved,
         // What a save has become is seen on the pages below.
-        kept: () => (busy.value || state.unsure) && unsaved(),
+        kept: () => (busy.value || fate.inDoubt) && unsaved(),
         write: () => draft?.flush(),
         // What is being saved here has its answer first.
         lookAgain: () => void (busy.value || isStillHere()),
@@ -172,15 +180,15 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     /** Takes out the lines that came back; what may have been saved makes room for another bill. */
     async empty() {
-      const what = state.unsure ? '填写的内容' : '全部明细'
+      const what = fate.inDoubt ? '填写的内容' : '全部明细'
       if (!(await confirmYes(`是否要清空${what}？`))) return
       for (const { draft, renew } of tables) if (draft) renew([])
       batch?.empty()
       draft?.flush()
       follow('line removed')
       state.back = 0
-      if (!state.unsure) return
-      doubt?.note(false)
+      if (!fate.inDoubt) return
+      await fate.becomes('none')
       window.reload()
     },
     add: (table: Table) =>
@@ -192,9 +200,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       ),
     insert: (way?: Save) =>
       alone(async () => {
-        if (state.stage !== 'ready' || !isStillHere()) return
+        if (state.stage !== 'ready') return
         await insert(way)
-        isStillHere()
+        await isStillHere()
       }),
   }
 }

@@ -41,13 +41,11 @@ export function fillHeader(
 export function loading(definition: FormDefinition, bill: OpenBill) {
   const { headerIn, corrects, cites, by, defaults, oneKind } = definition
   const device = definition.device === undefined ? undefined : false
-  const { window, values, tables, batch, enclosed, draft, doubt, state } = bill
+  const { window, values, tables, batch, enclosed, fate, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
-
-  const ready = () => void Object.assign(state, { stage: 'ready', unsure: !!doubt?.isNoted() })
 
   /** A document that lacks its lines would be saved without them. */
   function isWhole(data: Tables) {
@@ -85,24 +83,24 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (isUsedUp && !corrects && window.round) return void window.back()
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
-    const { batches } = draft?.take() ?? {}
-    ready()
+    const { batches } = await fate.find()
+    state.stage = 'ready'
     bill.follow('loaded')
     await scanOn(batches)
   }
 
   async function scanOn(batches?: string[]) {
-    if (batches) state.back = await batch!.resume(batches, state.unsure)
+    if (batches) state.back = await batch!.resume(batches)
   }
 
-  function restore() {
-    const { rows, more = [], batches } = draft?.take() ?? {}
+  async function restore() {
+    const { rows, more = [], batches } = await fate.find()
     const drafted = tables.filter(({ draft }) => draft)
     for (const [place, { put }] of drafted.entries()) put(rowsOf([rows, ...more][place]))
     state.back = drafted.reduce((count, { lines }) => count + lines.length, 0)
-    ready()
+    state.stage = 'ready'
     if (state.back) bill.follow('lines back')
-    return scanOn(batches)
+    await scanOn(batches)
   }
 
   /** An empty proposal is none. */
@@ -112,7 +110,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     const proposed = Object.fromEntries(fills.filter(key => !isBlank(main[key])).map(key => [key, main[key]]))
     if (answer) fillHeader(values, definition, window.info, { MainTable: [proposed] })
     else refuse(reason)
-    restore()
+    await restore()
   }
 
   return {

@@ -4,8 +4,8 @@ import type { ScanBatch } from './batch'
 import type { Line } from '../definitions/effects'
 import type { Values } from '../definitions/field'
 import type { Enclosed } from '../definitions/form'
-import type { Doubt } from './doubt'
 import type { Draft } from './draft'
+import type { SaveFate } from './fate'
 import type { Table } from './table'
 
 /** Why a form can't be saved, and where. */
@@ -25,8 +25,8 @@ export interface OpenBill {
   enclosed?: Enclosed
   /** What is kept of it until it is saved. */
   draft?: Draft
-  /** Kept of a new bill. */
-  doubt?: Doubt
+  /** What has become of its save. */
+  fate: SaveFate
   state: {
     stage: 'loading' | 'ready' | 'failed'
     message: string
@@ -35,11 +35,9 @@ export interface OpenBill {
     fault?: Fault
     /** How many lines have come back from an earlier visit. */
     back: number
-    /** A save got no answer: there may be a bill already. */
-    unsure: boolean
-    /** There is a new bill, and something that goes with it is still to be stored: what is said of that. */
-    made: string
   }
+  /** Whether it still is this page's to save: another one, or another user, may have come meanwhile. */
+  isStillHere(): Promise<boolean>
   follow(moment: string): void
   /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
   done(): Promise<boolean>

@@ -1,10 +1,9 @@
-import { change, codeOf, outcomeOf, type Answer } from '../../lib/server'
+import { change, codeOf, outcomeOf, type Answer, type Outcome } from '../../lib/server'
 import { alert, confirm, refuse, tips, toast } from '../../lib/tips'
 import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
-import { clearingUp } from './doubt'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
 
@@ -14,13 +13,21 @@ export const DOUBT =
 /** The id of the record that has been made. */
 const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.ReturnBillCode)
 
+/** Asks the server what has become of a save; whoever tries again is refused what has been done already. */
+async function clearedUp(outcome: Outcome, isSaved: Promise<boolean>): Promise<Outcome> {
+  const found = await isSaved.catch(() => undefined)
+  if (found) return { is: 'done', reason: '', answer: { code: 200 } }
+  if (outcome.is !== 'unsure') return outcome
+  const reason = found === false ? outcome.reason : '没有收到答复，可能已经保存，请稍后再试'
+  return { is: 'undone', reason }
+}
+
 /** How a form is checked and saved. */
 export function saving(definition: FormDefinition, bill: OpenBill) {
   const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
-  const { window, values, tables, batch, enclosed, draft, doubt, state } = bill
+  const { window, values, tables, batch, enclosed, draft, fate, state } = bill
 
-  const clearUp = clearingUp(saves)
   const headerSent = () => sent(header, values, values, false, !corrects)
 
   /** The ERP system's own word: the first thing that is missing or wrong. */
@@ -35,13 +42,23 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     }
   }
 
+  /** What must have ended before a save has ended, and nothing of it is missing. */
+  async function isReady() {
+    if (!(await bill.done())) return false
+    await enclosed?.ready()
+    if (batch && !(await batch.caughtUp())) return false
+    // A code or a photo that turned out to be missing is read about first.
+    return !tips.dialogs.length
+  }
+
   /** What is saved; undefined when the scanned codes can't be. */
   async function content() {
     const map = headerSent()
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
     const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
     if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
-    const Guid = await batch.toSave()
+    // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
+    const Guid = await batch.toSave(!!corrects && fate.inDoubt)
     return Guid === undefined ? undefined : { Guid, map }
   }
 
@@ -53,22 +70,33 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
   }
 
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
-  async function store(path: string, saved: object) {
+  async function store(path: string, saved: object): Promise<Answer | undefined> {
+    // A refusal says nothing of an earlier save without an answer.
+    const before = fate.state.is === 'unsure' ? 'unsure' : 'none'
     // The app may be closed before there is an answer: whoever comes back finds the lines as they were sent.
     draft?.flush()
-    doubt?.note(true)
+    if (!(await bill.isStillHere())) return
+    await fate.becomes('under way')
     const save = change(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
-    const { is, reason, answer } = await clearUp(await outcomeOf(save), headerSent())
-    // What got no answer may have happened: whoever saves again is asked first. A refusal says nothing of such a save.
-    if (is === 'done' || is === 'unsure') state.unsure = is === 'unsure'
-    if (is !== 'done') doubt?.note(state.unsure)
-    // A new bill keeps its batch: whoever saves it twice is refused the second time.
-    if (is === 'unsure' && corrects) batch?.spent()
+    let outcome = await outcomeOf(save)
+    const inDoubt = before === 'unsure' || outcome.is === 'unsure'
+    if (inDoubt && outcome.is !== 'done' && saves.isSaved)
+      outcome = await clearedUp(outcome, saves.isSaved(headerSent()))
+    const { is, reason, answer } = outcome
+    if (is === 'done') await fate.becomes('stored', enclosed && '单据保存成功！图片还没有全部上传。')
+    else await fate.becomes(inDoubt ? 'unsure' : 'none')
     // The list shows whether there is a bill now.
     if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
     if (is === 'unsure') await doubted()
+    else if (is === 'refused' && !inDoubt && (await batch?.renewed())) return storeAgain(path)
     else if (is !== 'done') refuse(reason)
     return answer
+  }
+
+  /** The server had given up the codes, and has them anew. */
+  async function storeAgain(path: string) {
+    const saved = await content()
+    return saved && store(path, saved)
   }
 
   function goOn(then: Save['then'], answer: Answer) {
@@ -79,41 +107,29 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (typeof then === 'object') window.openNew(then.shows, { [then.by]: idIn(answer) })
   }
 
-  /** What has been stored already, while something that goes with it is left. */
-  let stored: { text: string; answer: Answer } | undefined
-
   async function save({ path, done, then }: Save) {
-    if (!(await bill.done())) return
-    await enclosed?.ready()
-    if (batch && !(await batch.caughtUp())) return
-    // A code or a photo that turned out to be missing is read about first.
-    if (tips.dialogs.length) return
+    if (!(await isReady())) return
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) return headerSent()
-    if (state.unsure && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
+    if (fate.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
     const saved = await content()
     if (!saved) return
 
     const text = JSON.stringify(saved)
-    const isChanged = text !== stored?.text
-    if (!stored || isChanged) {
-      stored = undefined
+    const isChanged = text !== fate.stored?.text
+    if (isChanged) {
       const answer = await store(path, saved)
-      if (!answer) return
-      stored = { text, answer }
+      fate.stored = answer && { text, answer }
     }
+    if (!fate.stored) return
     const lacking = await enclosed?.store(isChanged)
-    doubt?.note(false)
+    const left = lacking && '单据保存成功！' + lacking
+    await fate.becomes('stored', left)
     draft?.remove()
-    if (lacking) {
-      const left = '单据保存成功！' + lacking
-      // Another save of a new bill would make another one.
-      state.made = corrects ? '' : left
-      return refuse(left)
-    }
+    if (left) return refuse(left)
     toast(done)
-    return goOn(then, stored.answer)
+    return goOn(then, fate.stored.answer)
   }
 
   /** The page below gets what it has been promised also when its user is there first. */

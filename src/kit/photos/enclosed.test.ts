@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Row } from '../../lib/server'
-import { answerDialog, loggedInPhone, serve, settle } from '../../testing'
+import { forgetLogin } from '../../lib/user'
+import { phone } from '../../platform'
+import { answerDialog, later, loggedInPhone, logIn, serve, settle } from '../../testing'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { remark } from '../fields'
 import { openForm } from '../testing'
@@ -39,7 +41,7 @@ it('are stored after the bill, which is saved once, and only those again that ar
   for (const reason of ['存储已满', '稍后再传']) {
     const failure = '单据保存成功！图片上传失败！\n' + reason
     expect(await save()).toEqual([failure])
-    expect([form.state.made, window.round]).toEqual([failure, 0])
+    expect([form.fate.state.left, window.round]).toEqual([failure, 0])
     expect(window.entries!.unsaved(), 'a photo would be lost').toBe(true)
   }
   expect(await save()).toEqual(['创建成功!'])
@@ -71,6 +73,30 @@ it('go with a bill that may have been saved, and with the next one once more', a
   const [first, second] = sent('UpPhoto2')
   expect(second).toEqual(first)
   expect(sent('UpPhoto2')).toHaveLength(2)
+})
+
+it('are waited for while they are made small, but not sent in the name of who logs in meanwhile', async () => {
+  const small = [later<void>(), later<void>()]
+  phone.photos.shrink = async photo => {
+    await small[0]!.promise
+    return { photo, thumb: photo }
+  }
+  const { server, enclose, save } = await open(create, {})
+  await enclose('first.jpg')
+  const saving = save()
+  await settle()
+  expect(server.bodies('/X/Insert')).toEqual([])
+  small.shift()!.answer()
+  expect(await saving).toEqual(['创建成功!'])
+
+  const next = await open(create, {})
+  await next.enclose('second.jpg')
+  void next.save()
+  forgetLogin()
+  logIn({ UserName: 'U02' })
+  small[0]!.answer()
+  await settle()
+  expect(next.server.calls).toEqual([])
 })
 
 it('are all stored with each correction, and deleted on the server where it has got them', async () => {

@@ -184,6 +184,14 @@ it('takes a code out that was read before its batch had begun', async () => {
   expect(server.bodies('/RemoveBar')).toHaveLength(1)
 })
 
+it('has the bill looked at again after a removal without an answer', async () => {
+  serve({ '/RemoveBar': noAnswer })
+  const { window, take } = open('saomaDel', {})
+  await take('A')
+  window.back()
+  expect(await (await visit)!.changed).toBe(true)
+})
+
 it.each([
   ['saomaDel', {}],
   ['saomaUpdate', { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] }],

@@ -5,7 +5,15 @@ import { codeOf, NoAnswer, reasonOf, request, rowsOf, succeeded, textOf } from '
 import { settings } from '../../lib/settings'
 import { runtimeStorage } from '../../lib/stores'
 import { refuse, showTopTip } from '../../lib/tips'
-import { forgetLogin, knownPassword, login, logOuts, saveUrl, storageUser, type Login } from '../../lib/user'
+import {
+  forgetLogin,
+  knownPassword,
+  loggedOut,
+  login,
+  saveUrl,
+  storageUser,
+  type Login,
+} from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { openShell } from '../launch'
 import { note } from '../../lib/note'
@@ -121,7 +129,7 @@ export function loginPage(window: PageWindow) {
   const known = storageUser()
   const form = reactive({ company: known.unitType, user: known.usercode, password: '' })
   // Its keeper may still give the password of who has just logged out.
-  if (!logOuts) void knownPassword(known).then(password => (form.password ||= password))
+  if (!loggedOut) void knownPassword(known).then(password => (form.password ||= password))
   const { busy, alone } = oneAtATime()
 
   const submit = () =>

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { isTouched, touch } from '../../lib/busy'
+import { touch } from '../../lib/busy'
 import { ask } from '../../lib/server'
 import { baseStorage, runtimeStorage, searchHistory, temporaryStorage } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { loggedIn, storageUser } from '../../lib/user'
-import { windows } from '../../lib/windows'
+import { aside, windows } from '../../lib/windows'
 import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
 import { clearCache, logOut, passwordChange } from './account'
 
@@ -17,12 +17,12 @@ it('leaves nothing of the user who logs out, neither a password for one tap nor 
   const lock = vi.spyOn(loggedInPhone().credentials, 'lock')
   const answer = later()
   serve({ '/getMenuList': () => answer.promise })
-  openPage('Trustee/NKDelegateDeliverCreate')
+  const page = openPage('Trustee/NKDelegateDeliverCreate')
   runtimeStorage.setItem('lsshuju/Trustee/NKDelegateDeliverCreate', [])
   searchHistory.setItem('goods', 'x')
-  void touch('bill 7', () => ask('/getMenuList').then(menu => runtimeStorage.setItem('datas', menu)))
+  void ask('/getMenuList').then(menu => runtimeStorage.setItem('datas', menu))
 
-  const refused = logOut()
+  const refused = logOut(page)
   expect(dialog()).toMatchObject({
     text: '退出后您将不能查看个人数据，确定退出？',
     buttons: ['否', '是'],
@@ -31,7 +31,7 @@ it('leaves nothing of the user who logs out, neither a password for one tap nor 
   await refused
   expect(loggedIn()).toBe(true)
 
-  const done = logOut()
+  const done = logOut(page)
   dialog().close(1)
   await done
   answer.answer({ code: 200, data: [] })
@@ -43,8 +43,22 @@ it('leaves nothing of the user who logs out, neither a password for one tap nor 
     [],
   ])
   expect([storageUser().UId, storageUser().usercode]).toEqual([0, 'wang'])
-  expect(isTouched('bill 7'), 'the next user waits for nothing').toBe(false)
   expect(lock).toHaveBeenCalledOnce()
+})
+
+it('waits for what is being saved before somebody logs out, and names what was not', async () => {
+  const answer = later<void>()
+  const page = openPage('a/Form')
+  void touch('bill 7', () => answer.promise)
+  aside.add(page)
+  const leaving = logOut(page)
+  await settle()
+  expect(tips.dialogs).toEqual([])
+  answer.answer()
+  await settle()
+  expect(dialog().text).toContain('有单据还没有保存成功')
+  dialog().close(0)
+  await leaving
 })
 
 it('changes the password and asks for a new login', async () => {

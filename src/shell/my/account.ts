@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import { phone } from '../../platform'
-import { oneAtATime } from '../../lib/busy'
+import { atRest, isAtWork, oneAtATime } from '../../lib/busy'
 import { change, outcomeOf } from '../../lib/server'
 import { runtimeStorage, temporaryStorage } from '../../lib/stores'
 import { alert, confirmYes, refuse, toast, waiting } from '../../lib/tips'
 import { forgetLogin, storageUser } from '../../lib/user'
-import { startWith } from '../../lib/windows'
+import { aside, startWith, type PageWindow } from '../../lib/windows'
 
 /** Ends the login; nothing of the user stays open or stored, and who comes next has to show who they are. */
 function loginOut() {
@@ -14,8 +14,11 @@ function loginOut() {
   startWith('login/login')
 }
 
-export async function logOut() {
-  if (await confirmYes('退出后您将不能查看个人数据，确定退出？')) loginOut()
+/** What is on its way has its answer first, so that its user hears what has become of it. */
+export async function logOut(window: PageWindow) {
+  if (isAtWork()) await atRest(window)
+  const left = aside.size ? '有单据还没有保存成功，填写的内容不会保留。' : ''
+  if (await confirmYes(left + '退出后您将不能查看个人数据，确定退出？')) loginOut()
 }
 
 const DOUBT = '没有收到答复，密码可能已经修改。下次登录时请先试新密码，不行再用原密码。'
