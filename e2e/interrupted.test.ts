@@ -1,7 +1,20 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { listed } from './documents.ts'
-import { addGoods, button, cards, choose, goTo, lines, numberIn, pick, save, withInfo } from './forms.ts'
+import {
+  addGoods,
+  button,
+  cards,
+  choose,
+  goTo,
+  lines,
+  linesOf,
+  numberIn,
+  pick,
+  save,
+  today,
+  withInfo,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -108,6 +121,28 @@ it('books goods once that another tab has taken over', async () => {
   expect(await phone.sent('/erp/NKMoveOut/Insert')).toHaveLength(1)
 })
 
+it('books no goods that another tab has booked while this one was still waiting for their prices', async () => {
+  const page = await phone.openAsKeeper('#/Sell/XSQuoteCreate')
+  async function fillQuote(page: Page) {
+    await pick(page, '客户', '青岛海瀚纺织机械有限公司')
+    await choose(page, '业务单元', '减速机事业部')
+    await choose(page, '销售类型', '国内销售')
+    await choose(page, '提货方式', '客户自提')
+    await today(page, '有效期限')
+  }
+  await fillQuote(page)
+  await phone.trouble('/erp/XSQuote/RecentQuery', { delay: 8000, times: 1 })
+  await addGoods(page, '行星减速机')
+  await lines(page).getByLabel('数量').fill('5')
+  await lines(page).getByLabel('交货期').fill('15')
+  await button(page, '保存').click()
+  const tab = await openTab(page)
+  await fillQuote(tab)
+  await save(tab)
+  await gone(page)
+  expect(await phone.sent('/erp/XSQuote/Insert')).toHaveLength(1)
+})
+
 it('has goods gone in another tab that were being saved when it took them over', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
   await fillMoveOut(page)
@@ -177,12 +212,18 @@ it('takes no tap for somebody who has logged in in another tab, and starts anew 
   await page.getByText('王芳').waitFor()
 })
 
+/** All that the phone has kept is cleared; gives who was logged in. */
+const clearPhone = (page: Page) =>
+  page.evaluate(() => {
+    const login = Object.entries(localStorage).filter(([key]) => key.startsWith('baseStorageDate/'))
+    document.body.appendChild(document.createElement('iframe')).contentWindow!.localStorage.clear()
+    return Object.fromEntries(login.map(([key, text]) => [key.split('/')[1], JSON.parse(String(text))]))
+  })
+
 it('leaves a form to be read when all that the phone kept has been cleared, and says why it cannot be saved', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
   await fillMoveOut(page)
-  await page.evaluate(() => {
-    document.body.appendChild(document.createElement('iframe')).contentWindow!.localStorage.clear()
-  })
+  await clearPhone(page)
   await button(page, '保存').click()
   await page.getByText('登录信息已被清除').waitFor()
   await button(page, '确定').click()
@@ -190,4 +231,13 @@ it('leaves a form to be read when all that the phone kept has been cleared, and 
   await page.goBack()
   await button(page, '是').click()
   await page.getByText('立即体验').waitFor()
+})
+
+it('saves a form that was left to be read once its user has logged in again in another tab', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  await logInElsewhere(page, await clearPhone(page))
+  await save(page)
+  const [sent] = await phone.sent('/erp/NKMoveOut/Insert')
+  expect(linesOf(sent)).toHaveLength(1)
 })

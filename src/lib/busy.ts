@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { codeOf, report } from './server'
 import { waiting } from './tips'
-import { inOwnTurn, turn } from './user'
+import { turn } from './user'
 import type { PageWindow } from './windows'
 
 /** What is being done to a document, by its name; it may go on when the page that began it has been left. */
@@ -67,7 +67,7 @@ export function awaited() {
     async ended() {
       let well = true
       while (works.size) {
-        const ends = await inOwnTurn(Promise.allSettled(works))
+        const ends = await Promise.allSettled(works)
         well &&= ends.every(({ status }) => status === 'fulfilled')
       }
       return well

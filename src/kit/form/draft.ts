@@ -27,14 +27,15 @@ const newMark = () => Date.now() + String(Math.random()).slice(1)
 /**
  * Keeps a bill that is being made on a page. The bill has a mark, which goes with it from tab to tab, and so has the
  * page that holds it: what no longer stands under both has been taken over by another tab, or saved there. Writing
- * waits for a short pause in typing, so that it never stands between two keys. `begins` hears when the first of it is
- * kept.
+ * waits for a short pause in typing, so that it never stands between two keys. `begins` hears of a new bill before the
+ * first of it is written.
  */
-function billDraft(page: string, content: () => Kept | undefined, begins: () => unknown) {
+function billDraft(page: string, content: () => Kept | undefined, begins: (bill: string) => unknown) {
   const holder = newMark()
   let bill = newMark()
   /** Under which name it is kept, if it is. */
   let name: string | undefined
+  let isNew = true
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastChange = 0
   let full = false
@@ -43,9 +44,9 @@ function billDraft(page: string, content: () => Kept | undefined, begins: () => 
     runtimeStorage.keys().filter(name => name === what || name.startsWith(what + ' '))
   const isGone = () => !!name && !runtimeStorage.keys().includes(name)
 
-  function keep(as: string | undefined) {
-    if (name && name !== as) runtimeStorage.removeItem(name)
-    name = as
+  function keepNothing() {
+    if (name) runtimeStorage.removeItem(name)
+    name = undefined
   }
 
   function write() {
@@ -53,16 +54,17 @@ function billDraft(page: string, content: () => Kept | undefined, begins: () => 
     timer = undefined
     if (isGone()) return
     const kept = content()
-    const isFirst = !name
-    keep(kept && `${page} ${bill} ${holder}`)
-    if (!name) return
+    if (!kept) return keepNothing()
+    const own = `${page} ${bill} ${holder}`
     try {
-      runtimeStorage.setItem(name, { title: '', ...kept })
+      runtimeStorage.setItem(own, { title: '', ...kept })
+      // The page that held it until now must find it here, not nowhere.
+      if (name !== own) keepNothing()
+      name = own
       note(tabStorage, page, name)
-      if (isFirst) begins()
     } catch {
       // Who finds some of it elsewhere would take it for all.
-      keep(undefined)
+      keepNothing()
       if (!full) toast('手机存储已满，未保存的货品离开后不会保留')
       full = true
     }
@@ -78,6 +80,8 @@ function billDraft(page: string, content: () => Kept | undefined, begins: () => 
   function changed() {
     lastChange = Date.now()
     timer ??= setTimeout(writeInPause, PAUSE)
+    if (isNew) begins(bill)
+    isNew = false
   }
 
   /** Nobody holds a bill any more. */
@@ -92,7 +96,8 @@ function billDraft(page: string, content: () => Kept | undefined, begins: () => 
     /** The phone has lost all that it kept: what the page still shows is kept anew. */
     keepAnew() {
       name = undefined
-      write()
+      isNew = true
+      changed()
     },
     /** The bills that are kept of the page, whoever holds them. */
     bills: () => namesOf(page).map(name => name.split(' ').at(-2)!),
@@ -107,6 +112,7 @@ function billDraft(page: string, content: () => Kept | undefined, begins: () => 
       note(tabStorage, page, name ?? holder)
       if (!name) return {}
       bill = name.split(' ').at(-2) ?? bill
+      isNew = false
       changed()
       return runtimeStorage.getItem<Kept>(name) ?? {}
     },
@@ -141,7 +147,7 @@ export function draftOf(
   definition: FormDefinition,
   window: PageWindow,
   content: () => Kept | undefined,
-  begins: () => unknown,
+  begins: (bill: string) => unknown,
 ) {
   const place = placeOf(definition, window)
   return place ? billDraft(place, content, begins) : undefined

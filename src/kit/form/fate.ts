@@ -54,7 +54,6 @@ export function fateOf(
     try {
       await (isSaid ? diskStorage.setItem(name, fate) : diskStorage.removeItem(name))
     } catch {
-      // Of a bill that it knows nothing of, the next visit must think that it may have been saved.
       await diskStorage.removeItem(name).catch(() => {})
       if (isSaid) note(runtimeStorage, name, fate)
     }
@@ -78,7 +77,8 @@ export function fateOf(
     get inDoubt() {
       return state.is === 'unsure' && !saves.isSaved
     },
-    write: () => write(),
+    /** A bill of which the disk knows nothing may have been saved, so it is told of each new one. */
+    begins: (bill: string) => write(bill),
     async becomes(is: Fate['is'], left = '') {
       Object.assign(state, { is, left })
       await write()

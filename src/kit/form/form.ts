@@ -58,7 +58,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     definition,
     window,
     () => (batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft))),
-    fate.write,
+    fate.begins,
   )
   // At once: a page that starts anew asks what has been kept.
   watch(
