@@ -83,7 +83,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (isUsedUp && !corrects && window.round) return void window.back()
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
-    const { batches } = await fate.find()
+    // Nothing is kept of a correction.
+    const { batches } = corrects ? {} : await fate.find()
     state.stage = 'ready'
     bill.follow('loaded')
     await scanOn(batches)
