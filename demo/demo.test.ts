@@ -432,7 +432,7 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
   const deliver = (...quantities: number[]) => {
     const notes = quantities.map((Quantity, place) => {
       const own = { RewindingSubID: place + 1, UnitCode: text(goods!.PRUnitCode), Quantity, IsInspect: '1' }
-      return { ...pick(goods!, 'MatInCode InTaxPrice OrderMainID OrderSubID'), ...own }
+      return { ...pick(goods!, 'MatInCode OrderMainID OrderSubID'), ...own, InTaxPrice: '12.3400' }
     })
     return rewinding('Insert', { map, SubTable: lines(notes) })
   }
@@ -462,6 +462,8 @@ it('has an order delivered in parts, inspected, and owed for as it was agreed', 
   })
   call('/CGInspect/Check', { InspectMainID: (inspection.data as Row).InspectMainID })
   expect(toStock()).toContain(RewindingMainID)
+  const [received] = tables(call('/KFStockIn/RewindingCreate', { id: [RewindingMainID] })).SubTable!
+  expect(Number(received!.PurchasePrice)).toBe(12.34)
 
   const sumOf = (row: Row, fields: string) =>
     fields.split(' ').reduce((sum, field) => sum + Number(row[field]), 0)

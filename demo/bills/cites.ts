@@ -264,10 +264,13 @@ export function citedLines(
       }),
     )
 
-  const [, cited = { id: '' }] =
+  const [, cited = { id: '' } as Table] =
     (!cite.lines && goodsTable(upstream.kind)) || (firstTable(upstream.kind) ?? [])
+  /** What the goods cost by the document, whatever it calls that. */
+  const priced = (line: Row): Row =>
+    cited.price && table.price ? { ...line, [table.price[0]]: line[cited.price[0]] } : line
   return sources.flatMap(({ document, lines, row }) =>
-    lines.map(line =>
+    lines.map(priced).map(line =>
       without(cite.asks, {
         // The goods lie where the document says, which may not be where the bill's header will say.
         ...picked('WareHouseCode', document.header),

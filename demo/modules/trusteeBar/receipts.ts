@@ -31,6 +31,8 @@ export const bills: Module['bills'] = {
   BarNKStockIn: {
     ...byScanning('NKStockIn', 'NK11', 'SMR'),
     savesOthers: 'BarNKPickingOut BarNKSellOut BarNKSellExit',
+    // What has been scanned costs what a purchase would.
+    agree: undefined,
   },
   BarNKStockExit: {
     ...byScanning('NKStockExit', 'NK12', 'SMT'),
