@@ -226,12 +226,38 @@ it('makes a bill from a cited document and scanned codes', async () => {
     SubTable: [{ MatInCode: limit[0]!.MatInCode, InQuantity: batch.BarSummaryTable![0]!.InQuantity }],
     InOutBarTable: [{ BasicBarcode: one }],
   })
-  expect(bill('Insert', { map, Guid })).toMatchObject(refusal('已被引用'))
-  expect(bill('ReferTrustAccept', { page: 1 }).total).toBe(open.total! - 1)
-  expect(bill('TrustAcceptCreate', { id })).toMatchObject(refusal('已被引用'))
 }, 60_000)
 
 const main = (answer: Answer) => tables(answer).MainTable![0]!
+
+it('leaves on offer what has not been scanned of a document, and takes no package too many', () => {
+  const [one, other, further] = packagesOf('10100') as [Package, Package, Package]
+  const scan = (path: string, map: Row, ...packages: Package[]) => {
+    const Guid = packages.map(({ code }) => code).join()
+    const InOutBarTable = packages.map(({ code }) => ({ BasicBarcode: code }))
+    call('/CreateData', { Guid, datas: JSON.stringify({ InOutBarTable }) })
+    return call(path, { map, Guid })
+  }
+  const where = { BillDate: '2026-03-05', DeptCode: 'D04', WareHouseCode: 'W01', AimWareHouseCode: 'W02' }
+  const applied = scan('/BarKFApplyMove/Insert', { ...where, PersonCode: 'P0003' }, one, other).data as Row
+  call('/BarKFApplyMove/Check', applied)
+  const left = () =>
+    rows(call('/BarKFMoveOut/ReferApplyMove', { page: 1, ApplyMoveCode: applied.ApplyMoveCode })).map(row =>
+      Number(row.MayReferQuantity),
+    )
+  expect(left()).toEqual([one.quantity + other.quantity])
+
+  const map = { ...where, ReferBillCode: applied.ApplyMoveCode }
+  const issued = scan('/BarKFMoveOut/Insert', map, one).data as Row
+  expect(left()).toEqual([other.quantity])
+  expect(scan('/BarKFMoveOut/Insert', map, other, further)).toMatchObject(refusal('“45#圆钢”的扫描数量超过'))
+  expect(scan('/BarKFMoveOut/Update', { ...map, ...issued }, one, other)).toEqual(success)
+  expect(left()).toEqual([])
+  expect(scan('/BarKFMoveOut/Insert', map, further)).toMatchObject(refusal('已被引用'))
+  call('/BarKFMoveOut/Delete', issued)
+  expect(left()).toEqual([one.quantity + other.quantity])
+})
+
 const pick = (row: Row, keys: string) =>
   Object.fromEntries(keys.split(/\s+/).map(key => [key, text(row[key])]))
 const lines = (data: Row[], table = 'data') => JSON.stringify({ title: '', [table]: data })

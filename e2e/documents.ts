@@ -20,6 +20,7 @@ export function firstToCite(controller: string, word: string, id = word + 'MainI
     if (wanted.size > 1)
       return {
         document,
+        lines: SubTable,
         packs: [...wanted].map(packagesOf),
         foreign: packages.find(({ goods }) => !wanted.has(goods))!,
       }

@@ -149,6 +149,14 @@ export async function usedUp(page: Page, document: string) {
   await expect.poll(() => page.getByText(document).count()).toBe(0)
 }
 
+/** The goods that the list of documents that wait for a bill still offers of one. */
+export async function goodsLeft(page: Page, document: string) {
+  const row = cards(page, document)
+  await row.getByRole('button', { name: '货品', exact: true }).click()
+  await row.locator('.sub-lines li').first().waitFor()
+  return row.locator('.sub-lines li').allTextContents()
+}
+
 /** Does something to the open bill that is asked about first. */
 export async function decide(page: Page, decision: string, code: string, called = '申请') {
   await button(page, decision).click()

@@ -7,12 +7,12 @@ import {
   choose,
   cite,
   decide,
+  goodsLeft,
   goTo,
   openNewest,
   pick,
   refused,
   save,
-  usedUp,
 } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
@@ -25,12 +25,13 @@ const phone = phones({ args })
 
 it('sends goods to a processor and receives them back', async () => {
   const page = await phone.openAsKeeper('#/WareHouse/KFDelegateOutReferTrustSend')
+  const agreed = await goodsLeft(page, code)
   await cite(page, code)
   await scan(page, '添加', [first, second])
   await refused(page, '请填写委外性质', '委外性质')
   await choose(page, '委外性质', '工序委外')
   await save(page)
-  await usedUp(page, code)
+  expect(await goodsLeft(page, code)).not.toEqual(agreed)
 
   await goTo(page, 'WareHouse/KFDelegateOut')
   const issue = await openNewest(page, nameOf(second))

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { firstToCite, nameOf } from './documents.ts'
-import { button, cards, choose, cite, goTo, headOfBill, pick, save, tab, top, usedUp } from './forms.ts'
+import { button, cards, choose, cite, goodsLeft, goTo, headOfBill, pick, save, tab, top } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -12,10 +12,11 @@ const phone = phones({ args })
 
 it('issues to production what it has asked for, and nothing else', async () => {
   const page = await phone.openAsKeeper('#/TrusteeBar/NKPickingOutReferPickApprise')
+  const asked = await goodsLeft(page, code)
   await cite(page, code)
   await scanAfterForeign(page, foreign, wanted)
   await save(page)
-  await usedUp(page, code)
+  expect(await goodsLeft(page, code)).not.toEqual(asked)
 })
 
 it('issues what is scanned without a request, though it is saved where receipts are', async () => {

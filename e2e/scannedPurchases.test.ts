@@ -6,13 +6,13 @@ import {
   choose,
   cite,
   decide,
+  goodsLeft,
   goTo,
   headOfBill,
   openNewest,
   pick,
   save,
   tab,
-  usedUp,
 } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
@@ -51,7 +51,9 @@ it('receives a purchase by scanning, corrects it, and sends part of it back', as
   await page.getByText(supplier).last().waitFor()
   await scan(page, '添加', [third])
   await save(page)
-  await usedUp(page, code)
+  expect((await goodsLeft(page, code)).join()).toMatch(
+    new RegExp(`^${nameOf(second)}.*${second.quantity}\\D+$`),
+  )
 
   // Only what a supplier delivers is judged by whose it is.
   const begun = await phone.sent('/erp/CreateData')

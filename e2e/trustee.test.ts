@@ -7,6 +7,7 @@ import {
   choose,
   cite,
   decide,
+  goodsLeft,
   goTo,
   headOfBill,
   linesOf,
@@ -14,7 +15,6 @@ import {
   pick,
   save,
   tab,
-  usedUp,
 } from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
@@ -44,10 +44,11 @@ const phone = phones({ args })
 it('receives what a receiving note announces, by scanning it', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKStockInReferRewinding')
   const note = wanted.notes[0]!
+  const announced = await goodsLeft(page, note)
   await cite(page, note)
   await scan(page, '添加', [wanted.pack])
   await save(page)
-  await usedUp(page, note)
+  expect(await goodsLeft(page, note)).not.toEqual(announced)
   await goTo(page, 'Trustee/NKStockIn')
   await openNewest(page, wanted.name)
   expect(await headOfBill(page)).toMatch(new RegExp('收料单号\\s*' + note))

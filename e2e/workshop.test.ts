@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { addGoods, button, cards, choose, cite, decide, goTo, openNewest, save, usedUp } from './forms.ts'
+import { addGoods, button, cards, choose, cite, decide, goTo, openNewest, save } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -30,8 +30,10 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   await button(page, '保存').click()
   await page.getByText('请填写仓库').waitFor()
   await choose(page, '仓库', '装配车间线边库')
-  await button(page, '保存').click()
-  await usedUp(page, issue)
+  await save(page)
+  // The rest may come later.
+  await cite(page, issue)
+  await expect.poll(() => page.getByLabel('数量').inputValue()).toMatch(/^0\.50*$/)
   await goTo(page, 'WorkShop/YZMoveIn')
   const receipt = await submitNewest(page)
 

@@ -60,10 +60,11 @@ export function sourcesIn(cite: Cite, upstream: Book, document: Bill): Source[] 
 
 const lineKey = (id: unknown, line: unknown) => `${text(id)} ${text(line)}`
 
-/** How much of each line of a document stands on the bills that cite it, all but `own`. */
+/** How much of each line of a document stands on lines that name it, on all bills but `own`. */
 export function citedOf(book: Book, { origin }: Cite, own?: Bill) {
+  if (!origin) return () => 0
   const [, { quantity = '' } = {}] = goodsTable(book.kind) ?? []
-  const { id, line = '' } = origin!
+  const { id, line = '' } = origin
   const cited = new Map<string, number>()
   for (const row of book.bills.filter(bill => bill !== own).flatMap(book.goodsOf)) {
     const key = lineKey(row[id], row[line])
@@ -72,16 +73,41 @@ export function citedOf(book: Book, { origin }: Cite, own?: Bill) {
   return (id: unknown, line: unknown) => cited.get(lineKey(id, line)) ?? 0
 }
 
+/** Takes an amount from the first that have something left. */
+function take<Of>(left: Map<Of, number>, amount: number, [first, ...later]: Of[]): void {
+  if (first === undefined) return
+  const part = Math.min(amount, left.get(first) ?? 0)
+  if (part) left.set(first, rounded(left.get(first)! - part, 4))
+  take(left, amount - part, later)
+}
+
+export const sameGoods = (one: Row, other: Row) => text(one.MatInCode) === text(other.MatInCode)
+
+/** What has been scanned is of a document, but of none of its lines: it is taken from those with the same goods. */
+function takeScanned(left: Map<Row, number>, sources: Source[], book: Book, { origin }: Cite, own?: Bill) {
+  const [, { quantity = '' } = {}] = goodsTable(book.kind) ?? []
+  for (const bill of book.bills.filter(bill => bill !== own && bill.cites.length)) {
+    const cited = sources.filter(({ key }) => bill.cites.includes(key)).flatMap(({ lines }) => lines)
+    if (!cited.length) continue
+    for (const row of book.goodsOf(bill).filter(row => !text(row[origin?.id ?? '']))) {
+      const wanted = cited.filter(line => sameGoods(line, row))
+      take(left, Number(row[quantity]), wanted)
+    }
+  }
+}
+
 /** What other bills have left of some documents, without those of which nothing is left. */
 function leftOf(sources: Source[], book: Book, cite: Cite, upstream: Book, own?: Bill): Source[] {
   const [, { id = '', quantity = '' } = {}] = goodsTable(upstream.kind) ?? []
   const cited = citedOf(book, cite, own)
+  const left = new Map<Row, number>()
+  for (const { document, lines } of sources)
+    for (const line of lines)
+      left.set(line, Math.max(0, rounded(Number(line[quantity]) - cited(document.id, line[id]), 4)))
+  takeScanned(left, sources, book, cite, own)
   return sources.flatMap(source => {
     const lines = source.lines
-      .map(line => {
-        const left = rounded(Number(line[quantity]) - cited(source.document.id, line[id]), 4)
-        return { ...line, [quantity]: left, MayReferQuantity: left }
-      })
+      .map(line => ({ ...line, [quantity]: left.get(line)!, MayReferQuantity: left.get(line)! }))
       .filter(line => line.MayReferQuantity > 0 && (cite.closed || !(line as Row).ClosedownFlag))
     const row = { ...source.row, MayReferQuantity: sumOf(lines, 'MayReferQuantity') }
     return lines.length ? [{ ...source, lines, row }] : []
@@ -106,18 +132,13 @@ export function paidOf(firm: Firm, from: string, key: string, own?: Bill) {
 /** What is left of each piece of work; bills that do several do the first ones first. */
 function workLeft(sources: Source[], { from, work }: Cite, firm: Firm, own?: Bill) {
   const left = new Map(sources.map(({ key, row }) => [key, Number(row[work!.whole])]))
-  function take(amount: number, [key = '', ...later]: string[]): void {
-    const part = Math.min(amount, left.get(key) ?? 0)
-    if (part) left.set(key, rounded(left.get(key)! - part, 4))
-    if (later.length) take(amount - part, later)
-  }
   const takers = firm.takers(from).filter(([, cite]) => cite.work?.left === work!.left)
   for (const [book, cite] of takers)
     for (const bill of book.bills.filter(bill => bill !== own))
       for (const row of rowsOf(bill)) {
         const { id = '', line = '' } = cite.origin ?? {}
         const isLine = row !== bill.header && text(row[id])
-        take(Number(row[cite.work!.by] ?? 0), isLine ? [keyOf(cite, row[id], row[line])] : bill.cites)
+        take(left, Number(row[cite.work!.by] ?? 0), isLine ? [keyOf(cite, row[id], row[line])] : bill.cites)
       }
   return left
 }
@@ -162,7 +183,7 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
       row => text(row[id]) && (!cite.lines || text(row[line])),
     )
     for (const row of remembered) upstream.find(row[id])
-    if (cite.measured || cite.debt) return []
+    if (cite.debt || (cite.measured && remembered.length)) return []
     const named = upstream.bills.filter(({ header }) => numbers.includes(text(header[upstream.kind.number])))
     return [
       ...remembered.map(row => keyOf(cite, row[id], row[line])),
@@ -174,7 +195,7 @@ export function citedBy({ kind }: Book, { header, tables }: Save, firm: Firm): s
 /** The documents of which a save takes a part. */
 export const partlyCited = ({ kind }: Book, { tables }: Save, firm: Firm) =>
   (kind.cites ?? []).flatMap(cite => {
-    const id = cite.measured ? cite.origin!.id : ''
+    const id = (cite.measured && cite.origin?.id) || ''
     const citing = Object.values(tables).flatMap(rows => rows.filter(row => text(row[id])))
     return citing.map(row => ({ cite, document: firm.book(cite.from).find(row[id]) }))
   })
@@ -182,7 +203,8 @@ export const partlyCited = ({ kind }: Book, { tables }: Save, firm: Firm) =>
 /** Refuses lines that take more of a document than other bills have left of it. */
 export function checkLeft(book: Book, bill: Bill, { tables }: Save, firm: Firm) {
   const [goods = '', { quantity = '' } = {}] = goodsTable(book.kind) ?? []
-  for (const cite of book.kind.cites?.filter(({ measured, debt }) => measured || debt) ?? []) {
+  const told = book.kind.cites?.filter(({ measured, debt, origin }) => (measured || debt) && origin) ?? []
+  for (const cite of told) {
     const { into = '', debt } = cite
     const [name, amount] = debt ? [into, debt.by] : [goods, quantity]
     const { id, line = '' } = cite.origin!
@@ -228,7 +250,7 @@ export const without = (fields: string | undefined, row: Row): Row =>
   Object.fromEntries(Object.entries(row).filter(([field]) => !words(fields).includes(field)))
 
 /** So much of a line, with its pieces and its money. */
-const amountOf = (quantity: number, line: Row, { quantity: field = '', price }: Table): Row => ({
+export const amountOf = (quantity: number, line: Row, { quantity: field = '', price }: Table): Row => ({
   [field]: quantity,
   VisualUnitQuantity: line.IsExistVisualUnit ? rounded(quantity / Number(line.UnitBaseRate)) : '',
   ...(price && { [price[1]]: rounded(quantity * Number(line[price[0]])) }),

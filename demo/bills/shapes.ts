@@ -13,8 +13,12 @@ export const fourStates = { ...threeStates, '04': '已关闭' }
 export const statesNamed = (names: string) =>
   Object.fromEntries(names.split(' ').map((name, place) => [`0${place + 1}`, name]))
 
-/** How most controllers name their three actions for citing; lines remember the cited under `origin`. */
+/**
+ * How most controllers name their three actions for citing; lines remember the cited under `origin`. A bill takes so much
+ * of a document as it has goods; the rest waits for others.
+ */
 export const cite = (up: string, from = up, origin?: string): Cite => ({
+  measured: true,
   refer: 'Refer' + up,
   goods: `Refer${up}QuerySub`,
   create: up + 'Create',

@@ -1,9 +1,10 @@
 import type { Bill, BillKind, Book, Cite, Firm, Save, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
-import { named } from '../masters.ts'
+import { goodsOf, named } from '../masters.ts'
 import { productRow } from '../recipes.ts'
-import { linesFrom, packageRow } from '../packages.ts'
+import { linesFrom, packageRow, type Package } from '../packages.ts'
 import {
+  amountOf,
   checkLeft,
   citedBy,
   citedLines,
@@ -12,11 +13,13 @@ import {
   openSources,
   partlyCited,
   picked,
+  sameGoods,
   takenFrom,
   type Source,
 } from './cites.ts'
 import { goodsTable, openStates, stepsOf, words } from './kinds.ts'
 import { checkedLines, checkHeader } from './saves.ts'
+import { sumOf } from './shapes.ts'
 
 type Cited = Source & { cite: Cite }
 
@@ -69,6 +72,34 @@ function typedLines(book: Book, firm: Firm, bill: Bill, name: string, sent: Save
   return own && !anew ? numbered(bill, stored, lines, table) : lines
 }
 
+/** The lines that cited documents still offer to a bill. */
+const offeredTo = (bill: Bill, book: Book, firm: Firm, cites: string[]) =>
+  (book.kind.cites ?? []).flatMap(cite => {
+    const sources = openSources(book, cite, firm, bill).filter(({ key }) => cites.includes(key))
+    return citedLines(book, cite, sources, firm.book(cite.from))
+  })
+
+/** Packages come whole, so the last of some goods may hold more than is left of them. Any further one is refused. */
+function checkWanted(packages: Package[], offered: Row[], { quantity = '' }: Table) {
+  for (const goods of new Set(packages.map(({ goods }) => goods))) {
+    const scanned = packages.filter(pack => pack.goods === goods).map(pack => pack.quantity)
+    const left = sumOf(
+      offered.filter(({ MatInCode }) => text(MatInCode) === goods),
+      quantity,
+    )
+    const allButOne = scanned.reduce((sum, amount) => sum + amount, -Math.min(...scanned))
+    if (allButOne >= left) throw new Refusal(`“${goodsOf(goods)!.name}”的扫描数量超过引用单据剩余的${left}`)
+  }
+}
+
+/** The lines that packages make. Their goods cost what the cited document says, if there is one. */
+const packedLines = (packages: Package[], offered: Row[], table: Table) =>
+  linesFrom(packages, table).map(line => {
+    const cited = offered.find(other => sameGoods(other, line)) ?? {}
+    const priced = { ...line, ...picked(table.price?.[0], cited) }
+    return { ...priced, ...amountOf(Number(line[table.quantity!]), priced, table) }
+  })
+
 /** The goods of a scan batch; an empty batch leaves a bill those it has, or takes the cited ones over. */
 function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: string[]): Bill['tables'] {
   const [name, table] = goodsTable(book.kind)!
@@ -79,16 +110,15 @@ function scannedLines(book: Book, firm: Firm, bill: Bill, batch: string, cites: 
     )
     // Where no code has come or gone the goods stay as they are, with all that people have noted of them.
     if (String(scanned) === String(stored)) return {}
+    const offered = offeredTo(bill, book, firm, cites)
+    if (cites.length) checkWanted(packages, offered, table)
     return {
-      [name]: numbered(bill, [], linesFrom(packages, table), table),
+      [name]: numbered(bill, [], packedLines(packages, offered, table), table),
       BarDetailTable: packages.map(packageRow),
     }
   }
   if (bill.tables[name]?.length) return {}
-  const takenOver = (book.kind.cites ?? []).flatMap(cite => {
-    const sources = openSources(book, cite, firm).filter(({ key }) => cites.includes(key))
-    return cite.asCited ? citedLines(book, cite, sources, firm.book(cite.from)) : []
-  })
+  const takenOver = book.kind.cites?.some(({ asCited }) => asCited) ? offeredTo(bill, book, firm, cites) : []
   if (!takenOver.length) throw new Refusal('请先扫描货品条码')
   return { [name]: numbered(bill, [], takenOver, table) }
 }

@@ -126,6 +126,7 @@ export const sflc: Module = {
           refer: 'ReferPrivate',
           create: 'IngoingCreate',
           from: 'SNTransferIn',
+          measured: true,
           origin: { id: 'IngoingMainID', line: 'IngoingSubID', number: 'IngoingCode' },
         },
       ],

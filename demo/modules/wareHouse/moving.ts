@@ -69,9 +69,6 @@ const transfer = {
   agree: elsewhere,
 }
 
-/** What is moved of a document by typing takes so much of its lines; the rest waits for other bills. */
-const partly = (...document: Parameters<typeof cite>) => ({ ...cite(...document), measured: true as const })
-
 const companyOf = (warehouse: unknown) => itemOf('WareHouseCode', warehouse)?.more.CompanyID
 
 /** What moves between the warehouses, and between them and production. */
@@ -102,7 +99,7 @@ export const bills: Record<string, BillKind> = {
     prefix: 'KDC',
     status: 'MoveOut',
     operations: 'KF41',
-    cites: [partly('ApplyMove', 'KFApplyMove', 'ApplyMove')],
+    cites: [cite('ApplyMove', 'KFApplyMove', 'ApplyMove')],
   },
   KFMoveIn: {
     ...inward,
@@ -111,7 +108,7 @@ export const bills: Record<string, BillKind> = {
     prefix: 'KDR',
     status: 'MoveIn',
     operations: 'KF42',
-    ...arriving('KFMoveOut', { measured: true }),
+    ...arriving('KFMoveOut'),
   },
 
   KFPickingApply: {
@@ -137,10 +134,10 @@ export const bills: Record<string, BillKind> = {
     status: 'PickingOut',
     operations: 'KF51',
     cites: [
-      { ...partly('Private', 'SCPickApprise', 'PickApprise'), flagged: 'IsPrivate' },
-      { ...partly('Public', 'SCPickApprise', 'PickApprise'), flagged: 'IsPublic' },
-      partly('Apply', 'KFPickingApply', 'PickingApply'),
-      partly('StockIn', 'KFStockIn', 'AddInOut'),
+      { ...cite('Private', 'SCPickApprise', 'PickApprise'), flagged: 'IsPrivate' },
+      { ...cite('Public', 'SCPickApprise', 'PickApprise'), flagged: 'IsPublic' },
+      cite('Apply', 'KFPickingApply', 'PickingApply'),
+      cite('StockIn', 'KFStockIn', 'AddInOut'),
     ],
   },
   KFPickingBack: {
@@ -150,7 +147,7 @@ export const bills: Record<string, BillKind> = {
     status: 'PickingBack',
     states: twoStates,
     operations: 'KF52',
-    cites: [partly('Ingoing', 'SCDeliveryOut', 'Ingoing')],
+    cites: [cite('Ingoing', 'SCDeliveryOut', 'Ingoing')],
   },
   KFDeliveryIn: {
     ...inward,
@@ -158,7 +155,7 @@ export const bills: Record<string, BillKind> = {
     prefix: 'KCR',
     status: 'DeliveryIn',
     operations: 'KF53',
-    cites: [partly('Ingoing', 'SCDeliveryOut', 'Ingoing')],
+    cites: [cite('Ingoing', 'SCDeliveryOut', 'Ingoing')],
   },
 }
 
