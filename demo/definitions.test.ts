@@ -300,13 +300,17 @@ it('answers the choices of every filter and every field', async () => {
   expect(empty).toEqual([])
 })
 
-it('finds the rows of a list by what they tell', () => {
+it('finds the rows of a list by what they tell, and no others', () => {
   const missed = [...drawnBy(ListPage), ...drawnBy(ReferPage)].flatMap(([path, { definition }]) => {
     const { path: call = '', filters = [] } = definition as Definition
     const { rows = [] } = ask(call, { page: 1 })
     return filters.flatMap(({ key, editor }) => {
       const told = editor && rows.map(row => text(row[key])).find(Boolean)
-      return told && !ask(call, { page: 1, [key]: told }).total ? [`${path} ${key} ${told}`] : []
+      if (!told) return []
+      const { rows: found = [] } = ask(call, { page: 1, [key]: told })
+      const fits = ({ [key]: value = told }: Row) =>
+        editor.by === 'text' ? text(value).includes(told) : text(value) === told
+      return found.length && found.every(fits) ? [] : [`${path} ${key} ${told}`]
     })
   })
   expect(missed).toEqual([])

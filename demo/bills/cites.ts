@@ -105,11 +105,13 @@ function leftOf(sources: Source[], book: Book, cite: Cite, upstream: Book, own?:
     for (const line of lines)
       left.set(line, Math.max(0, rounded(Number(line[quantity]) - cited(document.id, line[id]), 4)))
   takeScanned(left, sources, book, cite, own)
+  /** Whoever takes goods looks for them, and not for the product that they are for. */
+  const ofProduct = cite.lines ? '' : 'MaterialCode MaterialSortCode'
   return sources.flatMap(source => {
     const lines = source.lines
       .map(line => ({ ...line, [quantity]: left.get(line)!, MayReferQuantity: left.get(line)! }))
       .filter(line => line.MayReferQuantity > 0 && (cite.closed || !(line as Row).ClosedownFlag))
-    const row = { ...source.row, MayReferQuantity: sumOf(lines, 'MayReferQuantity') }
+    const row = { ...without(ofProduct, source.row), MayReferQuantity: sumOf(lines, 'MayReferQuantity') }
     return lines.length ? [{ ...source, lines, row }] : []
   })
 }
@@ -404,8 +406,11 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
     [cite.refer](body) {
       approve(upstream())
       const [lines = ''] = firstTable(upstream().kind) ?? []
-      const searched = ({ document, row }: Source) =>
-        cite.lines ? [row] : [row, ...rowsOf(document), ...upstream().linesOf(document, lines)]
+      function searched({ document, row, lines: goods }: Source) {
+        if (cite.lines) return [row]
+        if (cite.measured) return [row, ...goods]
+        return [row, ...rowsOf(document), ...upstream().linesOf(document, lines)]
+      }
       const wanted = again && text(body[again.status + 'StatusCode'])
       const open = openSources(book, cite, firm).filter(source => !wanted || tabOf(source) === wanted)
       return paged(matching(open, body, searched), body.page, ({ row }) => row)
