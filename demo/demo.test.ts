@@ -264,9 +264,12 @@ const lines = (data: Row[], table = 'data') => JSON.stringify({ title: '', [tabl
 
 it('checks the processes of ticked reports, and changes the check until it is submitted', () => {
   const verify = (action: string, body: Row) => call('/SCTaskVerify/' + action, body)
-  const ticked = rows(verify('ReferOutput', { page: 1, MaterialCode: '' })).slice(0, 2)
-  const id = ticked.map(row => `${row.TaskOutputMainID},${row.TaskOutputSubID},${row.TaskOutputSubID}`)
+  const ticked = rows(verify('ReferOutput', { page: 1, MaterialCode: '' }))
+  const [id, other] = ticked.map(
+    row => `${row.TaskOutputMainID},${row.TaskOutputSubID},${row.TaskOutputSubID}`,
+  )
   expect(verify('OutputCreate', { id: ticked[0]!.TaskOutputMainID })).toMatchObject(refusal('已被引用'))
+  expect(verify('OutputCreate', { id: [id, other] })).toMatchObject(refusal('不能合并'))
 
   const proposal = verify('OutputCreate', { id })
   const keys = `TaskVerifyID TaskVerifyCode BillDate DeptCode PersonCode PRCTaskID TaskTypeCode MatInCode BatchNumber

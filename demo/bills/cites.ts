@@ -361,6 +361,13 @@ function approve({ kind, bills }: Book) {
     }
 }
 
+/** In what documents must agree to become one bill: each is somebody's, and a transfer has one warehouse on either side. */
+function mustAgree({ header }: BillKind) {
+  const told = words(header)
+  const places = told.includes('AimWareHouseCode') ? ['WareHouse', 'AimWareHouse'] : []
+  return ['Bacc', ...places].filter(word => told.includes(word + 'Code'))
+}
+
 /** Lists what can be cited, and proposes the bill that cites it. */
 export function citing(book: Book, cite: Cite, firm: Firm): Actions {
   const upstream = () => firm.book(cite.from)
@@ -433,9 +440,11 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
       if (!sources.length) throw new Refusal('请选择单据!')
       if (same && new Set(sources.map(({ row }) => row[same])).size > 1)
         throw new Refusal(`所选${upstream().kind.title}不能合并，请分别创建`)
-      const partners = same ? [] : [...new Set(sources.map(({ row }) => text(row.BaccName)))]
-      if (words(book.kind.header).includes('BaccCode') && partners.length > 1)
-        throw new Refusal(`所选${upstream().kind.title}分属${partners.join('、')}，请分别创建`)
+      for (const word of same ? [] : mustAgree(book.kind)) {
+        const names = new Set(sources.map(({ row }) => text(row[word + 'Name'])))
+        if (names.size > 1)
+          throw new Refusal(`所选${upstream().kind.title}分属${[...names].join('、')}，请分别创建`)
+      }
       const header = citedHeader(book, cite, sources, upstream())
       const SubTable = citedLines(book, cite, sources, upstream())
       return { code: 200, data: { MainTable: [header], SubTable, ...Object.fromEntries(following(header)) } }

@@ -330,6 +330,7 @@ export const reports: Record<string, BillKind> = {
         origin: { id: 'TaskOutputMainID', line: 'TaskOutputSubID' },
         takes: { VerifyDeliveryQuantity: 'DeliveryQuantity' },
         asks: 'VerifyerCode VerifyDate',
+        same: 'TaskOutputSubID',
       },
     ],
   },
