@@ -128,7 +128,7 @@ function newlyCited(book: Book, firm: Firm, bill: Bill, keys: string[]): Cited[]
   const added = keys.filter(key => !bill.cites.includes(key))
   const found = (book.kind.cites ?? []).flatMap(cite => {
     if (!added.some(key => key.startsWith(cite.from + ' '))) return []
-    const open = openSources(book, cite, firm).filter(({ key }) => added.includes(key))
+    const open = openSources(book, cite, firm, bill).filter(({ key }) => added.includes(key))
     return open.map(source => ({ ...source, cite }))
   })
   if (added.some(key => !found.some(source => source.key === key)))
