@@ -42,6 +42,49 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
   await page.locator('.batch-lines li').nth(2).waitFor()
 })
 
+it('loses no code to an answer that fails, and books none that the page has not shown', async () => {
+  sees([{ seconds: 1 }])
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept')
+  await cite(page, code)
+  const codes = page.locator('.batch-texts small')
+  async function scan(pack: Package) {
+    await button(page, '扫码添加').click()
+    await page.locator('.code-field').waitFor()
+    await page.keyboard.type(pack.code)
+    await page.keyboard.press('Enter')
+  }
+  async function scanAndShow(pack: Package) {
+    await scan(pack)
+    await page
+      .locator('.scan-list li', { hasText: nameOf(pack) })
+      .last()
+      .waitFor()
+    await button(page, '完成').click()
+  }
+  await scanAndShow(first)
+  await expect.poll(() => codes.count()).toBe(1)
+  await phone.trouble('/erp/ServerData', { answer: { code: 200, data: null }, times: 1 })
+  await scanAndShow(second)
+  await page.getByText('服务器没有给出完整的扫码结果').waitFor()
+  expect(await button(page, '扫码添加').isDisabled()).toBe(true)
+  await button(page, '重试').click()
+  await expect.poll(() => codes.count()).toBe(2)
+
+  await phone.trouble('/erp/ServerData', { answer: { code: 500, message: '数据库忙' }, times: 1 })
+  await phone.trouble('/erp/InsertBar', { delay: 6000, times: 1 })
+  await scan(third)
+  await expect.poll(async () => (await phone.sent('/erp/InsertBar')).length).toBe(3)
+  await page.reload()
+  await page.getByText('数据库忙').waitFor()
+  await button(page, '重试').click()
+  await expect.poll(() => codes.count()).toBe(2)
+  await page.waitForTimeout(6000)
+  await button(page, '保存').click()
+  await page.getByText('扫描的条码有变化').waitFor()
+  await expect.poll(() => codes.count()).toBe(3)
+  expect(await phone.sent('/erp/NKDelegateDeliver/Insert')).toEqual([])
+})
+
 it('makes a bill of what the camera sees', async () => {
   sees([
     { seconds: 1 },

@@ -53,8 +53,8 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
   let limit: Row[] = []
   /** The codes that the bill came with. */
   let stored = state.codes
-  /** An earlier visit to the page has left it: a code that was under way then may have come since. */
-  let isResumed = false
+  /** What an earlier visit to the page has left: a code that was under way then may have come since. */
+  let resumed: string[] = []
   /** The page shows codes that are in no batch, such as those of a saved bill. */
   const withoutBatch = () => state.codes.length > 0 && !state.Guid
   const itsCodes = () => state.codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
@@ -135,7 +135,10 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     if (!visit) return void (state.inQuestion = [])
     state.read = 'under way'
     reading = visit.changed.then(async changed => {
-      if (changed) return read(visit.Guid).catch(report)
+      if (changed) {
+        resumed = []
+        return read(visit.Guid).catch(report)
+      }
       Object.assign(state, { inQuestion: [], read: 'done' })
       if (visit.Guid === state.Guid && (await renewed())) toast('扫码批次已重新建立，请再次扫码移除')
     })
@@ -162,8 +165,18 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
   }
 
   function lost() {
+    resumed = []
     empty()
     void alert('服务器没有保留上次扫描的条码。如果单据还没有保存，请重新扫描。')
+  }
+
+  /** Looks again at what an earlier visit has left; what has come since is seen before it is saved. */
+  async function hasMore() {
+    const before = texts('BasicBarcode').join()
+    await read((state.inQuestion = resumed)[0])
+    const more = texts('BasicBarcode').join() !== before
+    if (more) refuse('扫描的条码有变化，请核对后再保存')
+    return more
   }
 
   /** Servers give batches up after a while. The codes that the page shows of one go on in another. */
@@ -199,8 +212,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     },
     /** Goes on with what an earlier visit to the page has left; gives how many lines it makes. */
     async resume(batches: string[]) {
-      isResumed = true
-      state.inQuestion = batches
+      state.inQuestion = resumed = batches
       await (reading = read(batches[0]).catch(report))
       return state.lines.length
     },
@@ -221,6 +233,7 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     async giveUp() {
       if (!(await confirmYes('放弃没有读到的条码吗？'))) return
       const [, former] = state.inQuestion
+      resumed = []
       if (former) return void (reading = read((state.inQuestion = [former])[0]).catch(report))
       Object.assign(state, { inQuestion: [], read: 'done', Guid: '' })
       if (state.codes.length) state.Guid = (await batchOfItsCodes().catch(report)) ?? ''
@@ -228,12 +241,9 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     /** Whether the page shows what its batch holds; only that can be saved. */
     async caughtUp() {
       await reading
-      const before = texts('BasicBarcode').join()
-      const isShown = state.read === 'done'
-      if (!isShown || (isResumed && inUse())) await read()
-      if (!isShown || texts('BasicBarcode').join() === before) return true
-      refuse('扫描的条码有变化，请核对后再保存')
-      return false
+      if (resumed.length) return !(await hasMore())
+      if (state.read !== 'done') await read()
+      return true
     },
     /** The batch to save the bill with, a new one where that is `usedUp`; undefined when the server refused to begin it. */
     toSave: async (usedUp = false) =>
