@@ -80,6 +80,7 @@ export function fateOf(
     /** A bill of which the disk knows nothing may have been saved, so it is told of each new one. */
     begins: (bill: string) => write(bill),
     async becomes(is: Fate['is'], left = '') {
+      if (state.is === is && state.left === left) return
       Object.assign(state, { is, left })
       await write()
       if (is === 'stored') void forgetFormer().catch(() => {})

@@ -69,26 +69,30 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
   }
 
+  /** Sends the bill, and finds out what has become of it. */
+  async function send(path: string, saved: object): Promise<Outcome> {
+    const wasInDoubt = fate.state.is === 'unsure'
+    await fate.becomes('under way')
+    const save = change(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
+    const outcome = await outcomeOf(save)
+    // A refusal says nothing of an earlier save without an answer.
+    const inDoubt = outcome.is === 'unsure' || (outcome.is !== 'done' && wasInDoubt)
+    const known = inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent())) : outcome
+    if (known.is === 'done') await fate.becomes('stored', enclosed && '单据保存成功！图片还没有全部上传。')
+    else await fate.becomes(inDoubt ? 'unsure' : 'none')
+    return known
+  }
+
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
   async function store(path: string, saved: object): Promise<Answer | undefined> {
-    // A refusal says nothing of an earlier save without an answer.
-    const before = fate.state.is === 'unsure' ? 'unsure' : 'none'
     // The app may be closed before there is an answer: whoever comes back finds the lines as they were sent.
     draft?.flush()
     if (!(await bill.isStillHere())) return
-    await fate.becomes('under way')
-    const save = change(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
-    let outcome = await outcomeOf(save)
-    const inDoubt = before === 'unsure' || outcome.is === 'unsure'
-    if (inDoubt && outcome.is !== 'done' && saves.isSaved)
-      outcome = await clearedUp(outcome, saves.isSaved(headerSent()))
-    const { is, reason, answer } = outcome
-    if (is === 'done') await fate.becomes('stored', enclosed && '单据保存成功！图片还没有全部上传。')
-    else await fate.becomes(inDoubt ? 'unsure' : 'none')
+    const { is, reason, answer } = await send(path, saved)
     // The list shows whether there is a bill now.
     if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
     if (is === 'unsure') await doubted()
-    else if (is === 'refused' && !inDoubt && (await batch?.renewed())) return storeAgain(path)
+    else if (is === 'refused' && !fate.inDoubt && (await batch?.renewed())) return storeAgain(path)
     else if (is !== 'done') refuse(reason)
     return answer
   }
