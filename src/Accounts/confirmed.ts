@@ -98,8 +98,8 @@ export function confirmed({
         tabs,
         filters: [
           ...period('申请日期'),
-          fromMaster('Dept', '部门'),
-          fromMaster('Bacc', partner, found),
+          fromMaster('Dept', '申请部门'),
+          fromMaster('Bacc', '供应商', found),
           ...blankAtFirst(company),
           unit,
           typed(code, '单据号'),
@@ -111,7 +111,7 @@ export function confirmed({
           单据日期: 'BillDate',
           经办人: 'PersonName',
           费用类别: 'ExpenseSortName',
-          备注: long('Remark'),
+          摘要: long('Remark'),
         },
         more: { 冲销金额: 'EOffSetMoney', 业务单位: 'BusBaccName', 部门: 'DeptName' },
         details: `HP${word}Details`,
@@ -128,7 +128,7 @@ export function confirmed({
           { 费用类别: 'ExpenseSortName' },
           { 公司机构: 'CompanyName' },
           { [partner]: long('BaccName') },
-          { 备注: long('Remark') },
+          { 摘要: long('Remark') },
         ],
         related: [
           { 项目名称: 'ProjectName' },
