@@ -8,6 +8,7 @@ export const LCPayContract = list({
   controller,
   details: 'LCPayContractDetails',
   partner: '对方单位',
+  soughtAs: '供应商',
   amounts: ['结算金额', '开票金额', '请款金额', '付款金额'],
 })
 

@@ -8,6 +8,7 @@ export const LCRecContract = list({
   controller,
   details: 'LCRecContractDetails',
   partner: '对方单位',
+  soughtAs: '供应商',
   amounts: ['结算金额', '开票金额', '回款金额'],
 })
 

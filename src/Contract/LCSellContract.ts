@@ -11,6 +11,7 @@ export const LCSellContract = list({
   filters: [looked('SellType', '销售类型', 'SellType'), looked('ContractType', '合同类型', 'ContractType')],
   terms: { 销售类型: 'SellTypeName', 合同类型: 'ContractTypeName' },
   partner: '客户',
+  soughtAs: '供应商',
   amounts: ['订购金额', '出库金额', '开票金额', '回款金额'],
 })
 

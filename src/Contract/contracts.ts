@@ -40,12 +40,22 @@ interface ListShape {
   filters?: Filter[]
   /** What only this kind agrees on. */
   terms?: Pairs
-  /** What the other party is called. */
+  /** What the other party is called, and what the filter calls it where that differs. */
   partner: string
+  soughtAs?: string
   amounts: (keyof typeof money)[]
 }
 
-export const list = ({ name, controller, details, filters = [], terms, partner, amounts }: ListShape) =>
+export const list = ({
+  name,
+  controller,
+  details,
+  filters = [],
+  terms,
+  partner,
+  soughtAs = partner,
+  amounts,
+}: ListShape) =>
   kit.list({
     title: name + '列表',
     path: controller + '/getList',
@@ -60,8 +70,8 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
       fromMaster('Person', '经办人'),
       ...filters,
       looked('ContractSort', '合同分类', 'ContractSort'),
-      fromMaster('Bacc', partner, 'Supplier'),
-      fromMaster('Project', '项目名称'),
+      fromMaster('Bacc', soughtAs, 'Supplier'),
+      fromMaster('Project', '工程项目'),
       typed('ContractName', '合同名称'),
       typed('ContractNumber', '合同编号'),
       typed('ContractCode', '合同单号'),
@@ -100,7 +110,7 @@ export const list = ({ name, controller, details, filters = [], terms, partner, 
         合同编号: 'ContractNumber',
         合同分类: 'ContractSortName',
         ...terms,
-        项目名称: 'ProjectName',
+        工程项目: 'ProjectName',
         部门: 'DeptName',
         ...branch,
         制单人: 'MakerName',

@@ -21,6 +21,6 @@ export const officeContact = contactAt(typed('ContactAddress', '联系地址'))
 /** How the other party is reached, where a page has a part for that alone. */
 export const contactRows = [
   { 联系人: 'ContactPerson', 电话: 'TelephoneCode' },
-  { 手机号: 'MobileTeleCode', 邮政编码: 'PostCode' },
+  { 手机号码: 'MobileTeleCode', 邮政编码: 'PostCode' },
   { 传真: 'Fax', Email: 'Email' },
 ] as const

@@ -1,6 +1,6 @@
 import { codeOf, type Row } from '../lib/server'
 import { entryOf } from '../lib/entries'
-import { about, long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
+import { about, amount, long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
 import { files } from './approval'
 import { madeBy } from './bill'
 import { contactRows } from './contacts'
@@ -32,6 +32,9 @@ export const contractHeader = (
   partner,
   ...madeBy,
 ]
+
+/** How much is agreed on. */
+const total = { 合同总额: amount('EContractMoney') }
 
 const description: PairRows = [{ 合同描述: long('ContractDescribe') }, { 备注: long('Remark') }]
 
@@ -79,10 +82,11 @@ const line = (title: BillLine['title'], pairs: PairRows): BillLine => ({
 
 const customer = { 受托客户: long('EntrustBaccCode') }
 
-const purchased: PairRows = [
+/** An entrusted contract calls the one to which it belongs otherwise than itself. */
+const purchased = (entrusted = '受托合同'): PairRows => [
   { 源合同: 'SourceContractCode', 采购询价: 'InquiryCode' },
   { 采购计划: 'PlanningCode', 受托订单: 'EntrustOrderCode' },
-  { 采购申请: 'RequisiteCode', 受托合同: 'EntrustContractCode' },
+  { 采购申请: 'RequisiteCode', [entrusted]: 'EntrustContractCode' },
   customer,
 ]
 
@@ -106,17 +110,17 @@ export const buyContract: Contract = {
       { 合同额执行率: 'ContractMoneyRate' },
     ],
   },
-  related: purchased,
+  related: purchased(),
   line: line(subject, applied),
 }
 
 export const entrustContract: Contract = {
-  header: contractHeader('受托合同', { 受托单位: about('BaccName') }),
+  header: contractHeader('受托合同', { 委外单位: about('BaccName'), ...total }),
   control: {
     pairs: [
       { 开票类型: 'BillingTypeName', 结算方式: 'SettleName' },
       { 受托性质: 'EntrustTypeName', 关闭模式: 'ContractOffModeName' },
-      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
+      { 对方负责人: 'BisectionPerson', 对方合同: 'ContractNumber' },
       { 创建方式: 'GenerationTypeName', 生效日期: 'InureDate' },
       { 财务报价: 'FinancialOfferName' },
       ...description,
@@ -128,18 +132,18 @@ export const entrustContract: Contract = {
       { 回款金额: 'EInceptMoney', 合同额执行率: 'ContractMoneyRate' },
     ],
   },
-  related: purchased,
+  related: purchased('所属合同'),
   line: line(goodsName, applied),
 }
 
 export const payContract: Contract = {
-  header: contractHeader('付款合同', { 对方单位: about('SupplierName') }),
+  header: contractHeader('付款合同', { 对方单位: about('SupplierName'), ...total }),
   control: {
     pairs: [
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
       { 结算方式: 'SettleName', 结算控制: 'SettleModeName' },
       { 关闭模式: 'ContractOffModeName' },
-      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
+      { 对方负责人: 'BisectionPerson', 对方合同号: 'ContractNumber' },
       ...description,
     ],
     figures: [
@@ -152,13 +156,13 @@ export const payContract: Contract = {
 }
 
 export const recContract: Contract = {
-  header: contractHeader('收款合同', { 对方单位: about('BaccName') }),
+  header: contractHeader('收款合同', { 对方单位: about('BaccName'), ...total }),
   control: {
     pairs: [
       { 收款类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
       { 结算方式: 'SettleName', 结算控制: 'SettleModeName' },
       { 关闭模式: 'ContractOffModeName' },
-      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
+      { 对方负责人: 'BisectionPerson', 对方合同: 'ContractNumber' },
       { 质保金: 'MassassureMoney' },
       ...description,
     ],
@@ -172,12 +176,12 @@ export const recContract: Contract = {
 }
 
 export const sellContract: Contract = {
-  header: contractHeader('销售合同', { 客户: about('BaccName') }),
+  header: contractHeader('销售合同', { 客户: about('BaccName'), ...total }),
   control: {
     pairs: [
       { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
       { 合同类型: 'ContractTypeName', 结算方式: 'SettleName' },
-      { 合同模式: 'ContractModeName', 合同编号: 'ContractNumber' },
+      { 合同模式: 'ContractModeName', 对方合同: 'ContractNumber' },
       { 对方负责人: 'BisectionPerson' },
       ...description,
     ],
@@ -197,12 +201,12 @@ export const sellContract: Contract = {
 }
 
 export const trustContract: Contract = {
-  header: contractHeader('委外合同', { 委外单位: about('BaccName') }, {}),
+  header: contractHeader('委外合同', { 委外单位: about('BaccName'), ...total }, {}),
   control: {
     pairs: [
       { 开票类型: 'BillingTypeName', 结算方式: 'SettleName' },
       { 委外性质: 'TrustNatureName', 关闭模式: 'ContractOffModeName' },
-      { 对方负责人: 'BisectionPerson', 合同编号: 'ContractNumber' },
+      { 对方负责人: 'BisectionPerson', 对方合同号: 'ContractNumber' },
       { 创建方式: 'GenerationTypeName', 生效日期: 'InureDate' },
       { 受托客户: long('EntrustBaccName') },
       ...description,
@@ -214,7 +218,7 @@ export const trustContract: Contract = {
       { 请款金额: 'EApplyMoney', 付款金额: 'EPaymentMoney', 合同额执行率: 'ContractMoneyRate' },
     ],
   },
-  related: purchased,
+  related: purchased(),
   line: line(goodsName, applied),
 }
 
@@ -240,7 +244,7 @@ export const contact = (related: PairRows): Section => ({
   pairs: [
     ...contactRows,
     ...related,
-    { 邮政地址: long('PostAddress') },
+    { 邮寄地址: long('PostAddress') },
     { 厂家地址: 'ContactAddress' },
     { 备注: long('Remark') },
   ],
