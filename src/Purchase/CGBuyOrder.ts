@@ -22,7 +22,7 @@ export const CGBuyOrder = bill.list({
   filters: [
     ...period('订单日期'),
     fromMaster('Dept', '部门'),
-    fromMaster('Person', '经办人'),
+    fromMaster('Person', '业务员'),
     unit,
     company,
     purchaseType,
@@ -46,7 +46,7 @@ export const CGBuyOrder = bill.list({
     供应商: about('BaccName'),
     订单总额: amount('OrderMoney'),
     订单日期: 'BillDate',
-    经办人: 'PersonName',
+    业务员: 'PersonName',
     采购类型: 'PurchaseTypeName',
     项目名称: 'ProjectName',
   },

@@ -26,7 +26,7 @@ export const CGBuyingPrice = list({
       最近订购日期: 'RecentOrderDate',
       最近询报单价: 'RecentQuotePrice',
       最近报价日期: 'RecentQuoteDate',
-      货品分类: 'MaterialSortName',
+      产品分类: 'MaterialSortName',
     },
   },
   opens: {
@@ -42,7 +42,7 @@ export const CGBuyingPriceDetails = details({
   load: '/CGBuyingPrice/getOne',
   header: [
     { 货品名称: goodsName },
-    { 分类编号: 'MaterialSortCode', 货品分类: 'MaterialSortName' },
+    { 分类编号: 'MaterialSortCode', 分类名称: 'MaterialSortName' },
     { 规格型号: 'SpeciModel', 单位: 'UnitName' },
     { 货品属性: 'MaterialCharacter' },
   ],

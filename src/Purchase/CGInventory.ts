@@ -19,7 +19,7 @@ export const CGInventory = list({
       货品属性: 'MaterialCharacter',
       批号: 'ProductNumber',
     },
-    more: { 分类编码: 'MaterialSortCode', 货品分类: 'MaterialSortName', 公司机构: 'CompanyName' },
+    more: { 分类编码: 'MaterialSortCode', 分类名称: 'MaterialSortName', 公司机构: 'CompanyName' },
   },
   sums: { 数量合计: 'NowQuantity' },
 })

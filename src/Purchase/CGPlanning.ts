@@ -17,8 +17,8 @@ export const CGPlanning = bill.list({
   tabs: { 未提交: '01', 审批中: '02', 执行中: '03', 已到货: '04' },
   filters: [
     ...period('计划日期'),
-    fromMaster('Dept', '部门'),
-    fromMaster('Person', '经办人'),
+    fromMaster('Dept', '计划部门'),
+    fromMaster('Person', '计划人'),
     looked('ExecutionType', '执行方式', 'ExecutionType'),
     unit,
     company,

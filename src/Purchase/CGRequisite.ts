@@ -49,8 +49,8 @@ export const CGRequisite = bill.list({
   tabs: { 未提交: '01', 审批中: '02', 订货中: '03', 已到货: '04', 已关闭: '05' },
   filters: [
     ...period('申请日期'),
-    fromMaster('Dept', '部门'),
-    fromMaster('Person', '经办人'),
+    fromMaster('Dept', '申请部门'),
+    fromMaster('Person', '申请人'),
     unit,
     company,
     supplyBranch,

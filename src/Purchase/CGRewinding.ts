@@ -67,7 +67,7 @@ export const CGRewinding = bill.list({
     供应商: about('BaccName'),
     到货日期: 'BillDate',
     仓库: 'WareHouseName',
-    经办人: 'PersonName',
+    业务员: 'PersonName',
     订单编号: 'OrderCode',
   },
   more: { 部门: 'DeptName', 采购类型: 'PurchaseTypeName' },
@@ -222,7 +222,7 @@ export const CGRewindingCiteCreate = form({
   lines: {
     ...lines,
     takes: proposed('PR', 'Quantity'),
-    pairs: { ...applicant, 项目名称: 'ProjectName' },
+    pairs: { ...applicant, 工程项目: 'ProjectName' },
   },
   checks,
   saves: inserts('/CGRewinding/Insert', then),

@@ -9,7 +9,7 @@ const record = stockRecords({
   tabs: { 待审核: '01', 待过账: '02', 待开票: '03' },
   number: '退库单号',
   date: '退库日期',
-  cause: typed('ReturnNotifyCode', '订单编号'),
+  cause: typed('ReturnNotifyCode', '退货通知'),
   shows: { 退货总额: amount('PayingPurchaseMoney') },
   header: [
     { 退库单号: 'InOutCode', 公司机构: 'CompanyName' },

@@ -10,8 +10,8 @@ const record = stockRecords({
   number: '入库单号',
   date: '入库日期',
   cause: typed('RewindingCode', '采购收料'),
-  shows: { 采购总额: amount('PayingPurchaseMoney'), 已付款额: 'EPayingPaymentMoney' },
-  more: { 已请款额: 'EPayingApplyMoney', 工程项目: 'ProjectName' },
+  shows: { 采购总额: amount('PayingPurchaseMoney'), 付款金额: 'EPayingPaymentMoney' },
+  more: { 申请付款: 'EPayingApplyMoney', 工程项目: 'ProjectName' },
   header: [
     { 入库单号: 'InOutCode', 入库日期: 'BillDate' },
     { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },

@@ -87,7 +87,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
 
     details: () =>
       bill.details({
-        header: [...own.header, { 工程项目: 'ProjectName' }, { 供应商: long('BaccName') }],
+        header: [...own.header, { 项目名称: 'ProjectName' }, { 供应商: long('BaccName') }],
         sections: [
           goodsSection(
             'InOutSubID',
@@ -99,7 +99,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
               { '税率(%)': 'TaxRate' },
               ...placeAndDates,
               { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' },
-              { 工程项目: 'ProjectName' },
+              { 项目名称: 'ProjectName' },
               { 备注: long('RemarkSub') },
             ],
             {
