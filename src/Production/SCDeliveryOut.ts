@@ -14,7 +14,7 @@ import {
 } from '../kit'
 import { goodsSection } from '../bills/goods'
 import { knownLot, outQuantity, proposed, shelfLife } from '../bills/lines'
-import { madeBy, productName, signed, workshopBill } from './bill'
+import { confirmed, madeBy, productName, workshopBill } from './bill'
 import * as by from './filters'
 import {
   day,
@@ -82,7 +82,7 @@ export const SCDeliveryOut = bill.list({
       生产批号: 'BatchNumber',
       生产车间: 'DeptName',
       生产班次: 'PartyEntryName',
-      ...signed,
+      ...confirmed,
     },
   },
   details: 'SCDeliveryOutDetails',

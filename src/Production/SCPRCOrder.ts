@@ -74,7 +74,7 @@ export const SCPRCOrder = bill.list({
     title: '生产计划—{PRCOrderCode}',
     badge: 'OrderStatusName',
     pairs: {
-      ...wanted('计划量', 'OrderQuantity'),
+      ...wanted('计划数量', 'OrderQuantity'),
       计划日期: 'BillDate',
       交货日期: 'DeliveryDate',
       生产车间: 'DeptName',
@@ -107,7 +107,7 @@ export const SCPRCOrderRelease = list({
   row: {
     title: '生产计划—{PRCOrderCode}',
     pairs: {
-      ...wanted('计划量', 'OrderQuantity'),
+      ...wanted('计划数量', 'OrderQuantity'),
       计划日期: 'BillDate',
       生产车间: 'DeptName',
       相关单位: 'BaccName',
@@ -137,6 +137,7 @@ export const SCPRCOrderDetails = bill.details({
     { 生产类型: 'PRCTypeName', 创建方式: 'GenerationTypeName' },
     { 成本对象: 'CostObjectName', 生产批号: 'BatchNumber' },
     { BOM单号: 'BOMCode', 工艺编号: 'RoutingCode' },
+    { 计划量: amount('{OrderQuantity} {UnitName}') },
     { 相关单位: long('BaccName') },
     ...madeBy,
   ],
@@ -145,7 +146,7 @@ export const SCPRCOrderDetails = bill.details({
       title: '产品信息',
       pairs: [
         ...made,
-        { 产品属性: 'MaterialCharacter', 目标量: 'AimReceiptQuantity' },
+        { 货品属性: 'MaterialCharacter', 目标量: 'AimReceiptQuantity' },
         { 开工日期: 'ManufactureDate', 计划量: 'OrderQuantity' },
         { 交货日期: 'DeliveryDate', '废品率(系数)': 'ScrapRate' },
         { BOM描述: long('BOMDescribe') },
@@ -277,7 +278,7 @@ export const SCPRCOrderReferProduct = demand({
       在生产量: 'PRCOrderQuantity',
       安全库存: 'SafetyStockQuantity',
       在采购量: 'ROCOrderQuantity',
-      产品属性: 'MaterialCharacter',
+      货品属性: 'MaterialCharacter',
     },
   },
 })

@@ -2,7 +2,7 @@ import { carried, long, number, shown, yesNo, type ShownTable } from '../kit'
 import { pagesOf } from '../bills/bill'
 import { madeBy, signed } from './bill'
 import * as by from './filters'
-import { isNew, output, release, variant, wanted } from './orders'
+import { isNew, output, release, wanted } from './orders'
 import { costCenter, materials, planned, taskForms } from './tasks'
 
 /** A product that goes through the processes of a production line. */
@@ -40,8 +40,8 @@ export const SCPRCTask = bill.list({
     title: '生产任务—{PRCTaskCode}',
     badge: 'TaskStatusName',
     pairs: {
-      ...wanted('计划量', 'TaskQuantity'),
-      安排日期: 'BillDate',
+      ...wanted('任务数量', 'TaskQuantity'),
+      计划日期: 'BillDate',
       交货日期: 'DeliveryDate',
       生产线: 'ProductLineName',
       任务类型: 'TaskTypeName',
@@ -49,7 +49,8 @@ export const SCPRCTask = bill.list({
     },
     more: {
       ...output,
-      ...variant,
+      规格型号: 'SpeciModel',
+      产品属性: 'MaterialCharacter',
       生产计划: 'PRCOrderCode',
       生产车间: 'DeptName',
       相关单位: 'BaccName',
@@ -104,7 +105,7 @@ export const SCPRCTaskDetails = bill.details({
     { 生产线: 'ProductLineName', 班次: 'PartyEntryName' },
     { 生产批号: 'BatchNumber', BOM单号: 'BOMCode' },
     { 工艺编号: 'RoutingCode' },
-    ...planned,
+    ...planned('产品属性'),
     { 开工日期: 'ManufactureDate', 交货日期: 'DeliveryDate' },
     { 相关单位: long('BaccName') },
     ...madeBy,

@@ -22,7 +22,7 @@ import { goodsSection } from '../bills/goods'
 import { knownLot, shelfLife } from '../bills/lines'
 import { lookups } from '../lib/lookups'
 import { codeOf } from '../lib/server'
-import { madeBy, productName, workshopBill } from './bill'
+import { confirmed, madeBy, productName, workshopBill } from './bill'
 import * as by from './filters'
 import { day, ofBatch, person, requestForms, shift, tasks, workshop, type RequestLines } from './requests'
 
@@ -47,7 +47,7 @@ export const SCPickApprise = bill.list({
     by.dept,
     by.productLine,
     by.taskType,
-    kind('申请类型'),
+    kind('领料类型'),
     by.product,
     by.productSort,
     typed('PickAppriseCode', '申请单号'),
@@ -69,8 +69,7 @@ export const SCPickApprise = bill.list({
       生产计划: 'PRCOrderCode',
       任务类型: 'TaskTypeName',
       生产批号: 'BatchNumber',
-      制单人: 'MakerName',
-      确认人: 'CheckerName',
+      ...confirmed,
     },
   },
   details: 'SCPickAppriseDetails',

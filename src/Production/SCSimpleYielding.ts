@@ -42,7 +42,7 @@ const bill = workshopBill({
 
 export const SCSimpleYielding = bill.list({
   tabs: { 未审核: '01', 已审核: '02' },
-  filters: [...period('报工日期'), by.company, ...by.ofWork, typed('SimpleYieldingCode', '组装报工')],
+  filters: [...period('组装日期'), by.company, ...by.ofWork, typed('SimpleYieldingCode', '组装报工')],
   sends: [
     'billDateStart',
     'billDateEnd',
@@ -61,7 +61,7 @@ export const SCSimpleYielding = bill.list({
     pairs: {
       产品描述: about('MaterialDescribe'),
       完工数量: amount('DeliveryQuantity'),
-      报工日期: 'BillDate',
+      处理日期: 'BillDate',
       生产中心: 'ProductLineName',
       生产班组: 'ProductTeamName',
       负责人: 'PersonName',
@@ -104,10 +104,10 @@ export const SCSimpleYieldingAssign = refer({
   title: '组装报工处理',
   path: controller + '/AssignQuery',
   filters: [
-    by.company,
+    by.workingCompany,
     by.center,
     fromMaster('Process', '生产工序'),
-    fromMaster('Material', '产品编号'),
+    fromMaster('Material', '货品编号'),
     by.lot,
     by.task,
     ...carried('BaccCode'),
@@ -138,15 +138,15 @@ export const SCSimpleYieldingAssign = refer({
       规格型号: 'SpeciModel',
       生产批号: 'BatchNumber',
       生产班次: 'PartyEntryName',
-      负责人: 'PersonName',
+      责任人: 'PersonName',
       备注: 'Remark',
     },
   },
   makes: { page: 'SCSimpleYieldingCreate' },
 })
 
-const header = (...stored: Field[]) => [
-  dated('BillDate', '报工日期', 'never empty'),
+const header = (day: string, ...stored: Field[]) => [
+  dated('BillDate', day, 'never empty'),
   ...stored,
   ...carried('CompanyID', 'ProductBranchCode'),
   ...starred(workshop, inCharge),
@@ -182,7 +182,7 @@ export const SCSimpleYieldingCreate = form({
   title: '组装报工[处理]',
   cites: controller + '/ROSTaskCreate',
   ...report,
-  header: header(),
+  header: header('组装日期'),
   sources: { ...byToday, ...byUser, Remark: '' },
   saves: inserts(controller + '/Insert', 'close'),
 })
@@ -192,7 +192,7 @@ export const SCSimpleYieldingUpdate = form({
   corrects: controller + '/getOne',
   ...report,
   shows: { 组装报工: 'SimpleYieldingCode', ...report.shows },
-  header: header(...carried('SimpleYieldingID', 'SimpleYieldingCode')),
+  header: header('报工日期', ...carried('SimpleYieldingID', 'SimpleYieldingCode')),
   sources: byToday,
   saves: updates(controller + '/Update'),
 })

@@ -43,8 +43,8 @@ export const SCSimplifyTask = bill.list({
   row: {
     title: '组装任务—{SimplifyCode}',
     pairs: {
-      ...wanted('计划量', 'TaskQuantity'),
-      安排日期: 'BillDate',
+      ...wanted('任务数量', 'TaskQuantity'),
+      计划日期: 'BillDate',
       交货日期: 'DeliveryDate',
       生产线: 'ProductLineName',
       生产批号: 'BatchNumber',
@@ -64,13 +64,13 @@ const releases: Record<string, Partial<BillAction>> = {
 export const SCSimplifyTaskDetails = bill.details({
   header: [
     { 组装任务: 'SimplifyCode', 安排日期: 'BillDate' },
-    { 生产车间: 'DeptName', 计划员: 'PersonName' },
+    { 生产车间: 'DeptName', 负责人: 'PersonName' },
     { 生产线: 'ProductLineName', 成本中心: 'CostCenterName' },
     { 成本对象: 'CostObjectName', 班次: 'PartyEntryName' },
     { BOM单号: 'BOMCode', 任务类型: 'TaskTypeName' },
     { 工艺编号: 'RoutingCode', 生产批号: 'BatchNumber' },
     { 生产计划: 'PRCOrderCode' },
-    ...planned,
+    ...planned('货品属性'),
     { 相关单位: long('BaccName') },
     ...madeBy,
   ],

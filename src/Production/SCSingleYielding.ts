@@ -26,7 +26,7 @@ import {
   type FormDefinition,
 } from '../kit'
 import { reported } from './teamReports'
-import { makers, workshopBill } from './bill'
+import { makers, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { bringingPeople } from './people'
 import { alone, machine, ownWork, ownWorkDetails, processContent, product, workDone } from './processes'
@@ -68,6 +68,7 @@ export const SCSingleYielding = bill.list({
       废品工时: 'ScrapDuration',
       生产路线: 'BOMOfRoutingDescribe',
       ...ownWorkDetails,
+      ...signed,
     },
   },
   details: 'SCSingleYieldingDetails',

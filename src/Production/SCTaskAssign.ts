@@ -15,6 +15,7 @@ const bill = teamwork({
   number: 'TaskTeamCode',
   line: 'TaskTeamSubID',
   header: taskHeader,
+  dayInRows: '任务日期',
   fields: taskFields,
 })
 
@@ -36,7 +37,7 @@ export const SCTaskAssignReferSection = bill.refer({
   },
   more: {
     客户: 'BaccName',
-    加工机构: 'ProductBranchName',
+    生产机构: 'ProductBranchName',
     生产计划: 'PRCOrderCode',
     生产批号: 'BatchNumber',
   },

@@ -16,6 +16,7 @@ const bill = teamwork({
   number: 'TaskIndividCode',
   line: 'TaskIndividSubID',
   header: taskHeader,
+  dayInRows: '任务日期',
   fields: [
     ...taskFields,
     ...starred(worker('Person', '生产工')),
@@ -29,7 +30,7 @@ export const SCTaskIndividDetails = bill.details('SCTaskIndividUpdate', taskLine
 
 export const SCTaskIndividReferAssign = bill.refer({
   action: '/ReferAssign',
-  filters: blankAtFirst(by.center, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.lot),
+  filters: blankAtFirst(by.productLine, by.workCenter, by.team, ...by.anyGoods, by.plan, by.task, by.lot),
   whose: 'ProductTeamCode',
   ids: ['TaskTeamMainID', 'TaskTeamSubID'],
   title: '班组任务-{TaskTeamCode}',

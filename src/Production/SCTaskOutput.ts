@@ -112,7 +112,7 @@ export const SCTaskOutputDetails = bill.details({
     负责人: 'PersonName',
     生产班组: 'ProductTeamName',
     生产班次: 'PartyEntryName',
-    任务量: 'TaskQuantity',
+    任务数量: 'TaskQuantity',
     计量单位: 'UnitName',
     产品描述: about(product),
     工艺描述: long('{RoutingDescribe}（{RoutingCode}）'),

@@ -30,7 +30,7 @@ import {
 } from '../kit'
 import { minus } from '../lib/numbers'
 import { rowsOf, textOf } from '../lib/server'
-import { makers, workshopBill } from './bill'
+import { confirmed, makers, workshopBill } from './bill'
 import * as by from './filters'
 import {
   alone,
@@ -88,6 +88,7 @@ export const SCTaskVerify = bill.list({
       正品数量: goodPieces,
       作业工艺: 'TechnicsName',
       ...ownWorkDetails,
+      ...confirmed,
     },
     moreLabel: '显示执行信息',
   },
@@ -219,7 +220,7 @@ export const SCTaskVerifyCreate = form({
   title: '工序质检『新建』',
   cites: '/SCTaskVerify/OutputCreate',
   shows: {
-    生产中心: 'ProductLineName',
+    生产线: 'ProductLineName',
     工作中心: 'WorkCenterName',
     生产班次: 'PartyEntryName',
     生产任务: 'PRCTaskCode',
@@ -259,7 +260,7 @@ export const SCTaskVerifyCreate = form({
   saves: inserts('/SCTaskVerify/Insert', 'close'),
 })
 
-const delivered = shown('DeliveryQuantity', '完工数量')
+const delivered = shown('DeliveryQuantity', '加工数量')
 const genuine = fromNought(inCents(shown('VerifyGenuineQuantity', '正品数量')))
 const rejected = fromNought(inCents(number('VerifyScrapQuantity', '废品数量')), delivered)
 

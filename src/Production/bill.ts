@@ -4,8 +4,9 @@ import type { BillAction } from '../kit'
 
 export { madeBy, makers } from '../bills/bill'
 
-/** Who has made it and who has let it go, as rows tell it. */
+/** Who has made it and who has let it go, as rows tell it. Some bills are confirmed rather than submitted. */
 export const signed = { 制单人: 'MakerName', 提交人: 'CheckerName' }
+export const confirmed = { 制单人: 'MakerName', 确认人: 'CheckerName' }
 
 /** What a plan, a task or a report is about. */
 export const productName = '{MaterialDescribe}（{MatInCode}）'

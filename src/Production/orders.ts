@@ -29,7 +29,7 @@ export const wanted = (label: string, quantity: string): Pairs => ({
   [label]: amount(`{${quantity}} {UnitName}`),
 })
 /** What tells a product from others of its name. */
-export const variant = { 规格型号: 'SpeciModel', 产品属性: 'MaterialCharacter' }
+export const variant = { 规格型号: 'SpeciModel', 货品属性: 'MaterialCharacter' }
 
 export const output = {
   产出总量: 'EDeliveryTaskQuantity',

@@ -1,5 +1,5 @@
 import { about, amount, fromMaster, long, picked, typedOr, type Pairs } from '../kit'
-import { productName, signed } from './bill'
+import { productName } from './bill'
 import { pick } from '../lib/pickers'
 import * as by from './filters'
 
@@ -63,7 +63,6 @@ export const ownWorkDetails: Pairs = {
   设备编号: 'ResourceCode',
   客户: 'BaccName',
   备注: long('Remark'),
-  ...signed,
 }
 
 export const machine = fromMaster('Resource', '生产设备')

@@ -1,4 +1,5 @@
 import {
+  amount,
   byToday,
   byUser,
   carried,
@@ -58,10 +59,10 @@ export const materials: ShownTable[] = [
   { title: '原料消耗', table: 'PickingTable', line: used },
 ]
 
-/** What a task is about, and how much of it is to be made. */
-export const planned: PairRows = [
+/** What a task is about, and how much of it is to be made; `character` is its word for what the product is like. */
+export const planned = (character: string): PairRows => [
   ...made,
-  { 产品属性: 'MaterialCharacter', 计划量: 'TaskQuantity' },
+  { [character]: 'MaterialCharacter', 计划量: amount('{TaskQuantity} {UnitName}') },
   { '废品率(系数)': 'ScrapRate', 目标量: 'AimReceiptQuantity' },
 ]
 
@@ -138,15 +139,7 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
     refer: refer({
       title: `生产计划创建『${name}』`,
       path: controller + '/ReferPRCOrder',
-      filters: [
-        ...by.days('计划日期'),
-        by.dept,
-        by.planType,
-        by.product,
-        by.productSort,
-        by.tracking,
-        by.plan,
-      ],
+      filters: [...by.days('计划日期'), by.dept, by.planType, by.goods, by.goodsSort, by.tracking, by.plan],
       sends: [
         'PRCTypeCode',
         'billDateStart',
@@ -169,7 +162,7 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
           生产车间: 'DeptName',
         },
         more: {
-          计划量: 'OrderQuantity',
+          计划数量: 'OrderQuantity',
           ...variant,
           生产批号: 'BatchNumber',
           跟踪号: 'TrackingCode',

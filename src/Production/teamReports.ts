@@ -68,7 +68,7 @@ export const reportLine = (checked: string, workers: PairRows[number]): PairRows
 /** Processes of tasks that wait for a report. */
 export const unreported: Pick<Processes, 'action' | 'filters' | 'whose' | 'pairs' | 'more'> = {
   action: '/ReferSection',
-  filters: [by.center, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.lot],
+  filters: [by.productLine, by.workCenter, ...by.anyGoods, by.customer, by.plan, by.task, by.lot],
   whose: 'BaccCode',
   pairs: {
     工序信息: about('ProcessInfo'),

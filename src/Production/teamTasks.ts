@@ -50,7 +50,7 @@ export const taskLine = (workers = {}): PairRows => [
   { 生产中心: 'ProductLineName', 工序内容: 'ProcessContent' },
   { 作业工艺: 'TechnicsName', ...workers },
   { 备注: long('RemarkSub') },
-  { 任务量: 'TaskQuantity', 计量单位: 'MeasureUnitName' },
+  { 任务数量: 'TaskQuantity', 计量单位: 'MeasureUnitName' },
   { 加工工时: 'WorkDuration', 完工日期: 'DeliveryDate' },
   { 作业中心: 'BusyworkCenterName', 生产设备: 'ResourceName' },
 ]

@@ -36,6 +36,8 @@ interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
   number: string
   line: string
   header: readonly Field[]
+  /** What rows call its date, where that is not the word of the header. */
+  dayInRows?: string
   /** What a line holds besides its process and a remark; no figure that the user fills in may be missing. */
   fields: readonly Field[]
 }
@@ -55,6 +57,7 @@ export function teamwork(bill: Teamwork) {
   const told = { name, controller, id, status }
   /** What its date is called. */
   const day = bill.header.find(({ key }) => key === 'BillDate')!.label
+  const { dayInRows = day } = bill
   const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
 
   /** `stored` are the fields of a bill that is corrected. */
@@ -101,7 +104,7 @@ export function teamwork(bill: Teamwork) {
     list: (details: string, more?: Pairs) =>
       pagesOf(told).list({
         tabs,
-        filters: [...period(day), ...blankAtFirst(by.company), ...by.ofWork, typed(number, name)],
+        filters: [...period(day), ...blankAtFirst(by.workingCompany), ...by.ofWork, typed(number, name)],
         sends: [
           'billDateStart',
           'billDateEnd',
@@ -121,7 +124,7 @@ export function teamwork(bill: Teamwork) {
           title: `{RowNumberID} ${name}—{${number}}`,
           pairs: {
             产品描述: about(productName),
-            [day]: 'BillDate',
+            [dayInRows]: 'BillDate',
             生产班组: 'ProductTeamName',
             生产中心: 'ProductLineName',
           },
@@ -142,7 +145,7 @@ export function teamwork(bill: Teamwork) {
       workshopBill({ ...told, called: `任务{${number}}`, update }).details({
         header: [
           { [name]: number, [day]: 'BillDate' },
-          { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+          { 公司机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
           { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },
           { 生产车间: 'DeptName', 负责人: 'PersonName' },
           { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
