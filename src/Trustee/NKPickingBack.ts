@@ -24,7 +24,7 @@ export const NKPickingBackReferIngoing = bill.refer(productionRequests, 'NKPicki
 export const NKPickingBackCiteCreate = bill.cite(
   { 1: '/IngoingCreate' },
   {
-    header: internalHeader(workshop, wareHouse, type, ...more(project, citedNumber)),
+    header: internalHeader({ ...workshop, dept: '部门' }, wareHouse, type, ...more(project, citedNumber)),
     checks: { DeptCode: required, WareHouseCode: required },
   },
 )

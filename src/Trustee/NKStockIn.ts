@@ -17,7 +17,7 @@ import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
 import { heading, notedNumber, terms, wareHouse } from '../bills/header'
 import { applicant, goods, inQuantity, pieces, references, stockLines } from '../bills/lines'
-import { ofCustomer } from '../bills/outsourcing'
+import { handled } from '../bills/outsourcing'
 import {
   purchaseChecks,
   purchaseHeader,
@@ -46,7 +46,7 @@ const lines = purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contra
 
 const bill = stockBill({
   ...receipt,
-  header: [...calling(ofCustomer, purchaseHeader), ...purchaseOf('Rewinding')],
+  header: [...calling(handled, purchaseHeader), ...purchaseOf('Rewinding')],
   lines,
   checks: purchaseChecks,
 })

@@ -1,6 +1,6 @@
 import { carried, looked } from '../kit'
 import { returnNotices } from '../bills/documents'
-import { ofCustomer } from '../bills/outsourcing'
+import { handled } from '../bills/outsourcing'
 import { officePurchaseHeader, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import {
@@ -49,6 +49,6 @@ export const NKStockExitCiteCreate = bill.cite(
   { header: headerFor(customerAsSupplier), sources: leftOpen(purchaseType) },
 )
 export const NKStockExitUpdate = typedCorrection(
-  { ...giveBack, cashIsFixed: true, calls: ofCustomer },
+  { ...giveBack, cashIsFixed: true, calls: handled },
   ...documents,
 )

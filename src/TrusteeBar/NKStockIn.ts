@@ -1,6 +1,6 @@
 import { receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
-import { ofCustomer } from '../bills/outsourcing'
+import { handled } from '../bills/outsourcing'
 import { officePurchaseHeader, receivedTotals, purchaseLines, typedCorrection } from '../bills/purchase'
 import { scannedBill } from '../bills/scannedBill'
 import { asReceipt, customer, entrustedHeader, foundBy, nature, natureHelp, leftOpen } from './receipts'
@@ -34,4 +34,4 @@ export const NKStockInCiteCreate = bill.cite(
     totals: receivedTotals,
   },
 )
-export const NKStockInUpdate = typedCorrection({ ...receipt, calls: ofCustomer }, ...documents)
+export const NKStockInUpdate = typedCorrection({ ...receipt, calls: handled }, ...documents)

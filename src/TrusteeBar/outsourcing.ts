@@ -1,7 +1,7 @@
 import { unsent } from '../kit'
 import * as by from '../bills/filters'
 import { asEntrusted } from '../bills/moving'
-import { handled, outsourcingFilters, processing, workOf } from '../bills/outsourcing'
+import { outsourcingFilters, processing, workOf } from '../bills/outsourcing'
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
 import { entrusted, operationOf } from './entrusted'
 
@@ -16,5 +16,4 @@ export const entrustedScannedOutsourcing = (bill: Outsourced) =>
     ],
     processor: 'TrustBacc',
     filters: outsourcingFilters(by.partner, bill.note),
-    typed: { calls: { ...handled, BaccCode: by.partner.label } },
   })

@@ -2,7 +2,6 @@ import { carried, empties, unsent, when } from '../kit'
 import { threeTabs } from '../bills/bill'
 import { partOf } from '../bills/documents'
 import {
-  handled,
   itsOperation,
   outsourcingFilters,
   processing,
@@ -24,5 +23,5 @@ export const ownScannedOutsourcing = (bill: Outsourced) =>
     processor: 'Bacc',
     scanning: [when(partner, empties(processor))],
     filters: outsourcingFilters(),
-    typed: { noted: true, calls: { ...handled, BaccCode: partner.label } },
+    noted: true,
   })

@@ -19,7 +19,7 @@ import {
 import { approvalDetails, approvalList, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
-/** The other party is called as on the contract itself. */
+/** The other party is called as in the contracts' own lists. */
 const contracts = (kind: ApprovalKind, partner = '对方单位') =>
   list(
     approvalList(

@@ -13,7 +13,6 @@ export type Note = keyof typeof notes
 
 /** Whoever deals with processors or customers' goods is no buyer, also where a bill has the shape of a purchase. */
 export const handled = { CountermanCode: '经办人' }
-export const ofCustomer = { ...handled, BaccCode: '客户' }
 
 /** Of what the work is part. */
 export const workOf = (note: Note) => partOf('Contract', 'TrustOrder', note)

@@ -1,6 +1,6 @@
 import { leftEmpty, required, type Checks, type Field, type FormDefinition } from '../kit'
 import { partyCard } from './cards'
-import { asAgreed, outsourcingNotes, type Note } from './outsourcing'
+import { asAgreed, handled, outsourcingNotes, type Note } from './outsourcing'
 import { officePurchaseHeader, purchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
 
@@ -29,8 +29,8 @@ interface Differs<Key extends string> extends Pick<
   filters: readonly Field[]
   /** Fields that only its details tell. */
   more?: readonly Field[]
-  /** How it is corrected by typing. */
-  typed?: Pick<Parameters<typeof typedCorrection>[0], 'noted' | 'calls'>
+  /** Whoever corrects it by typing can note the documents that it cites. */
+  noted?: true
 }
 
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -43,7 +43,7 @@ export function scannedOutsourcing<Key extends string>({
   asks = { BusinessTypeID: '请填写业务单元位' },
   filters,
   more = [],
-  typed,
+  noted,
   ...bill
 }: Outsourced & Differs<Key>) {
   const checksWith = (asks: Asked): FormDefinition['checks'] => ({
@@ -81,6 +81,6 @@ export function scannedOutsourcing<Key extends string>({
         },
       ),
 
-    update: () => typedCorrection({ ...bill, ...typed }, ...documents),
+    update: () => typedCorrection({ ...bill, noted, calls: handled }, ...documents),
   }
 }
