@@ -32,6 +32,7 @@ import {
 } from '../kit'
 import { keepsBank, tradingAccount } from '../bills/bank'
 import { unit } from '../bills/bill'
+import { mostlyPartner, ofPartner } from '../bills/contacts'
 import { madeByHand } from '../bills/header'
 import { branch, officeBill, type OfficeBill } from '../bills/office'
 import { codeOf } from '../lib/server'
@@ -128,8 +129,10 @@ const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own
   ...related(fromMaster('Project', '项目名称')),
   ...carried('ProjectName'),
   fromMaster('Bacc', partner, 'Customer'),
-  ...related(picked('BusBacc', '业务单位', 'BaccRef'), picked('TaxBacc', '开票单位', 'BaccRef')),
-  ...contacts,
+  ...related(
+    ...mostlyPartner(picked('BusBacc', '业务单位', 'BaccRef'), picked('TaxBacc', '开票单位', 'BaccRef')),
+  ),
+  ...ofPartner(...contacts),
   ...due,
   ...starred(fromMaster('ExpenseSort', '费用类别')),
   ...related(

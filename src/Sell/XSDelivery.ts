@@ -1,5 +1,4 @@
 import {
-  byFirstLine,
   byToday,
   byUser,
   carried,
@@ -12,10 +11,12 @@ import {
   typed,
   unsent,
   updates,
+  type Source,
 } from '../kit'
 import { more } from '../bills/bill'
 import { paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
+import { codeOf, rowsOf } from '../lib/server'
 import { openLines } from './open'
 import {
   anyWareHouse,
@@ -144,6 +145,10 @@ export const XSDeliveryCreate = form({
   saves: inserts('/XSDelivery/Insert', 'close'),
 })
 
+/** Where a stored note tells no project, it is that of its first goods. */
+const itsProject: Source = ({ document }) =>
+  document?.MainTable?.[0]?.ProjectCode ?? (codeOf(rowsOf(document?.SubTable)[0]?.ProjectCode) || ' ')
+
 export const XSDeliveryUpdate = form({
   title: '销售送货『修改』',
   corrects: '/XSDelivery/getOne',
@@ -151,13 +156,12 @@ export const XSDeliveryUpdate = form({
     order,
     ...carried('DeliveryMainID'),
     ...head,
-    // The project of a delivery is that of its first goods.
-    { ...carried('ProjectCode')[0], ifEmpty: ' ' },
+    ...carried('ProjectCode'),
     ...receiver,
     note,
     ...driver,
   ],
-  sources: { ...byToday, ProjectCode: byFirstLine },
+  sources: { ...byToday, ProjectCode: itsProject },
   lines,
   checks: { ...whoSells, WareHouseCode: required, BaccCode: required, ...inWhichUnit, ...checks },
   saves: updates('/XSDelivery/Update'),

@@ -85,10 +85,10 @@ it('prices goods once there is a customer, and again for another one', async () 
 
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A')
   await choose('K2')
-  expect(shown()).toEqual([
+  expect(shown(), 'of goods that the answer does not name nobody knows the price').toEqual([
     ['200', '10', '180', '540.00'],
-    ['200', undefined, '200', undefined],
-    ['100', undefined, '100', undefined],
+    ['200', undefined, '200', ''],
+    ['', undefined, '', ''],
   ])
 
   void table.delect(table.lines[0]!)
@@ -108,7 +108,7 @@ it('drops the prices of a customer who has been replaced meanwhile', async () =>
     answers[code]!.answer(prices(price, 'A'))
     await settle()
   }
-  expect(shown()).toEqual([['400', undefined, '400', undefined]])
+  expect(shown()).toEqual([['400', undefined, '400', '']])
   expect(table.lines[0]!.row.RecentQuotePrice).toBe('400')
 })
 
@@ -121,8 +121,8 @@ it('saves no price of the former customer, asks again for those that did not com
   const saving = form.insert()
   cut.answer(undefined)
   await saving
-  expect([server.bodies('/XSQuote/Insert'), toasts()]).toEqual([[], ['网络不给力，请稍后再试']])
-  expect(shown(), 'without an answer nothing changes').toEqual([['100', undefined, '100', '200.00']])
+  expect([server.bodies('/XSQuote/Insert'), toasts().at(-1)]).toEqual([[], '网络不给力，请稍后再试'])
+  expect(shown(), 'nobody is offered what another customer pays').toEqual([['', undefined, '', '']])
 
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A', 'B')
   type(0, 'Quantity', '')
@@ -141,10 +141,7 @@ it('saves no price of the former customer, asks again for those that did not com
 
   server.handlers['/XSQuote/RecentQuery'] = { code: 500, message: '客户已停用' }
   await choose('K4')
-  expect(
-    shown().map(([, , price]) => price),
-    'nobody is offered what another customer pays',
-  ).toEqual(['', ''])
+  expect(shown().map(([, , price]) => price)).toEqual(['', ''])
 })
 
 it('brings unsaved goods back with the prices agreed with their customer, and with no other', async () => {

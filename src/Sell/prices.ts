@@ -19,7 +19,7 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
   const prices = [sellingPrice.key, price.key]
   /** The customers for whom the lines of each form have been priced. */
   const customers = new WeakMap<Row, unknown>()
-  const forget = ({ filled }: Line) => prices.forEach(key => delete filled?.[key])
+  const none = Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, '']))
 
   return async ({ values, tables: [table] }) => {
     const { BaccCode } = values
@@ -27,18 +27,17 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
     /** Lines note for whom they are priced: unsaved ones come back without the bill's header. */
     const isPriced = ({ row, filled = {} }: Line) =>
       (!!BaccCode && row.PricedFor === BaccCode) || prices.some(key => key in filled)
-    if (customers.get(values) !== BaccCode) lines.forEach(forget)
+    const former = customers.get(values)
     customers.set(values, BaccCode)
     if (!table || !lines.length) return
 
-    const told = await recentPrices(path, lines, values).catch((failure: unknown) => {
-      // Nobody is offered what another customer pays.
-      if (failure instanceof Refused && values.BaccCode === BaccCode)
-        for (const line of lines)
-          if (line.row.PricedFor && !isPriced(line))
-            table.write(line, Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, ''])))
-      throw failure
-    })
+    // Nobody is offered what another customer pays, whatever the server answers, and whenever.
+    if (former !== BaccCode)
+      for (const line of lines) {
+        for (const key of prices) delete line.filled?.[key]
+        if ((former || line.row.PricedFor) && !isPriced(line)) table.write(line, none)
+      }
+    const told = await recentPrices(path, lines, values)
     // Prices are agreed with each customer.
     if (values.BaccCode !== BaccCode) return
     for (const line of lines) {

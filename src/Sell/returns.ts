@@ -17,6 +17,7 @@ import {
   type Sources,
 } from '../kit'
 import { more } from '../bills/bill'
+import { ofCarrier } from '../bills/contacts'
 import { paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark, references } from '../bills/lines'
 import {
@@ -131,7 +132,7 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
     ...contact,
     ...transport(
       picked('TrafficUnit', '承运单位', 'TrafficUnitRef'),
-      typed('TrafficNumber', '运单号'),
+      ...ofCarrier(typed('TrafficNumber', '运单号')),
       typed('TrafficPaymentCode', '运费付款'),
     ),
     ...driver,

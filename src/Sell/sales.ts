@@ -24,7 +24,7 @@ import {
   type Totals,
 } from '../kit'
 import { company, unit } from '../bills/bill'
-import { reach } from '../bills/contacts'
+import { itsDriver, ofPartner, reach } from '../bills/contacts'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
 import { pieces, goodsLines } from '../bills/lines'
@@ -47,16 +47,15 @@ export const units = [unit, shown('CompanyID', '公司机构', 'CompanyName')] a
 
 /** How the customer is reached, and whoever takes the goods. */
 export const contact = folded('联系信息')(...reach(''))
-export const contactAddress = { ...typed('ContactAddress', '联系地址'), group: '联系信息', folded: true }
-export const receiver = folded('收货信息')(...reach('Delivery'), typed('DeliveryAddress', '送货地址'))
+const [address] = ofPartner(typed('ContactAddress', '联系地址'))
+export const contactAddress = { ...address, group: '联系信息', folded: true }
+export const receiver = folded('收货信息')(
+  ...reach('Delivery'),
+  ...ofPartner(typed('DeliveryAddress', '送货地址')),
+)
 
 export const transport = folded('运输信息')
-export const driver = transport(
-  typed('DriverCode', '司机编号'),
-  typed('DriverName', '司机姓名'),
-  typed('DriverPhoneCode', '司机电话'),
-  typed('VehicleCode', '车牌号'),
-)
+export const driver = transport(...itsDriver)
 export const note = remark('Remark', '备注')
 
 /** Whatever the cited documents say of these, a new bill has its own. */

@@ -12,7 +12,7 @@ import {
 } from '../kit'
 import { itsCompany, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
-import { officeContact } from '../bills/contacts'
+import { ofCarrier, officeContact } from '../bills/contacts'
 import { traded, type SalesNote } from '../bills/documents'
 import * as by from '../bills/filters'
 import { citedNumber, heading, notedNumber, project, terms, wareHouse } from '../bills/header'
@@ -34,7 +34,7 @@ interface Sale {
 }
 
 const delivery = typed('EntrustDeliveryCode', '受托送货单号')
-const carrier = more(typed('TrafficNumber', '运单号'), picked('TrafficUnit', '承运单位', 'TrafficUnitRef'))
+const carrier = more(...ofCarrier(typed('TrafficNumber', '运单号')), picked('TrafficUnit', '承运单位', 'TrafficUnitRef'))
 
 /** A scanned bill about entrusted goods that a customer gets or returns. */
 export function entrustedScannedSale({ billCode, note, ...bill }: Sale) {

@@ -4,6 +4,7 @@ import {
   calling,
   carried,
   constant,
+  mostly,
   number,
   ofHeader,
   picked,
@@ -31,7 +32,7 @@ import {
 } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
 import { stockBill, withItsDocument } from '../bills/stockBill'
-import { codeOf } from '../lib/server'
+import { isBlank } from '../lib/numbers'
 
 interface Outsourcing {
   name: string
@@ -43,8 +44,11 @@ interface Outsourcing {
   quantity?: Field
 }
 
-/** Its company follows from the business unit. */
-const headerWith = (note: Note, partner: typeof by.supplier) => [...processing({ partner }), ...workOf(note)]
+/** Its company follows from the business unit. Who processes the goods mostly is their supplier. */
+function headerWith(note: Note, supplier: typeof by.supplier) {
+  const [partner] = mostly(outsideProcessor)(supplier)
+  return [...processing({ partner }), ...workOf(note)]
+}
 
 const boxes = number('PartBoxNumber', '箱数', 4)
 const none = (...keys: string[]) => keys.map(key => constant(key, 0))
@@ -79,9 +83,8 @@ const checks = {
 
 /** A stored bill is found and changed by its supplier: that is who processes the goods, unless another is named. */
 const suppliesToo = when(outsideProcessor, ({ values }) => {
-  const { BaccCode, TrustBaccCode = '', TrustBaccName = '', TakenForSupplier = '' } = values
-  if (codeOf(BaccCode) !== codeOf(TakenForSupplier)) return
-  Object.assign(values, { BaccCode: TrustBaccCode, BaccName: TrustBaccName, TakenForSupplier: TrustBaccCode })
+  const { BaccCode, TrustBaccCode, TrustBaccName } = values
+  if (isBlank(BaccCode)) Object.assign(values, { BaccCode: TrustBaccCode, BaccName: TrustBaccName })
 })
 
 /**
@@ -93,7 +96,8 @@ export function ownOutsourcing(bill: Outsourcing) {
   const common = {
     ...bill,
     tabs: threeTabs,
-    shows: partyCard('委外单位', { name: '{TrustBaccName|BaccName}' }),
+    // Lists and corrections know who processes the goods as their supplier.
+    shows: partyCard('委外单位', { name: '{BaccName|TrustBaccName}' }),
     lines: purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
   const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))
@@ -127,7 +131,11 @@ export function ownOutsourcing(bill: Outsourcing) {
 
     refer: (page: string) => stored.refer(outsourcingNotes(note), page, '1'),
 
-    cite: () => scanned.cite({ 1: `/${note}Create` }, { sources: { ...asAgreed, id: byOpener } }),
+    cite: () =>
+      scanned.cite(
+        { 1: `/${note}Create` },
+        { sources: { ...asAgreed, id: byOpener }, effects: [suppliesToo] },
+      ),
 
     create: () => made.create({ needsGoods: true }),
 

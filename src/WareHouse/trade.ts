@@ -23,6 +23,7 @@ import {
 import { isOn } from '../lib/server'
 import { fourTabs, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
+import { itsDriver, mostlyPartner, ofCarrier, ofPartner } from '../bills/contacts'
 import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { citedNumber, project, terms, wareHouse } from '../bills/header'
@@ -69,18 +70,22 @@ const whoAndWhere = (counterman: string) => [
 /** The other party, and who pays, moves and invoices for it. */
 const parties = (party: Field<'BaccCode'>, mover: string) => [
   party,
-  picked('BusBacc', '垫付单位', 'BaccRef'),
-  picked('MovBacc', mover, 'BaccRef'),
-  picked('TaxBacc', '开票单位', 'BaccRef'),
+  ...mostlyPartner(
+    picked('BusBacc', '垫付单位', 'BaccRef'),
+    picked('MovBacc', mover, 'BaccRef'),
+    picked('TaxBacc', '开票单位', 'BaccRef'),
+  ),
   ...folded('联系信息')(
-    typed('ContactAddress', '联系地址'),
-    typed('ContactPerson', '联系人'),
-    typed('PostCode', '邮政编码'),
-    typed('PostAddress', '邮政地址'),
-    typed('TelephoneCode', '电话'),
-    typed('MobileTeleCode', '手机号'),
-    typed('Fax', '传真'),
-    typed('Email', 'Email'),
+    ...ofPartner(
+      typed('ContactAddress', '联系地址'),
+      typed('ContactPerson', '联系人'),
+      typed('PostCode', '邮政编码'),
+      typed('PostAddress', '邮政地址'),
+      typed('TelephoneCode', '电话'),
+      typed('MobileTeleCode', '手机号'),
+      typed('Fax', '传真'),
+      typed('Email', 'Email'),
+    ),
   ),
 ]
 
@@ -89,16 +94,11 @@ const conditions = <Key extends string>(payDay: Field<Key>, carriers: 'BaccRef' 
   ...more(project, ...terms),
   ...folded('运输信息')(
     picked('TrafficUnit', '承运单位', carriers),
-    typed('TrafficNumber', '运单号'),
+    ...ofCarrier(typed('TrafficNumber', '运单号')),
     typed('TrafficPaymentCode', '运费付款'),
   ),
   ...more(payDay),
-  ...folded('运输信息')(
-    typed('DriverCode', '司机编号'),
-    typed('DriverName', '司机姓名'),
-    typed('DriverPhoneCode', '司机电话'),
-    typed('VehicleCode', '车牌号'),
-  ),
+  ...folded('运输信息')(...itsDriver),
   ...carried('IsNonStockBusiness'),
   citedNumber,
   remark('Remark', '备注'),

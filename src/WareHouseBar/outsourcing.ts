@@ -1,4 +1,4 @@
-import { carried, empties, unsent, when } from '../kit'
+import { belongingTo, carried, unsent } from '../kit'
 import { threeTabs } from '../bills/bill'
 import { partOf } from '../bills/documents'
 import {
@@ -11,7 +11,7 @@ import {
 import { scannedOutsourcing, type Outsourced } from '../bills/scannedOutsourcing'
 
 /** A stored bill may name the firm twice. */
-const [processor] = carried('TrustBaccCode')
+const [processor] = belongingTo(partner)(...carried('TrustBaccCode'))
 
 /** The goods are the firm's own: the other party is who processes them. */
 export const ownScannedOutsourcing = (bill: Outsourced) =>
@@ -21,7 +21,6 @@ export const ownScannedOutsourcing = (bill: Outsourced) =>
     header: [...processing({ partner, processor }), ...unsent(...itsOperation, ...workOf(bill.note))],
     more: partOf('TrustSend'),
     processor: 'Bacc',
-    scanning: [when(partner, empties(processor))],
     filters: outsourcingFilters(),
     noted: true,
   })

@@ -1,6 +1,5 @@
 import {
   calling,
-  constant,
   looked,
   number,
   ofHeader,
@@ -13,11 +12,11 @@ import {
 } from '../kit'
 import { more } from './bill'
 import { partyCard } from './cards'
-import { contact, officeContact } from './contacts'
+import { contact, ofCarrier, officeContact } from './contacts'
 import { numberOf, partOf, type SalesNote } from './documents'
 import * as by from './filters'
 import { heading, notedNumber, project, terms, wareHouse } from './header'
-import { applicant, forAllGoods, goods, outQuantity, pieces, references, stockLines } from './lines'
+import { applicant, forAllGoods, goods, isCited, outQuantity, pieces, references, stockLines } from './lines'
 import { taxRate } from './purchase'
 import { withItsDocument } from './stockBill'
 
@@ -37,7 +36,7 @@ export const seller = [
 ]
 export const carrier = more(
   picked('TrafficUnit', '承运单位', 'TrafficUnitRef'),
-  typed('TrafficNumber', '运单号'),
+  ...ofCarrier(typed('TrafficNumber', '运单号')),
 )
 
 /** Sellers have written most of what such a bill is found by. */
@@ -78,7 +77,7 @@ export const taxedMoney = number('InTaxMoney', '含税金额', 2)
 /** Pieces are sent as they were typed. */
 const soldPieces: Field = { ...number('VisualUnitQuantity', '件数'), ifMissing: ' ', flag: pieces.flag }
 
-/** Lines offer lot and dates for all goods, pieces only for those that are counted so. None counts as cited, even where it names documents. */
+/** Lines offer lot and dates for all goods, pieces only for those that are counted so. */
 export const salesLines = (...documents: string[]) =>
   stockLines({
     quantity: outQuantity,
@@ -87,7 +86,7 @@ export const salesLines = (...documents: string[]) =>
     fields: [
       ...goods(outQuantity, soldPieces).map(field => (field === soldPieces ? field : forAllGoods(field))),
       ...applicant,
-      constant('IsReferCreate', 0),
+      isCited,
       ...references(...documents),
       taxedPrice,
       taxedMoney,

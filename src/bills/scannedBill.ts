@@ -9,10 +9,7 @@ import { actionsOf, goodsNeeded, scannedFigures, scannedLines, stockBill, type S
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
  * sends the header alone. How such pages work is told below, once for all bills.
  */
-export interface ScannedBill<Key extends string> extends StockBill<Key>, Judged<Key> {
-  /** What its forms do by themselves when goods are scanned; `effects` are those of typed lines. */
-  scanning?: FormDefinition['effects']
-}
+export interface ScannedBill<Key extends string> extends StockBill<Key>, Judged<Key> {}
 
 /** By what the server judges the codes. */
 interface Judged<Key extends string> {
@@ -78,7 +75,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
     checks,
     lines: { ...scannedLines(bill.lines), checks: needsQuantity && itsCheck, totals },
     needsLines: goodsNeeded(needsGoods),
-    effects: [companyFollows, ...(bill.scanning ?? [])],
+    effects: [companyFollows],
   })
 
   return {

@@ -19,10 +19,7 @@ export interface Outsourced {
 }
 
 /** What differs by whose goods are processed. */
-interface Differs<Key extends string> extends Pick<
-  ScannedBill<Key>,
-  'tabs' | 'header' | 'counterparty' | 'scanning'
-> {
+interface Differs<Key extends string> extends Pick<ScannedBill<Key>, 'tabs' | 'header' | 'counterparty'> {
   /** The word of the field that tells the processor. */
   processor: 'Bacc' | 'TrustBacc'
   /** By what its list is found. */

@@ -160,9 +160,10 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         sources,
         lines: ofBatch = lines,
         ...differs
-      }: Omit<Differs<Key>, 'needsGoods'> & {
-        asCited?: boolean
-      } = {},
+      }: Omit<Differs<Key>, 'needsGoods'> &
+        Pick<FormDefinition, 'effects'> & {
+          asCited?: boolean
+        } = {},
     ) =>
       kit.form<Key>({
         title: name + '（引用单据）',

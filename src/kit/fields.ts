@@ -163,6 +163,18 @@ export const after =
   <const Of extends readonly Field[]>(...fields: Of): Of[number][] =>
     fields.map(field => ({ ...field, after: key }))
 
+const tied =
+  (how: 'belongsTo' | 'mostly') =>
+  ({ key }: Pick<Field, 'key'>) =>
+  <const Of extends readonly Field[]>(...fields: Of) =>
+    fields.map(field => ({ ...field, [how]: key })) as { -readonly [Place in keyof Of]: Of[Place] }
+
+/** Fields that tell of whoever stands in another one: belongingTo(customer)(address, telephone). */
+export const belongingTo = tied('belongsTo')
+
+/** Fields that mostly name the same as another one: mostly(customer)(payer). */
+export const mostly = tied('mostly')
+
 /** `others` are sent among some fields, right before the one with this key. */
 export const sentBefore = <const Of extends readonly Field[], const Others extends readonly Field[]>(
   key: Of[number]['key'],

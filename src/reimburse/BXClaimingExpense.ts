@@ -16,18 +16,18 @@ import { files, road } from '../bills/approval'
 import { unit } from '../bills/bill'
 import { account, loans, openPhotos, purchases, spent, whoApplies } from '../bills/expenses'
 import {
-  accountNumber,
+  accountOf,
   applicant,
   applicantDept,
   bank,
   billDate,
-  branch,
   dept,
   expenseBill,
   foundBy,
   inWhichUnit,
   keptCompany,
   note,
+  payee,
   payment,
   person,
   settle,
@@ -102,7 +102,7 @@ export const BXClaimingExpenseReferApply = bill.refer({
 
 // --- forms -------------------------------------------------------------------------------------------
 
-const header = (payer: Field[], account: 'TradingAccountBank' | 'TradingAccountBank_Help') => [
+const header = (account: 'TradingAccountBank' | 'TradingAccountBank_Help', paid?: Field) => [
   ...carried('ClaimingExpenseMainID'),
   shown('ClaimingExpenseCode', '报销单号'),
   billDate,
@@ -110,9 +110,14 @@ const header = (payer: Field[], account: 'TradingAccountBank' | 'TradingAccountB
   person,
   dutyDept,
   dutyPerson,
-  ...payer,
+  ...(paid ? [paid] : []),
   remark('ReimburseDescribe', '报销事由'),
-  ...payment(settle, bank, looked('TradingAccount', '付款账号', account), branch, accountNumber),
+  ...payment(
+    settle,
+    bank,
+    looked('TradingAccount', '付款账号', account),
+    ...accountOf(paid ?? dutyPerson),
+  ),
   shown('SubsidyMoney', '补助金额'),
   shown('ExpenseMoney', '费用金额'),
   shown('JourneyMoney', '行程金额'),
@@ -134,14 +139,14 @@ const tells = [...spent(), loans, purchases].map(told => ({ ...told, ifAny: true
 
 export const BXClaimingExpenseCreate = form({
   ...bill.makes('/ApplyCreate'),
-  header: header([shown('DutyPayerCode', '收款人', 'DutyPayerName')], 'TradingAccountBank'),
+  header: header('TradingAccountBank', payee),
   tells,
   checks,
 })
 
 export const BXClaimingExpenseUpdate = form({
   ...bill.corrects,
-  header: header([], 'TradingAccountBank_Help'),
+  header: header('TradingAccountBank_Help'),
   tells,
   checks,
 })

@@ -17,13 +17,12 @@ import {
 import { unit } from '../bills/bill'
 import { account, whoApplies } from '../bills/expenses'
 import {
-  accountNumber,
+  accountOf,
   applicant,
   applicantDept,
   bank,
   billDate,
   borrower,
-  branch,
   dept,
   done,
   draft,
@@ -133,7 +132,7 @@ const paid = [
   number('HandleMoney', '支付金额'),
   dutyDept,
   dutyPerson,
-  ...payment(branch, accountNumber),
+  ...payment(...accountOf(dutyPerson)),
 ]
 const loan = [
   ...carried('LoanApplyMainID'),

@@ -23,10 +23,9 @@ import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
 import { account } from '../bills/expenses'
 import {
-  accountNumber,
+  accountOf,
   bank,
   billDate,
-  branch,
   days,
   dept,
   draft,
@@ -34,6 +33,7 @@ import {
   foundBy,
   inWhichUnit,
   note,
+  payee,
   payment,
   person,
   settle,
@@ -110,7 +110,7 @@ export const BXReimburseHandleReferExpense = bill.refer({
 
 // --- forms -------------------------------------------------------------------------------------------
 
-const header = (...payer: Field[]) => [
+const header = (paid?: Field) => [
   ...carried('ReimburseHandleMainID'),
   shown('ReimburseHandleCode', '支付单号'),
   billDate,
@@ -121,8 +121,8 @@ const header = (...payer: Field[]) => [
   number('HandleMoney', '支付金额'),
   dutyDept,
   dutyPerson,
-  ...payer,
-  ...payment(branch, accountNumber),
+  ...(paid ? [paid] : []),
+  ...payment(...accountOf(paid ?? dutyPerson)),
   ...units,
   note,
   ...unsent(shown('ReimburseApplyCode', '申请单号')),
@@ -151,7 +151,7 @@ const checks = {
 
 export const BXReimburseHandleCreate = form({
   ...bill.makes('/ExpenseCreate'),
-  header: header(shown('DutyPayerCode', '收款人', 'DutyPayerName')),
+  header: header(payee),
   sources: { ...byToday, ...byUser, HandleMoney: sumOf('HandleMoney'), ReimburseApplyCode: byFirstLine },
   lines,
   checks,

@@ -1,6 +1,7 @@
 import {
   about,
   amount,
+  belongingTo,
   byToday,
   byUser,
   dated,
@@ -10,6 +11,7 @@ import {
   list,
   long,
   looked,
+  mostly,
   period,
   refer,
   remark,
@@ -20,6 +22,7 @@ import {
   updates,
   type BillAction,
   type DetailsDefinition,
+  type Field,
   type Filter,
   type ListDefinition,
   type PairRows,
@@ -65,8 +68,11 @@ export const payment = under('支付信息')
 export const settle = looked('Settle', '结算方式', 'Settle')
 export const bank = shown('BankCode', '开户银行', 'BankName')
 export const draft = typed('PayDraftNumber', '票据号码')
-export const branch = typed('BranchBankName', '开户支行')
-export const accountNumber = typed('BankAccountNumber', '银行账号')
+/** To whom a claim is paid: mostly to whoever has spent the money. */
+export const [payee] = mostly(spender[1])(shown('DutyPayerCode', '收款人', 'DutyPayerName'))
+/** Where his money goes. */
+export const accountOf = (payee: Field) =>
+  belongingTo(payee)(typed('BranchBankName', '开户支行'), typed('BankAccountNumber', '银行账号'))
 
 // --- filters -----------------------------------------------------------------------------------------
 

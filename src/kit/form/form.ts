@@ -6,6 +6,7 @@ import { alert, confirmYes, toast } from '../../lib/tips'
 import { isStillIn, turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
+import { belongings } from './belongings'
 import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
@@ -31,9 +32,11 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const values = reactive<Values>({})
   /** What stood in the header's fields before the user filled them. */
   const before = reactive<Values>({})
-  function enter({ key }: Field, given: Values, following = rules) {
-    before[key] ??= textOf(values[key])
-    fillIn(values, given, following)
+  const { changedBy, told } = belongings(header, values, before)
+  function enter(field: Field, given: Values, following = rules) {
+    const changed = changedBy(field, given)
+    before[field.key] ??= textOf(values[field.key])
+    fillIn(values, { ...changed, ...given }, following)
   }
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
@@ -130,6 +133,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     batch,
     enclosed,
     isNoMatter,
+    told,
     totals: computed(() => {
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))

@@ -1,0 +1,62 @@
+import { reactive } from 'vue'
+import { isBlank } from '../../lib/numbers'
+import { codeOf } from '../../lib/server'
+import { toast } from '../../lib/tips'
+import type { Field, Values } from '../definitions/field'
+import { differs } from './record'
+
+const keysOf = ({ key, name = key }: Field) => [key, name]
+
+/** What changes in a header with whoever stands in one of its fields. What the user has filled, `before` knows. */
+export function belongings(header: readonly Field[], values: Values, before: Values) {
+  const isFilled = ({ key }: Field) => key in before && differs(values, { [key]: before[key]! })
+  /** What has come with whom: whoever is chosen again has it back. */
+  const came = new Map<string, Values>()
+  /** What the user must know of fields that told of the former one. */
+  const news = reactive(new Map<string, '已清空' | '请核对'>())
+
+  function changes(owner: Field, choice: Values): Values {
+    const [former, next] = [values, choice].map(each => codeOf(each[owner.key]))
+    if (!former) return {}
+    const own = header.filter(({ belongsTo }) => belongsTo === owner.key)
+    const lost = own.filter(field => !isFilled(field)).flatMap(keysOf)
+    came.set(`${owner.key} ${former}`, Object.fromEntries(lost.map(key => [key, values[key] ?? ''])))
+    const back = came.get(`${owner.key} ${next}`)
+    const changed: Values = Object.fromEntries(lost.map(key => [key, back?.[key] ?? '']))
+    for (const { key } of own)
+      if (!isBlank(values[key]) && isBlank(changed[key])) news.set(key, key in changed ? '已清空' : '请核对')
+
+    for (const field of header)
+      if (field.mostly === owner.key && codeOf(values[field.key]) === former && !isFilled(field)) {
+        const [code = '', name = ''] = keysOf(owner).map(key => choice[key])
+        const too = { [field.name ?? field.key]: name, [field.key]: code }
+        Object.assign(changed, too, changes(field, too))
+      }
+    return changed
+  }
+
+  /** What the user must know of some fields; of many, `most` are named. */
+  const told = (fields: readonly Field[], most = fields.length) =>
+    (['已清空', '请核对'] as const)
+      .map(word => {
+        const named = fields.filter(({ key, label }) => label && news.get(key) === word)
+        const first = named.slice(0, most).map(({ label }) => label)
+        return named.length ? word + first.join('、') + (named[most] ? `等${named.length}项` : '') : ''
+      })
+      .filter(Boolean)
+      .join('，')
+
+  return {
+    told,
+    /** What else changes when the user fills a field. */
+    changedBy(field: Field, choice: Values) {
+      news.delete(field.key)
+      const owns = header.some(({ belongsTo, mostly }) => [belongsTo, mostly].includes(field.key))
+      if (!owns || codeOf(values[field.key]) === codeOf(choice[field.key])) return {}
+      news.clear()
+      const changed = changes(field, choice)
+      toast(told(header, 2))
+      return changed
+    },
+  }
+}
