@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { text, type Row } from './answers.ts'
 import { createDemo } from './demo.ts'
+import { lists } from './masters.ts'
 import { entrances } from './menu.ts'
 import { allBills } from './modules/index.ts'
 import type {
@@ -435,7 +436,10 @@ it('names only fields that there are', () => {
     const lacking = (named: readonly string[], ...known: string[]) =>
       named.filter(name => !known.includes(name)).map(name => `${path} ${name}`)
     const own = keysOf(header)
-    const shared = [...Object.keys(sources ?? {}), ...effects.map(({ moment }) => moment)]
+    const shared = [
+      ...[...Object.keys(sources ?? {}), ...effects.map(({ moment }) => moment)],
+      ...header.flatMap(({ belongsTo = [], mostly = [] }) => [belongsTo, mostly].flat()),
+    ]
     const named = [
       ...first,
       ...Object.keys(checks ?? {}),
@@ -462,6 +466,30 @@ it('names only fields that there are', () => {
     ]
   })
   expect(unknown).toEqual([])
+})
+
+it('leaves no partner the addresses and accounts of the one before', () => {
+  const known = Object.keys(lists.Supplier![0]!.more)
+  const isPartners = ({ key }: Field) =>
+    key === 'DeliveryAddress' || known.includes(key.replace(/^Delivery/, ''))
+  const kept = drawnBy(FormPage).flatMap(([path]) => {
+    const { header } = formOf(path, {})
+    const [partner] = header.filter(({ key, editor }) => editor && /^(Bacc|DutyPerson)Code$/.test(key))
+    const isOwned = ({ belongsTo }: Field) => header.some(({ key }) => key === belongsTo)
+    return partner
+      ? header.filter(field => isPartners(field) && !isOwned(field)).map(({ key }) => `${path} ${key}`)
+      : []
+  })
+  expect(kept).toEqual([])
+})
+
+it('lets stored lines keep what they say', () => {
+  const overwritten = drawnBy(FormPage).flatMap(([path]) => {
+    const { corrects, ...form } = formOf(path, {})
+    const fields = corrects ? tablesIn(form).flatMap(({ fields }) => fields) : []
+    return fields.filter(({ always }) => always !== undefined).map(({ key }) => `${path} ${key}`)
+  })
+  expect(overwritten).toEqual([])
 })
 
 it('sends with a bill of which documents its lines are made', () => {

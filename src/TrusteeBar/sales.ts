@@ -34,7 +34,10 @@ interface Sale {
 }
 
 const delivery = typed('EntrustDeliveryCode', '受托送货单号')
-const carrier = more(...ofCarrier(typed('TrafficNumber', '运单号')), picked('TrafficUnit', '承运单位', 'TrafficUnitRef'))
+const carrier = more(
+  ...ofCarrier(typed('TrafficNumber', '运单号')),
+  picked('TrafficUnit', '承运单位', 'TrafficUnitRef'),
+)
 
 /** A scanned bill about entrusted goods that a customer gets or returns. */
 export function entrustedScannedSale({ billCode, note, ...bill }: Sale) {

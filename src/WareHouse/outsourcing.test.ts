@@ -45,20 +45,25 @@ it('sends what goes to a processor without prices and pieces', async () => {
 
 it('takes over who sends the goods, and lets the user say how they are processed', async () => {
   const told = { DeptCode: 'D9', CompanyID: '02', TrustNatureCode: '01', Fax: '5', TrustSendCode: 'WF7' }
-  const known = { WareHouseCode: 'W1', TrustBaccCode: 'G1', BusinessTypeID: 'B1' }
+  const known = { WareHouseCode: 'W1', BusinessTypeID: 'B1' }
   const server = serve({
     '/KFDelegateOut/TrustSendCreate': {
       code: 200,
-      data: { MainTable: [{ ...told, ...known }], SubTable: [{ MatInCode: 'A' }] },
+      data: {
+        MainTable: [{ ...told, ...known, TrustBaccCode: 'G1', BaccCode: 'G1' }],
+        SubTable: [{ MatInCode: 'A' }],
+      },
     },
   })
-  const { form } = await openForm(KFDelegateOutCiteCreate, { id: '7', code: '1' })
+  const { form, choose } = await openForm(KFDelegateOutCiteCreate, { id: '7', code: '1' })
+  await choose('TrustBaccCode', { code: 'G2', name: '' })
   await form.insert()
   expect(form.state.fault).toMatchObject({ message: '请填写委外性质' })
   form.values.TrustNatureCode = '02'
   await form.insert()
   const [{ map } = {}] = server.bodies('/KFDelegateOut/Insert')
   expect(map).toMatchObject({ ...told, ...known, PersonCode: '', TrustNatureCode: '02', Fax: '', id: '7' })
+  expect(map, 'found by who processes the goods').toMatchObject({ TrustBaccCode: 'G2', BaccCode: 'G2' })
 })
 
 it('keeps a supplier who does not process the goods', async () => {

@@ -112,12 +112,7 @@ const header = (account: 'TradingAccountBank' | 'TradingAccountBank_Help', paid?
   dutyPerson,
   ...(paid ? [paid] : []),
   remark('ReimburseDescribe', '报销事由'),
-  ...payment(
-    settle,
-    bank,
-    looked('TradingAccount', '付款账号', account),
-    ...accountOf(paid ?? dutyPerson),
-  ),
+  ...payment(settle, bank, looked('TradingAccount', '付款账号', account), ...accountOf(paid ?? dutyPerson)),
   shown('SubsidyMoney', '补助金额'),
   shown('ExpenseMoney', '费用金额'),
   shown('JourneyMoney', '行程金额'),

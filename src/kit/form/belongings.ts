@@ -35,15 +35,15 @@ export function belongings(header: readonly Field[], values: Values, before: Val
     return changed
   }
 
-  /** What the user must know of some fields; of many, `most` are named. */
-  const told = (fields: readonly Field[], most = fields.length) =>
+  /** What the user must know of some fields; `briefly`, the first and the last stand for many. */
+  const told = (fields: readonly Field[], briefly = false) =>
     (['已清空', '请核对'] as const)
-      .map(word => {
-        const named = fields.filter(({ key, label }) => label && news.get(key) === word)
-        const first = named.slice(0, most).map(({ label }) => label)
-        return named.length ? word + first.join('、') + (named[most] ? `等${named.length}项` : '') : ''
+      .flatMap(word => {
+        const labels = fields.flatMap(({ key, label }) => (label && news.get(key) === word ? [label] : []))
+        if (!labels.length) return []
+        if (!briefly || labels.length < 3) return word + labels.join('、')
+        return `${word}${labels[0]}、${labels.at(-1)}等${labels.length}项`
       })
-      .filter(Boolean)
       .join('，')
 
   return {
@@ -55,7 +55,7 @@ export function belongings(header: readonly Field[], values: Values, before: Val
       if (!owns || codeOf(values[field.key]) === codeOf(choice[field.key])) return {}
       news.clear()
       const changed = changes(field, choice)
-      toast(told(header, 2))
+      toast(told(header, true))
       return changed
     },
   }

@@ -1,0 +1,62 @@
+import { beforeEach, expect, it } from 'vitest'
+import { loggedInPhone, serve, toasts } from '../../testing'
+import { updates, type FormDefinition } from '../definitions/form'
+import { belongingTo, clearable, mostly, picked, typed } from '../fields'
+import { openForm } from '../testing'
+
+beforeEach(() => void loggedInPhone())
+
+const partner = clearable(picked('Bacc', '供应商', 'SupplierRef'))
+const [payee] = mostly(partner)(picked('TaxBacc', '开票单位', 'BaccRef'))
+const reach = belongingTo(partner)(typed('Fax', '传真'), typed('Email', 'Email'), typed('PostCode', '邮编'))
+const [account] = belongingTo(payee)(typed('BankAccountNumber', '账户'))
+const definition: FormDefinition = {
+  title: '',
+  corrects: '/X/getOne',
+  header: [partner, payee, ...reach, account],
+  saves: updates('/X/Update'),
+}
+
+const ofG1 = { Fax: '1', Email: 'g1@example.com', PostCode: '', BankAccountNumber: '6222' }
+async function correct(stored = {}) {
+  const main = { BaccCode: 'G1 ', BaccName: '甲', TaxBaccCode: 'G1', TaxBaccName: '甲', ...ofG1, ...stored }
+  serve({ '/X/getOne': { code: 200, data: { MainTable: [main], SubTable: [] } } })
+  const page = await openForm({ definition }, { id: '7' })
+  return { ...page, deal: (code: string) => page.choose('BaccCode', { code, name: code }) }
+}
+
+it('leaves another partner nothing of the former one, who has it back when he is chosen again', async () => {
+  const { form, deal } = await correct()
+  await deal('G1')
+  expect([form.values, toasts()], 'the same one changes nothing').toMatchObject([ofG1, []])
+
+  await deal('G2')
+  const nothing = { Fax: '', Email: '', PostCode: '', BankAccountNumber: '' }
+  expect(form.values).toMatchObject({ TaxBaccCode: 'G2', TaxBaccName: 'G2', ...nothing })
+  expect(toasts()).toEqual(['已清空传真、账户等3项'])
+  expect(form.told(reach), 'where they stand').toBe('已清空传真、Email')
+
+  await deal('G1')
+  expect([form.values, form.told(reach)]).toMatchObject([{ TaxBaccCode: 'G1', ...ofG1 }, ''])
+  form.clear(partner)
+  expect(form.values, 'nobody is another one, too').toMatchObject({ TaxBaccCode: '', ...nothing })
+})
+
+it('keeps what the user has filled in, and asks him to look at it', async () => {
+  const { form, deal, enter } = await correct()
+  enter('Fax', '2')
+  enter('Email', 'g2@example.com')
+  enter('Email', ofG1.Email)
+  await deal('G2')
+  expect(form.values).toMatchObject({ Fax: '2', Email: '' })
+  expect(toasts()).toEqual(['已清空Email、账户，请核对传真'])
+  enter('Email', 'g2@example.com')
+  expect(form.told(reach)).toBe('请核对传真')
+})
+
+it('keeps those who have been named apart from the partner, and their accounts', async () => {
+  const other = { TaxBaccCode: 'G3', TaxBaccName: '丙' }
+  const { form, deal } = await correct(other)
+  await deal('G2')
+  expect(form.values).toMatchObject({ ...other, BankAccountNumber: '6222', Fax: '' })
+})
