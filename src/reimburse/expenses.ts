@@ -68,8 +68,9 @@ export const payment = under('支付信息')
 export const settle = looked('Settle', '结算方式', 'Settle')
 export const bank = shown('BankCode', '开户银行', 'BankName')
 export const draft = typed('PayDraftNumber', '票据号码')
-/** To whom a claim is paid: mostly to whoever has spent the money. */
-export const [payee] = mostly(spender[1])(shown('DutyPayerCode', '收款人', 'DutyPayerName'))
+const [, claimant] = spender
+/** To whom a claim is paid. */
+export const [payee] = mostly(claimant)(shown('DutyPayerCode', '收款人', 'DutyPayerName'))
 /** Where his money goes. */
 export const accountOf = (payee: Field) =>
   belongingTo(payee)(typed('BranchBankName', '开户支行'), typed('BankAccountNumber', '银行账号'))

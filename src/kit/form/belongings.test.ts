@@ -43,13 +43,15 @@ it('leaves another partner nothing of the former one, who has it back when he is
 })
 
 it('keeps what the user has filled in, and asks him to look at it', async () => {
-  const { form, deal, enter } = await correct()
+  const { form, deal, enter, choose } = await correct({ TaxBaccCode: 'G3' })
+  await choose('TaxBaccCode', { code: 'G1', name: '甲' })
   enter('Fax', '2')
   enter('Email', 'g2@example.com')
   enter('Email', ofG1.Email)
+  toasts()
   await deal('G2')
-  expect(form.values).toMatchObject({ Fax: '2', Email: '' })
-  expect(toasts()).toEqual(['已清空Email、账户，请核对传真'])
+  expect(form.values).toMatchObject({ TaxBaccCode: 'G1', Fax: '2', Email: '' })
+  expect(toasts()).toEqual(['已清空Email，请核对开票单位、传真'])
   enter('Email', 'g2@example.com')
   expect(form.told(reach)).toBe('请核对传真')
 })

@@ -7,7 +7,10 @@ import { differs } from './record'
 
 const keysOf = ({ key, name = key }: Field) => [key, name]
 
-/** What changes in a header with whoever stands in one of its fields. What the user has filled, `before` knows. */
+/**
+ * What in a header changes with whoever stands in one of its fields. What stood in a field before the user filled it is
+ * `before`.
+ */
 export function belongings(header: readonly Field[], values: Values, before: Values) {
   const isFilled = ({ key }: Field) => key in before && differs(values, { [key]: before[key]! })
   /** What has come with whom: whoever is chosen again has it back. */
@@ -15,24 +18,29 @@ export function belongings(header: readonly Field[], values: Values, before: Val
   /** What the user must know of fields that told of the former one. */
   const news = reactive(new Map<string, '已清空' | '请核对'>())
 
-  function changes(owner: Field, choice: Values): Values {
-    const [former, next] = [values, choice].map(each => codeOf(each[owner.key]))
+  /** What tells of the former one gives way, but for what the user has filled. */
+  function replaced(owner: Field, choice: Values): Values {
+    const [former = '', next = ''] = [values, choice].map(each => codeOf(each[owner.key]))
     if (!former) return {}
     const own = header.filter(({ belongsTo }) => belongsTo === owner.key)
     const lost = own.filter(field => !isFilled(field)).flatMap(keysOf)
     came.set(`${owner.key} ${former}`, Object.fromEntries(lost.map(key => [key, values[key] ?? ''])))
-    const back = came.get(`${owner.key} ${next}`)
-    const changed: Values = Object.fromEntries(lost.map(key => [key, back?.[key] ?? '']))
+    const brought = { ...came.get(`${owner.key} ${next}`), ...choice }
+    const changed: Values = Object.fromEntries(lost.map(key => [key, brought[key] ?? '']))
     for (const { key } of own)
       if (!isBlank(values[key]) && isBlank(changed[key])) news.set(key, key in changed ? '已清空' : '请核对')
-
     for (const field of header)
-      if (field.mostly === owner.key && codeOf(values[field.key]) === former && !isFilled(field)) {
-        const [code = '', name = ''] = keysOf(owner).map(key => choice[key])
-        const too = { [field.name ?? field.key]: name, [field.key]: code }
-        Object.assign(changed, too, changes(field, too))
-      }
+      if (field.mostly === owner.key && codeOf(values[field.key]) === former)
+        if (isFilled(field)) news.set(field.key, '请核对')
+        else Object.assign(changed, named(field, owner, choice))
     return changed
+  }
+
+  /** Who is the same one goes on being the same, with all that is his. */
+  function named(field: Field, owner: Field, choice: Values): Values {
+    const [code = '', name = ''] = keysOf(owner).map(key => choice[key])
+    const same = { [field.name ?? field.key]: name, [field.key]: code }
+    return { ...same, ...replaced(field, same) }
   }
 
   /** What the user must know of some fields; `briefly`, the first and the last stand for many. */
@@ -54,7 +62,7 @@ export function belongings(header: readonly Field[], values: Values, before: Val
       const owns = header.some(({ belongsTo, mostly }) => [belongsTo, mostly].includes(field.key))
       if (!owns || codeOf(values[field.key]) === codeOf(choice[field.key])) return {}
       news.clear()
-      const changed = changes(field, choice)
+      const changed = replaced(field, choice)
       toast(told(header, true))
       return changed
     },
