@@ -78,7 +78,13 @@ it('sells by hand with price and tax, corrects the bill, submits it and takes it
   await page.getByText('金额 37.50').waitFor()
   const [update] = await phone.sent('/erp/NKSellOut/Update')
   expect(linesOf(update)).toMatchObject([
-    { OutQuantity: '12.5000', InTaxPrice: '3.0000', InTaxMoney: '37.50', TaxRate: '13.00', IsReferCreate: '0' },
+    {
+      OutQuantity: '12.5000',
+      InTaxPrice: '3.0000',
+      InTaxMoney: '37.50',
+      TaxRate: '13.00',
+      IsReferCreate: '0',
+    },
   ])
 
   await decide(page, '提交', code)
