@@ -123,7 +123,7 @@ it('applies for a payment, says what each part is for, and takes the application
   await cards(page, code).getByText('待提交').waitFor()
 })
 
-it('writes a payment by hand, and corrects it', async () => {
+it('writes a payment by hand, and pays somebody else then, but not to the same account', async () => {
   const page = await phone.openAsKeeper('#/Accounts/HPPayment', small)
   await button(page, '新建').click()
   await refused(page, '请填写业务单元', '业务单元')
@@ -134,11 +134,16 @@ it('writes a payment by hand, and corrects it', async () => {
   await refused(page, '请填写开票单位', '开票单位')
   await pick(page, '开票单位', '青岛海瀚纺织机械有限公司')
   await page.getByLabel('付款金额').fill('860')
+  await page.getByLabel('银行账户').fill('6222017')
   await save(page)
   await page.goBack()
   await cards(page).first().getByText('860.00').click()
   await button(page, '修改').click()
   await page.getByLabel('付款金额').fill('870')
+  await pick(page, '供应商', '重庆嘉陵江农机有限公司')
+  await button(page, '联系人信息填写 已清空银行账户').waitFor()
   await save(page, '修改成功!')
   await top(page).getByText('870.00').waitFor()
+  const [{ map } = {}] = await phone.sent('/erp/HPPayment/Update')
+  expect(map).toMatchObject({ BaccCode: 'K0003', TaxBaccCode: 'K0003', BankAccountNumber: '' })
 })
