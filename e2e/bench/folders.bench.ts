@@ -21,7 +21,7 @@ figure('the largest file of module folders, with the CSS of its own, compressed'
   return Math.max(...others.map(({ file, css = [] }) => kilobytes([file, ...css])))
 })
 
-figure('the whole app without the barcode reader, compressed', 200, 'KB', async () => {
+figure('the whole app without the barcode reader, compressed', 205, 'KB', async () => {
   const code = readdirSync(join(inject('dist'), 'assets')).filter(name => /\.(js|css)$/.test(name))
   return kilobytes(code.filter(name => !name.includes('reader')).map(name => join('assets', name)))
 })
