@@ -3,6 +3,7 @@ import { note } from '../../lib/note'
 import type { Answer } from '../../lib/server'
 import { diskStorage, runtimeStorage } from '../../lib/stores'
 import { alert } from '../../lib/tips'
+import { turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { FormDefinition } from '../definitions/form'
 import type { Draft, Kept } from './draft'
@@ -24,6 +25,10 @@ async function forgetFormer() {
     if (bill && Number(bill) < Date.now() - DAY && !isKept()) await diskStorage.removeItem(name)
   }
 }
+void forgetFormer().catch(() => {})
+
+/** What this tab has found out, so that the disk keeps no page waiting twice. */
+const known = new Map<string, Fate | undefined>()
 
 /**
  * Knows what has become of the save of one bill. Of a new one it stands on the disk, too, from before the call until
@@ -41,21 +46,26 @@ export function fateOf(
 
   /** It goes with the bill that is kept; where none is, with the page, and the document of which that makes a bill. */
   const nameOf = (bill?: string) => `fate/${window.path} ${bill ?? JSON.stringify(window.info)}`
-  const read = async (bill?: string) =>
-    (await diskStorage.getItem<Fate>(nameOf(bill)).catch(() => undefined)) ??
-    runtimeStorage.getItem<Fate>(nameOf(bill))
+  const askDisk = (bill?: string) => diskStorage.getItem<Fate>(nameOf(bill)).catch(() => undefined)
+  async function read(bill?: string) {
+    const name = `${turn} ${nameOf(bill)}`
+    if (!known.has(name)) known.set(name, await askDisk(bill))
+    return runtimeStorage.getItem<Fate>(nameOf(bill)) ?? known.get(name)
+  }
 
   async function write(bill = draft()?.bill(), fate: Fate = { ...state }) {
     if (!lasts) return
     const name = nameOf(bill)
-    runtimeStorage.removeItem(name)
+    known.set(`${turn} ${name}`, fate)
     // The lines of a saved bill may still come back, the page and its document are there for another.
     const isSaid = bill || fate.left || ['under way', 'unsure'].includes(fate.is)
+    // Other tabs see it there at once.
+    if (isSaid && !bill) note(runtimeStorage, name, fate)
+    else runtimeStorage.removeItem(name)
     try {
       await (isSaid ? diskStorage.setItem(name, fate) : diskStorage.removeItem(name))
     } catch {
       await diskStorage.removeItem(name).catch(() => {})
-      if (isSaid) note(runtimeStorage, name, fate)
     }
   }
 
@@ -83,10 +93,9 @@ export function fateOf(
       if (state.is === is && state.left === left) return
       Object.assign(state, { is, left })
       await write()
-      if (is === 'stored') void forgetFormer().catch(() => {})
     },
     /** Whether the bill has been saved, by whichever page. */
-    isOver: async () => (await read(draft()?.bill()))?.is === 'stored',
+    isOver: async () => (await askDisk(draft()?.bill()))?.is === 'stored',
     /** What is kept of an unsaved bill, once it is known what has become of it. */
     async find(): Promise<Kept> {
       if (!lasts) return draft()?.take() ?? {}
