@@ -136,8 +136,12 @@ describe('a subsidy', () => {
     expect(await save()).toEqual(['网络不给力，请稍后再试', '网络不给力，请稍后再试'])
     expect(values, 'without an answer nothing changes').toMatchObject(limit)
     server.handlers[STANDARD] = { code: 200, data: [limit] }
-    expect(await save()).toEqual(['请填写补助标准'])
+    const missing = ['请填写补助标准！']
+    expect([await save(), await save()], 'however often it is tried').toEqual([missing, missing])
     expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '' })
+    fillIn({ SubsidyPrice: '80' })
+    await pick({ CityCode: '02' })
+    expect(values.SubsidyPrice, 'it is the same trip').toBe('80')
 
     server.handlers[STANDARD] = cut
     await pick({ CityCode: '03' })

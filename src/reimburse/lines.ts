@@ -64,20 +64,28 @@ const price: Field = { ...number('SubsidyPrice', '补助标准'), fixedBy: ['Con
 const subsidyMoney: Field = { ...shown('SubsidyMoney', '补助金额'), decimals: 2, ifEmpty: '' }
 const found = ['AreaLevelCode', 'PostLevelCode', 'ControlModeCode', 'LimitSubsidyPrice'] as const
 
+/** For what a price holds, once all of it has been chosen. */
+function tripOf(values: Row) {
+  const codes = [item, city, project].map(({ key }) => codeOf(values[key]))
+  return codes.every(code => code) && codes.join(' ')
+}
+
 /**
  * Asks what the firm pays the person for a day in the city, on the project. Until there is an answer nothing changes,
  * and nothing is handed over: what holds for one trip does not hold for another.
  */
-function standard(isNew: boolean, { PersonCode, CompanyID }: Row): Effect['does'] {
+function standard(line: Row | undefined, { PersonCode, CompanyID }: Row): Effect['does'] {
+  /** The trip for which there has been an answer: whoever chooses the same again keeps its price. */
+  let answered = line && tripOf(line)
   /** The price of the trip that another has taken the place of. */
   let former: string | undefined
 
   return async (open, lines) => {
     const { values, write } = open
-    const chosen = [item, city, project].map(({ key }) => [key, codeOf(values[key])] as const)
-    if (!chosen.every(([, code]) => code)) return
+    const trip = tripOf(values)
+    if (!trip) return
     /** Something else may have been chosen meanwhile. */
-    const isMeant = () => chosen.every(([key, code]) => codeOf(values[key]) === code)
+    const isMeant = () => tripOf(values) === trip
     former ??= textOf(values.SubsidyPrice)
     const { ReimburseItemCode, CityCode, DutyProjectCode } = values
     const answer = await ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', {
@@ -91,17 +99,15 @@ function standard(isNew: boolean, { PersonCode, CompanyID }: Row): Effect['does'
     })
     if (!answer || !isMeant()) return
     const [told] = rowsOf(answer.data)
-    const isFormer = textOf(values.SubsidyPrice) === former
+    const isFormer = trip !== answered && textOf(values.SubsidyPrice) === former
+    answered = trip
     former = undefined
 
     write(Object.fromEntries(found.map(key => [key, told?.[key] as string | number])))
     const mode = textOf(told?.ControlModeCode)
-    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || !told || (!mode && isNew)
+    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || !told || (!mode && !line)
     if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told?.SubsidyPrice) })
-    else if (isTyped && isFormer) {
-      write({ SubsidyPrice: '' })
-      if (mode) open.seenFirst('请填写补助标准')
-    }
+    else if (isTyped && isFormer) write({ SubsidyPrice: '' })
     if (!told) throw refusalOf(answer)
     if (mode) return
     toast('未找到适合的报销标准，请重新填写')
@@ -110,7 +116,7 @@ function standard(isNew: boolean, { PersonCode, CompanyID }: Row): Effect['does'
 }
 
 const subsidy = editor('报销补助', 'Subsidy', (line, about) => {
-  const asks = standard(!line, about)
+  const asks = standard(line, about)
   return {
     header: [
       item,
@@ -135,7 +141,7 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => {
       ...charged,
       CityCode: '请选择城市！',
       SubsidyQuantity: ['请填写出差天数！', belowNought('出差天数格式不正确', true)],
-      SubsidyPrice: belowNought('补助标准格式不正确', true),
+      SubsidyPrice: ['请填写补助标准！', belowNought('补助标准格式不正确', true)],
     },
     effects: [item, city, project].map(field => whenever(field, asks)),
   }
