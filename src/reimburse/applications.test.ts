@@ -121,7 +121,7 @@ it('corrects an application without losing what it does not change, nor a photo 
     SubsidyTable: [{ SubsidyMoney: '10.10', ControlModeCode: 'Norm' }],
     LoanTable: [{ LoanHandleCode: 'JK1', ReimburseApplySubID: 9 }],
     ...{ ExpenseTable: null, JourneyTable: [], PurchaseTable: null },
-    ImageNoMarkingTable: [{ AttachmentGuid: 'A1  ' }, { AttachmentGuid: 'A2' }],
+    ImageNoMarkingTable: [{ AttachmentGuid: 'A1  ' }, { AttachmentGuid: 'A2', FileName: '发票.png' }],
   }
   const Getphoto2 = ({ datas }: Row) =>
     String(datas).includes('A1')
@@ -140,9 +140,10 @@ it('corrects an application without losing what it does not change, nor a photo 
   expect(JSON.parse(String(datas))).toMatchObject({
     SubsidyTable: [{ SubsidyMoney: '10.10', ControlModeCode: 'Norm', ReimburseApplySubID: 1 }],
     LoanTable: [{ LoanHandleCode: 'JK1', ReimburseApplySubID: 1 }],
-    ImageDocumentTable: [photo('A1', 'A1jpg', 'jpg'), photo('A2', 'A2jpg', 'jpg')],
+    ImageDocumentTable: [photo('A1', 'A1jpg', 'jpg'), photo('A2', '发票.png', '.png')],
   })
-  expect(sent('UpPhoto2').map(({ datas }) => (JSON.parse(String(datas)) as Row).FileCode)).toEqual(['A2'])
+  const uploads = sent('UpPhoto2').map(({ datas }) => JSON.parse(String(datas)) as Row)
+  expect(uploads).toMatchObject([{ FileCode: 'A2', FileName: '发票.png' }])
 
   const { MainTable, SubsidyTable, ImageNoMarkingTable } = stored
   const allowances = await open('BXReimburseApplyUpdate', { MainTable, SubsidyTable, ImageNoMarkingTable })

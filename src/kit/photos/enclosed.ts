@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { awaited } from '../../lib/busy'
 import { dropPhoto, fetchPhoto, sendPhoto, shrink, type SmallPhoto } from '../../lib/photos'
-import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
+import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
 import { identity } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
@@ -40,6 +40,14 @@ const named = (AttachmentGuid: string, FileWithExtension: string, FileName: stri
   AttachmentGuid,
   FileName,
 })
+
+/** A photo that the bill has already keeps its name; where the server tells none, it goes by its id. */
+function asStored({ AttachmentGuid, FileName, FileWithExtension }: Row) {
+  const id = codeOf(AttachmentGuid)
+  const name = codeOf(FileName) || id + 'jpg'
+  const [ending = 'jpg'] = /\.[^.]+$/.exec(name) ?? []
+  return named(id, codeOf(FileWithExtension) || ending, name)
+}
 
 /** The photos of one bill. They are made small as they come, and stored after the bill that names them. */
 export function enclosedPhotos(heading: string, window: PageWindow) {
@@ -88,7 +96,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     photo.missing = false
     try {
       const image = await fetchPhoto(photo.row)
-      if (image) photo.image = await shrink(image, '')
+      if (image) photo.image = await shrink(image, textOf(photo.row.FileName))
     } catch {
       // It can be asked for again.
     }
@@ -122,10 +130,9 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     take({ ImageNoMarkingTable }: Tables) {
       if (ImageNoMarkingTable === undefined) return false
       isCorrected = true
-      const stored = rowsOf(ImageNoMarkingTable).map(row => {
-        const id = codeOf(row.AttachmentGuid)
-        return shallowReactive<EnclosedPhoto>({ row: named(id, 'jpg', id + 'jpg'), is: 'stored' })
-      })
+      const stored = rowsOf(ImageNoMarkingTable).map(row =>
+        shallowReactive<EnclosedPhoto>({ row: asStored(row), is: 'stored' }),
+      )
       photos.push(...stored)
       during(stored.reduce((before, photo) => before.then(() => fetch(photo)), Promise.resolve()))
       return true
