@@ -51,6 +51,12 @@ it('applies for what a trip has cost, with photos of the receipts, and hands it 
   await button(page, '添加报销费用').click()
   await charge(page, '住宿费')
   await page.getByLabel('费用金额').fill('616')
+  await page.getByLabel('税率').fill('6')
+  // The tax appears as the rate is left, and the tap counts all the same.
+  await button(page, /^备注/).click()
+  await page.getByRole('dialog').getByRole('textbox').fill('两晚')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByText('34.87').waitFor()
   await button(page, '确定').click()
   await button(page, '添加行程费用').click()
   await charge(page, '城际交通')
