@@ -95,9 +95,7 @@ function read(definition: Definition, headers: Row[] = []) {
     if (unfolds && 'table' in unfolds) shown.push([unfolds.table, unfolds.text])
   } else {
     const asked = definition.actions?.map(({ confirm }) => asksAbout(confirm))
-    const { ofFirstLine = [] } = definition
-    const own = fieldsIn([header, asked]).filter(field => !ofFirstLine.includes(field))
-    shown.push(['MainTable', own], ['SubTable', ofFirstLine])
+    shown.push(['MainTable', [header, asked]])
     const { table = '', of = {} } = (definition.totals ?? {}) as Partial<DetailsDefinition['totals'] & object>
     shown.push([table, Object.values(of).map(total => [total].flat()[0])])
   }
@@ -220,6 +218,9 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
       : { MainTable: [extras.info as Row] }
     const tables = (answer ?? {}) as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
+    const { fromLines = [] } = told
+    const both = (tables.SubTable ?? []).map(line => fromLines.map(key => [key, line[key]]))
+    comes('MainTable', both.map(Object.fromEntries))
     shows(read(told, tables.MainTable).shown)
     if (told.edit) opens(told.edit.page, path, { id: extras[told.id!], ...told.edit.extras })
     for (const { table, door } of doorsOf(told))

@@ -100,7 +100,7 @@ export const SCTaskOutputReferIndivid = refer({
 })
 
 export const SCTaskOutputDetails = bill.details({
-  ofFirstLine: ['WorkCenterName'],
+  fromLines: ['WorkCenterName'],
   header: {
     工序报工: 'TaskOutputCode',
     报工日期: 'BillDate',

@@ -1,11 +1,28 @@
 import { beforeEach, expect, it } from 'vitest'
-import { openForm } from '../kit/testing'
+import { told } from '../kit/show'
+import { openDetails, openForm } from '../kit/testing'
 import { loggedInPhone, serve } from '../testing'
 import { KFSellExitUpdate } from './KFSellExit'
 import { KFSellOutCiteCreate } from './KFSellOut'
-import { KFStockInCreate } from './KFStockIn'
+import { KFStockInCreate, KFStockInDetails } from './KFStockIn'
 
 beforeEach(() => void loggedInPhone())
+
+it('tells of which orders it is a part, also where only its lines know', async () => {
+  const ofOrder = (PurchaseOrderCode: string) => ({ PurchaseOrderCode, RewindingCode: 'S1  ' })
+  const MainTable = [{ PurchaseOrderCode: 'D1', ReferBillCode: 'D1,D2' }]
+  const data = { MainTable, SubTable: ['D1', 'D2', 'D2', ''].map(ofOrder) }
+  serve({ '/KFStockIn/getOne': { code: 200, data } })
+  const { details, definition } = await openDetails(KFStockInDetails, { InOutMainID: '7' })
+  const shown = told(definition.header, details.header.value).map(({ label, value }) => [label, value])
+  expect(shown).toEqual(
+    expect.arrayContaining([
+      ['采购订单号', 'D1,D2'],
+      ['收料单号', 'S1'],
+    ]),
+  )
+  expect(shown.flat()).not.toContain('引用单号')
+})
 
 it('sends its header among its lines, whose weight is their quantity', async () => {
   const goods = {

@@ -28,7 +28,7 @@ const bill = scannedBill({
 export const KFPickingApply = bill.list(application.list)
 export const KFPickingApplyDetails = bill.details({
   ...application.details,
-  ofFirstLine: ['WareHouseCode', 'WareHouseName'],
+  fromLines: ['WareHouseCode', 'WareHouseName'],
 })
 export const KFPickingApplyBarCreate = bill.scan({ ...application.scan, header: [date, ...wanted] })
 export const KFPickingApplyUpdate = bill.update({

@@ -36,6 +36,13 @@ export type Numbered = keyof typeof numbers
 export const partOf = <Word extends Numbered>(...words: readonly Word[]) =>
   more(...words.map(word => shown(`${word}Code` as const, numbers[word])))
 
+/**
+ * By what a bill tells of which documents it is part, besides its `own` number. Its lines know that, too: each may be
+ * part of another.
+ */
+export const numbersBeside = (own: string) =>
+  [...Object.keys(numbers), 'Order'].map(word => word + 'Code').filter(key => key !== own)
+
 /** A document is looked for by its number, and so is what is made of it. */
 export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Code` as const, numbers[word])
 

@@ -15,6 +15,7 @@ import type { Row } from '../lib/server'
 import { fromGoods } from './addingGoods'
 import { makers, ownHeading } from './bill'
 import { closesLine, stockActions, unsubmitted } from './decisions'
+import { numbersBeside } from './documents'
 import { goodsOf } from './goods'
 import { citedNumber, madeByHand } from './header'
 import { keepsLocations, locationsFit } from './locations'
@@ -52,7 +53,7 @@ interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'sends' 
   shows: Pairs
 }
 
-interface Detailed extends Pick<DetailsDefinition, 'ofFirstLine'> {
+interface Detailed extends Pick<DetailsDefinition, 'fromLines'> {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: Row
@@ -103,7 +104,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       totals = lines.totals ?? {},
       more = [],
       ofLines,
-      ofFirstLine,
+      fromLines = [],
     }: Detailed) => {
       const fields = [...header, ...more].map(withItsDocument)
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
@@ -113,7 +114,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
-        ofFirstLine,
+        fromLines: [...fromLines, ...numbersBeside(keys.number)],
         header: { ...pairsWith({ 单据号: keys.number, ...shows }, under()), ...makers },
         sections: [
           {

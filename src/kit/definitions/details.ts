@@ -20,8 +20,8 @@ export interface DetailsDefinition {
   loadId?: string
   /** What stands out in the rows of its list stands out here, too; the rest is one tap away. */
   header: Pairs | PairRows
-  /** Fields that the header has from the first line, if there is one. */
-  ofFirstLine?: readonly string[]
+  /** Fields that the header has from the lines, too: all that they say of them. */
+  fromLines?: readonly string[]
   sections: Section[]
   /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
   beside?: { bill: string; section: Section }

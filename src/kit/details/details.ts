@@ -46,9 +46,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     [tables].flat().flatMap(table => rowsOf(state.content?.[table]))
   const header = computed<Row>(() => {
     const main = state.content?.MainTable?.[0]
-    const [first = main ?? {}] = rowsIn('SubTable')
-    const { ofFirstLine = [] } = definition
-    return { ...main, ...Object.fromEntries(ofFirstLine.map(key => [key, first[key]])) }
+    const { fromLines = [] } = definition
+    /** Several numbers may stand in one text already. */
+    const said = (key: string) =>
+      [main, ...rowsIn('SubTable')].flatMap(row => textOf(row?.[key]).split(',')).map(codeOf)
+    const all = fromLines.map(key => [key, [...new Set(said(key))].filter(Boolean).join()])
+    return { ...main, ...Object.fromEntries(all) } as Row
   })
 
   /** What has nothing to say is left out. */
