@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strToU8, unzipSync, zipSync } from 'fflate'
 import { chromium, type Page } from 'playwright-core'
-import { build, preview } from 'vite'
+import { build, preview, type Plugin } from 'vite'
 import { afterAll, beforeAll, expect, inject, it } from 'vitest'
 import { button, goTo } from './forms.ts'
 import { logIn } from './login.ts'
@@ -113,11 +113,24 @@ it('starts without network once it has been started, with pages that were never 
   await button(page, '保存').waitFor()
 })
 
-/** A web server of its own, with the first build. */
+/** A web server of its own, with the first build. It lets browsers remember parts of the app for long. */
 async function webServer(name: string, port: number) {
   const web = join(folder, name)
   cpSync(inject('dist'), web, { recursive: true })
-  const server = await preview({ logLevel: 'error', build: { outDir: web }, preview: { port } })
+  const remembered: Plugin = {
+    name: 'remembered',
+    configurePreviewServer: ({ middlewares }) =>
+      void middlewares.use('/assets', (_, response, next) => {
+        response.setHeader('Cache-Control', 'max-age=31536000')
+        next()
+      }),
+  }
+  const server = await preview({
+    logLevel: 'error',
+    plugins: [remembered],
+    build: { outDir: web },
+    preview: { port },
+  })
   return {
     server,
     web,
@@ -129,6 +142,17 @@ async function webServer(name: string, port: number) {
     },
   }
 }
+
+/** The phone looks for a newer build, and says what has become of it. */
+const lookForBuild = (page: Page) =>
+  page.evaluate(async () => {
+    await (await navigator.serviceWorker.ready).update()
+    const { installing, active } = await navigator.serviceWorker.ready
+    const worker = (installing ?? active)!
+    while (!/activated|redundant/.test(worker.state))
+      await new Promise(resolve => (worker.onstatechange = resolve))
+    return worker.state
+  })
 
 it('follows the web server to newer builds, while a page that is still open keeps the parts of its own', async () => {
   const { server, web, address, deploy } = await webServer('web', 6900)
@@ -143,12 +167,7 @@ it('follows the web server to newer builds, while a page that is still open keep
     writeFileSync(join(web, 'index.html'), '系统维护中')
     const worker = join(web, 'worker.js')
     writeFileSync(worker, readFileSync(worker, 'utf8').replace(/(id:.)\w{8}/, '$1' + build))
-    await page.evaluate(async () => {
-      const { serviceWorker } = navigator
-      const taken = new Promise(resolve => (serviceWorker.oncontrollerchange = resolve))
-      await (await serviceWorker.ready).update()
-      await taken
-    })
+    expect(await lookForBuild(page)).toBe('activated')
   }
   const rest = () =>
     page.evaluate(() => {
@@ -164,6 +183,28 @@ it('follows the web server to newer builds, while a page that is still open keep
   await button(page, '保存').waitFor()
   expect(await versionOf(page)).toBe('1.0.1')
   await expect.poll(rest).toEqual(['app 00000003'])
+  await server.close()
+})
+
+it('keeps no half of a file that is just being put on the web server', async () => {
+  const { server, web, address, deploy } = await webServer('slow', 6902)
+  const page = await phone.open()
+  await page.goto(address)
+  await button(page, '立即体验').click()
+  await keptOnThePhone(page)
+  deploy()
+  const [script] = /assets\/index-[^"]+\.js/.exec(readFileSync(join(web, 'index.html'), 'utf8'))!
+  const whole = readFileSync(join(web, script))
+  writeFileSync(join(web, script), whole.subarray(0, whole.length / 2))
+  expect(await lookForBuild(page)).toBe('redundant')
+  await page.reload()
+  await homeMenu(page)
+  expect(await versionOf(page)).toBe('1.0.0')
+  writeFileSync(join(web, script), whole)
+  expect(await lookForBuild(page)).toBe('activated')
+  await page.reload()
+  await homeMenu(page)
+  expect(await versionOf(page)).toBe('1.0.1')
   await server.close()
 })
 

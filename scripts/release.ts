@@ -1,4 +1,4 @@
-import { createHash, createPublicKey, sign } from 'node:crypto'
+import { createPublicKey, hash, sign } from 'node:crypto'
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { strToU8, zipSync, type Zippable } from 'fflate'
@@ -24,10 +24,14 @@ function writePackage(folder: string, version: string, installation: string, key
 }
 
 /** Builds the worker that keeps the app on the phone: a script of its own, which knows the files of the build. */
-function buildWorker(folder: string, version: string, files: string[]) {
-  // The start page names the scripts, and they name their parts, each by a hash of its content.
+function buildWorker(folder: string, version: string, names: string[]) {
   const html = readFileSync(join(folder, 'index.html'), 'utf8')
-  const id = createHash('sha256').update(html).digest('hex').slice(0, 8)
+  const hashed = names.map(name => {
+    const content = readFileSync(join(folder, name))
+    return ['/' + name, 'sha256-' + hash('sha256', content, 'base64')] as const
+  })
+  const files = Object.fromEntries(hashed)
+  const id = hash('sha256', html + JSON.stringify(files)).slice(0, 8)
   return build({
     configFile: false,
     logLevel: 'error',
@@ -66,7 +70,7 @@ export function release(): Plugin {
       const key = process.env.SIGNING_KEY
       // Before there is a worker: on a phone it always comes from the web server.
       if (key) writePackage(dir!, version, installation, readFileSync(key, 'utf8'))
-      await buildWorker(dir!, version, ['/icon.svg', ...assets.map(name => '/' + name)])
+      await buildWorker(dir!, version, ['icon.svg', ...assets])
     },
   }
 }

@@ -34,29 +34,28 @@ interface Call {
   respondWith(answer: Promise<Response>): void
 }
 
-/** The build that this worker came with: what tells it from others, its start page, and all other files. */
-declare const __BUILD__: { id: string; html: string; files: string[] }
+/** The build that this worker came with: what tells it from others, its start page, and the hashes of all other files. */
+declare const __BUILD__: { id: string; html: string; files: Record<string, string> }
 const { id, html, files } = __BUILD__
 
 const OWN = 'app ' + id
 /** The barcode reader weighs more than all the rest. */
 const isReader = (file: string) => file.includes('reader')
 
-async function keep(files: string[]) {
+/** Keeps files that are whole: a phone may start while a build is still being put on the web server. */
+async function keep(wanted: (file: string) => boolean) {
   const cache = await caches.open(OWN)
-  // Under a name without a hash the browser may remember an older file.
-  const fresh = (file: string) =>
-    new Request(file, { cache: file.startsWith('/assets/') ? 'default' : 'reload' })
-  await cache.addAll(files.map(fresh))
-  // Some web servers answer with the start page where a file is missing.
-  const kept = await Promise.all(files.map(file => cache.match(file)))
-  if (kept.every(file => !file?.headers.get('Content-Type')?.startsWith('text/html'))) return
-  await Promise.all(files.map(file => cache.delete(file)))
-  throw new Error('The build is not whole')
+  async function keepFile(file: string) {
+    if (await cache.match(file)) return
+    const given = (how: RequestCache) => fetch(file, { cache: how, integrity: files[file] })
+    // The browser itself may remember half of it.
+    await cache.put(file, await given('default').catch(() => given('reload')))
+  }
+  await Promise.all(Object.keys(files).filter(wanted).map(keepFile))
 }
 
 async function install() {
-  await keep(files.filter(file => !isReader(file)))
+  await keep(file => !isReader(file))
   // What a web server gives under its address may be a notice, a login, or the page of another build.
   await (await caches.open(OWN)).put(START, served('index.html', html))
   await self.skipWaiting()
@@ -69,11 +68,6 @@ async function dropFormer(file: string) {
   if ((await self.clients.matchAll()).length > 1 || self.registration.installing) return
   for (const build of builds)
     if (!(await caches.match(file, { cacheName: build }))) await caches.delete(build)
-}
-
-async function keepReader() {
-  const reader = files.filter(isReader)
-  if (!(await caches.match(reader[0]!, { cacheName: OWN }))) await keep(reader)
 }
 
 /** The newest package that starts, where one is newer than the build of this worker. */
@@ -109,7 +103,7 @@ self.oninstall = event => {
 // Answers all pages from now on; those already open find the files of their own builds.
 self.onactivate = event => event.waitUntil(self.clients.claim())
 // A page says that the phone has nothing else to do.
-self.onmessage = event => event.waitUntil(Promise.all([keepReader(), dropFormer(event.data)]))
+self.onmessage = event => event.waitUntil(Promise.all([keep(isReader), dropFormer(event.data)]))
 
 self.onfetch = event => {
   const { request } = event
