@@ -65,3 +65,28 @@ it('has all codes when the phone closes the app on the scanner, whose batch has 
   await page.getByText('已扫条码 2').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
+
+it('takes a code whole when the page is busy, and when its scanner hesitates', async () => {
+  const page = await phone.openAsKeeper('#/Production/SCScanYielding')
+  await button(page, '扫码').click()
+  await page.getByText('出现错误啦').waitFor()
+  const [first, second, third] = ['RW26040002-20', 'RW26040003-20', 'RW26040001-20'] as const
+  await page.evaluate(() => {
+    const field = document.activeElement!
+    const work = () => {
+      for (const end = performance.now() + 500; performance.now() < end;);
+    }
+    field.addEventListener('keydown', work, { once: true })
+  })
+  await page.keyboard.type(first, { delay: 3 })
+  const sent = async () =>
+    (await phone.sent('/erp/SCScanYielding/ScanBar')).map(({ BasicBarcode }) => BasicBarcode)
+  await expect.poll(sent).toEqual([first])
+
+  await scanInto(page, second)
+  for (const part of ['RW2', '6040001', '-20\n']) {
+    await page.keyboard.type(part, { delay: 3 })
+    await page.waitForTimeout(500)
+  }
+  await expect.poll(sent).toEqual([first, second, third])
+})

@@ -1,7 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { scannerInto } from './scanner'
 
-beforeEach(() => void vi.useFakeTimers())
+let scannerInto: typeof import('./scanner').scannerInto
+beforeEach(async () => {
+  vi.useFakeTimers()
+  vi.resetModules()
+  ;({ scannerInto } = await import('./scanner'))
+})
 
 const CODE = 'GJ2604000001'
 type Key = [letter: string, after: number]
@@ -13,14 +17,21 @@ function typing(value: string, selected: [from: number, to: number], ended: (tex
   const { listeners, textOf } = scannerInto(field => ended(textOf(field)))
   const target = { value, selectionStart: selected[0], selectionEnd: selected[1] }
   let timeStamp = 0
+  const press = (key: string) => listeners.keydown({ key, timeStamp } as KeyboardEvent)
   return {
-    textOf: () => textOf(target as HTMLInputElement),
-    type(keys: Key[]) {
-      for (const [data, after] of keys) {
+    /** The scanner ends its code with a key. */
+    enter() {
+      press('Enter')
+      return textOf(target as HTMLInputElement)
+    },
+    /** On a busy page each letter comes later than the one before, and tells when its key was pressed. */
+    type(keys: Key[], late = 0) {
+      for (const [place, [data, after]] of keys.entries()) {
         timeStamp += after
         vi.advanceTimersByTime(after)
+        if (data.length === 1) press(data)
         const inputType = data ? 'insertText' : 'deleteContentBackward'
-        const event = { target, inputType, timeStamp } as unknown as Event
+        const event = { target, inputType, timeStamp: timeStamp + place * late } as unknown as Event
         listeners.beforeinput(event)
         const from = data ? target.selectionStart : target.selectionStart - 1
         target.value = target.value.slice(0, from) + data + target.value.slice(target.selectionEnd)
@@ -34,8 +45,8 @@ function typing(value: string, selected: [from: number, to: number], ended: (tex
 it.each<[string, Key[], boolean]>([
   ['a scanner', scanned, true],
   [
-    'a scanner while the page was busy',
-    [...scanned.slice(0, 6), ...typedIn(CODE[6]!, 180), ...scanned.slice(7)],
+    'a scanner that hesitates',
+    [...scanned.slice(0, 1), [CODE[1]!, 500], ...scanned.slice(2, 5), [CODE[5]!, 900], ...scanned.slice(6)],
     true,
   ],
   ['a scanner that puts the code in at once', [[CODE, 0]], true],
@@ -44,7 +55,13 @@ it.each<[string, Key[], boolean]>([
     [...typedIn('GJ2', 300), ['', 90], ...typedIn('G', 700), ['', 400], ...scanned],
     true,
   ],
+  [
+    'a scanner after a hand that goes on',
+    [...typedIn('GJ2', 300), [CODE[0]!, 700], ...scanned.slice(1)],
+    true,
+  ],
   ['a quick hand', typedIn(CODE, 90), false],
+  ['a slow hand', typedIn(CODE, 300), false],
   ['a hand that mends a code', [[CODE, 0], ['', 60], ...typedIn('2', 90)], false],
   ['a hand that begins quickly', typedIn(CODE.slice(0, 3), 20), false],
 ])('%s ends its code: %#', (_, keys, ends) => {
@@ -56,17 +73,34 @@ it.each<[string, Key[], boolean]>([
   expect(ended.mock.calls).toEqual(ends ? [[CODE]] : [])
 })
 
+it('counts from the keys, however late the page gets to know of them', () => {
+  const ended = vi.fn()
+  typing('', [0, 0], ended).type(scanned, 90)
+  vi.advanceTimersByTime(1000)
+  expect(ended.mock.calls).toEqual([[CODE]])
+})
+
 it.each([
   [4, 4],
   [2, 2],
   [0, 4],
 ])('takes a scanned code in place of what stands in the field, typed from letter %i to %i', (from, to) => {
   const ended = vi.fn()
-  const { type, textOf } = typing('GJ26', [from, to], ended)
+  const { type, enter } = typing('GJ26', [from, to], ended)
   vi.advanceTimersByTime(1000)
   type(scanned)
-  // The scanner ends its code with the Enter key.
-  expect(textOf()).toBe(CODE)
+  expect(enter()).toBe(CODE)
   vi.advanceTimersByTime(1000)
   expect(ended).not.toHaveBeenCalled()
+})
+
+it('lets no silence end the codes of a scanner that has ended one with a key', () => {
+  const ended = vi.fn()
+  const first = typing('', [0, 0], ended)
+  first.type(scanned)
+  first.enter()
+  const { type, enter } = typing('', [0, 0], ended)
+  type(scanned)
+  type([['-', 1000], ...typedIn('20', 8)])
+  expect([enter(), ended.mock.calls]).toEqual([CODE + '-20', []])
 })

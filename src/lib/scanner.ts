@@ -3,6 +3,11 @@ const LETTER = 50
 const SHORTEST = 6
 /** So long nothing comes after its last letter. */
 const SILENCE = 200
+/** So much counts of a longer pause within a code. */
+const HESITATION = 2 * LETTER
+
+/** The scanner ends its codes with a key, as it has done before: then it may hesitate as long as it likes. */
+let endsWithKey = false
 
 /**
  * Knows what a hardware scanner types into a field from what a hand does. Its code takes the place of whatever stood
@@ -12,33 +17,51 @@ const SILENCE = 200
 export function scannerInto(ended: (field: HTMLInputElement) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let isCode = false
-  /** When the letters since the last pause began and went on, and how many stood before and behind them. */
-  const letters = { first: 0, last: -Infinity, before: 0, behind: 0 }
+  /** When the key was pressed whose letter comes next: a busy page gets to know of it later. */
+  let pressed: number | undefined
+  /** What one hand or scanner types: when it began and went on, and how many letters stood before it and behind it. */
+  let typed: { first: number; last: number; before: number; behind: number } | undefined
   const lettersIn = ({ value }: HTMLInputElement) =>
-    value.slice(letters.before, value.length - letters.behind)
+    typed ? value.slice(typed.before, value.length - typed.behind) : ''
+  const isQuick = (letters: number) => !!typed && typed.last - typed.first <= LETTER * (letters - 1)
 
   function forget() {
     clearTimeout(timer)
     isCode = false
-    letters.last = -Infinity
+    typed = undefined
   }
 
   return {
     listeners: {
+      keydown({ key, timeStamp }: KeyboardEvent) {
+        const isLetter = key.length === 1 || key === 'Unidentified'
+        pressed = isLetter ? timeStamp : undefined
+        endsWithKey ||= isCode && /^(Enter|Tab)$/.test(key)
+      },
       beforeinput({ target, timeStamp }: Event) {
-        if (timeStamp - letters.last < SILENCE) return
-        const { value, selectionStart, selectionEnd } = target as HTMLInputElement
+        const field = target as HTMLInputElement
+        const now = pressed ?? timeStamp
+        const pause = typed ? now - typed.last : 0
+        if (pause >= SILENCE) {
+          const { length } = lettersIn(field)
+          // A scanner that hesitates goes on with its code. A hand does so after each letter.
+          if (isQuick(length) && (length > 1 || field.value.length === 1)) typed!.first += pause - HESITATION
+          else typed = undefined
+        }
+        const { value, selectionStart, selectionEnd } = field
         const behind = value.length - (selectionEnd ?? value.length)
-        Object.assign(letters, { first: timeStamp, before: selectionStart ?? 0, behind })
+        typed ??= { first: now, last: now, before: selectionStart ?? 0, behind }
       },
       input(event: Event) {
         const field = event.target as HTMLInputElement
-        forget()
-        if ((event as InputEvent).inputType?.startsWith('delete')) return
-        letters.last = event.timeStamp
+        const now = pressed ?? event.timeStamp
+        pressed = undefined
+        clearTimeout(timer)
+        if (!typed || (event as InputEvent).inputType?.startsWith('delete')) return forget()
+        typed.last = now
         const { length } = lettersIn(field)
-        isCode = length >= SHORTEST && event.timeStamp - letters.first <= LETTER * length
-        if (isCode) timer = setTimeout(() => ended(field), SILENCE)
+        isCode = length >= SHORTEST && isQuick(length)
+        if (isCode && !endsWithKey) timer = setTimeout(() => ended(field), SILENCE)
       },
     },
     /** The text of a field that is done with. */
