@@ -62,18 +62,29 @@ it('turns the phone into a terminal that reports pieces', async () => {
   const waitsForScans = () => field.evaluate(it => it === document.activeElement)
   // No hand goes from the screen to the scanner within a frame.
   await expect.poll(waitsForScans).toBe(true)
-  const result = page.locator('.station-result').first()
-  await phone.trouble('/erp/SCUnbindBarBrush/ScanningBar', { delay: 300 })
-  for (const code of ['GJ260400010008', 'GJ26040001', 'GJ260400010009'])
-    await page.keyboard.type(code + '\n', { delay: 3 })
-  await page.getByText('扫码成功,工件码为GJ260400010009').waitFor()
-  await page.getByText('单件条码GJ26040001不存在').waitFor()
-  expect(await field.getAttribute('inputmode'), 'no keyboard hides the result').toBe('none')
+  // Not every scanner ends its codes with a key.
   await page.keyboard.type('GJ260400010008', { delay: 3 })
-  await result.getByText('已报工').waitFor()
+  await page.getByText('扫码成功,工件码为GJ260400010008').waitFor()
+  await phone.trouble('/erp/SCUnbindBarBrush/ScanningBar', { delay: 300 })
+  const scan = (...codes: string[]) =>
+    page.keyboard.type(codes.map(code => code + '\n').join(''), { delay: 3 })
+  await scan('GJ260400010009', 'GJ26040001', 'GJ260400010008')
+  await page.getByText('单件条码GJ26040001不存在').waitFor()
+  await page.locator('.station-result').first().getByText('已报工').waitFor()
+  expect(await field.getAttribute('inputmode'), 'no keyboard hides the result').toBe('none')
+
+  // The phone closes the app before the network is back.
+  await page.context().setOffline(true)
+  await scan('GJ260400010011', 'GJ260400010012')
+  await page.getByText('还有 1 件等待报工').waitFor()
+  await page.goto('about:blank')
+  await page.context().setOffline(false)
+  await page.goto(phone.address + '#/Production/SCUnbindBarBrush')
+  await page.locator('.station-piece').first().getByText('GJ260400010012').waitFor()
   const sent = await phone.sent('/erp/SCUnbindBarBrush/ScanningBar')
   expect(sent.map(({ BarPartNumber }) => BarPartNumber)).toEqual([
-    ...['GJ260400010008', 'GJ26040001', 'GJ260400010009', 'GJ260400010008'],
+    ...['GJ260400010008', 'GJ260400010009', 'GJ26040001', 'GJ260400010008'],
+    ...['GJ260400010011', 'GJ260400010012'],
   ])
 
   await button(page, '扫码').click()

@@ -12,6 +12,11 @@ function diskInMemory(): DiskTexts {
   return {
     get: key => Promise.resolve(texts.get(key)),
     set: (key, text) => Promise.resolve(void texts.set(key, text)),
+    replace(key, former, text) {
+      const isThere = texts.get(key) === former
+      if (isThere) texts.set(key, text)
+      return Promise.resolve(isThere)
+    },
     remove: key => Promise.resolve(void texts.delete(key)),
     keys: () => Promise.resolve([...texts.keys()]),
   }

@@ -37,6 +37,9 @@ export function report(failure: unknown) {
   refuse(failure.message)
 }
 
+/** Whether a call can leave the phone at all. */
+export const hasNetwork = () => phone.online()
+
 const TIMEOUT = 60_000
 
 interface Options {

@@ -49,6 +49,9 @@ export const diskStorage = {
     return text === undefined ? undefined : (JSON.parse(text) as T)
   },
   setItem: (key: string, value: unknown) => phone.disk.set(`${owner}/${key}`, JSON.stringify(value)),
+  /** False where another tab has come first. */
+  replaceItem: (key: string, former: unknown, value: unknown) =>
+    phone.disk.replace(`${owner}/${key}`, JSON.stringify(former), JSON.stringify(value)),
   removeItem: (key: string) => phone.disk.remove(`${owner}/${key}`),
   async keys() {
     const keys = await phone.disk.keys()

@@ -30,6 +30,14 @@ export function textsOnDisk(): DiskTexts {
   return {
     get: key => within<string | undefined>('readonly', texts => texts.get(key)),
     set: async (key, text) => void (await within('readwrite', texts => texts.put(text, key))),
+    async replace(key, former, text) {
+      const found = await within('readwrite', texts => {
+        const asked = texts.get(key) as IDBRequest<string | undefined>
+        asked.onsuccess = () => asked.result === former && texts.put(text, key)
+        return asked
+      })
+      return found === former
+    },
     remove: key => within('readwrite', texts => texts.delete(key)),
     keys: async () => (await within('readonly', texts => texts.getAllKeys())).map(String),
   }

@@ -53,6 +53,8 @@ export interface TextStore {
 export interface DiskTexts {
   get(key: string): Promise<string | undefined>
   set(key: string, text: string): Promise<void>
+  /** Puts a text in the place of another; false where that stands there no more, for another tab may have come first. */
+  replace(key: string, former: string, text: string): Promise<boolean>
   remove(key: string): Promise<void>
   keys(): Promise<string[]>
 }

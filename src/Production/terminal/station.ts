@@ -1,9 +1,11 @@
 import { shallowReactive } from 'vue'
-import { touch } from '../../lib/busy'
-import { change, codeOf, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
-import { alert, confirmYes } from '../../lib/tips'
+import { isTouched, touch } from '../../lib/busy'
+import { change, codeOf, hasNetwork, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
+import { alert } from '../../lib/tips'
+import { inOwnTurn, turn } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
+import { goesOut, isDone, piecesLeft, scannedPiece, waitsAgain, type Piece } from './pieces'
 
 /** What has become of a scanned code. */
 export interface Result {
@@ -20,32 +22,22 @@ const PAUSE = 3000
 const DOUBT = '没有收到答复，可能已经报工，请核对工件信息'
 
 /** Reports pieces as fast as they are scanned: codes wait for their turn, not the hand that scans. */
-export function pieceStation(window: PageWindow) {
+function newStation() {
   const state = shallowReactive({
     terminal: undefined as Row | undefined,
     /** The pieces reported so far, the last one first. */
     pieces: [] as Row[],
-    /** The first of these codes is being reported, the others wait. */
-    queue: [] as string[],
+    /** The first of these is being reported, the others wait. */
+    queue: [] as Piece[],
     /** There is no network: they are sent when it is back. */
     offline: false,
+    /** They outlive the app. */
+    kept: true,
     /** The last one first. */
     results: [] as Result[],
   })
-  let left = false
-  // Who goes back is asked below, in words that tell how many.
-  window.entries = { unsaved: () => state.offline, kept: () => state.offline }
-  window.beforeBack(() => {
-    left = !state.offline
-    if (state.offline) void giveUp()
-    return left
-  })
-  async function giveUp() {
-    const question = `没有网络，还有${state.queue.length}件没有报工。确定放弃并离开吗？`
-    if (!(await confirmYes(question))) return
-    Object.assign(state, { queue: [], offline: false })
-    window.back()
-  }
+  let page: PageWindow
+  const isOpen = () => windows.includes(page)
 
   /** Each answer brings all pieces; one that has been overtaken brings too few. */
   let asked = 0
@@ -66,7 +58,7 @@ export function pieceStation(window: PageWindow) {
 
   /** What went well makes room soon; what did not stays, beside others, until it has been read and work goes on. */
   function say(is: Result['is'], text: string, code: string) {
-    if (left) return is === 'bad' ? void alert(`${code}：${text}`) : undefined
+    if (!isOpen()) return is === 'bad' ? void alert(`${code}：${text}`) : undefined
     const result: Result = { is, text, code }
     state.results = [result, ...state.results.filter(({ is }) => is === 'bad')]
     setTimeout(() => {
@@ -75,13 +67,27 @@ export function pieceStation(window: PageWindow) {
     }, READING)
   }
 
-  /** Whether the code has been dealt with. */
-  async function send(code: string) {
+  const dropRead = () => (state.results = state.results.filter(({ read }) => !read))
+
+  /** Whether the piece has been dealt with. */
+  async function send(piece: Piece) {
+    state.offline = !hasNetwork()
+    if (state.offline) return false
+    if (!(await inOwnTurn(goesOut(piece)))) {
+      // What another tab has reported is to be seen here, too.
+      void refresh()
+      return true
+    }
+    const { code } = piece
     const turn = ++asked
     const call = change('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
     const { is, reason, answer } = await outcomeOf(call)
-    state.offline = is === 'undone' && !left
-    if (state.offline) return false
+    state.offline = is === 'undone'
+    if (state.offline) {
+      waitsAgain(piece)
+      return false
+    }
+    isDone(piece)
     if (is === 'done') {
       const pieces = answer?.data?.SubTable
       bring(turn, pieces)
@@ -95,22 +101,55 @@ export function pieceStation(window: PageWindow) {
     return true
   }
 
+  /** Without network it ends when the page is left: who comes back finds what waits. */
   async function work() {
-    while (state.queue.length) {
+    while (state.queue.length && (isOpen() || !state.offline))
       if (await send(state.queue[0]!)) state.queue = state.queue.slice(1)
       else await new Promise(resolve => setTimeout(resolve, PAUSE))
-      if (state.offline && !windows.includes(window)) return
-    }
   }
+  const goOn = () => (isTouched(page.path) ? undefined : touch(page.path, work))
+
+  /** Goes on where the app was closed. What was on its way then may have been reported. */
+  async function takeUp() {
+    const { waiting, unsure } = await inOwnTurn(piecesLeft())
+    for (const piece of unsure) {
+      say('bad', DOUBT, piece.code)
+      isDone(piece)
+    }
+    state.queue = [...state.queue, ...waiting]
+    void goOn()
+  }
+  takeUp().catch(() => {})
 
   return {
     state,
-    start: () => show('/getOne', window),
+    openOn(window: PageWindow) {
+      page = window
+      window.beforeBack(() => {
+        const left = `没有网络，还有${state.queue.length}件没有报工。恢复网络后再打开本页，会自动报工。`
+        if (state.offline) void alert(left)
+      })
+      dropRead()
+      void goOn()
+    },
+    start: () => show('/getOne', page),
     refresh,
     take(code: string) {
-      state.results = state.results.filter(({ read }) => !read)
-      state.queue = [...state.queue, code]
-      return state.queue.length > 1 ? undefined : touch(`${window.path} ${window.id}`, work)
+      const piece = scannedPiece(code)
+      void piece.isKept.then(is => (state.kept = is))
+      dropRead()
+      state.queue = [...state.queue, piece]
+      return goOn()
     },
   }
+}
+
+let station: ReturnType<typeof newStation> | undefined
+let ofTurn = 0
+
+/** The station belongs to a login, not to a page: pieces go on being reported when that is left. */
+export function pieceStation(window: PageWindow) {
+  if (!station || ofTurn !== turn) [station, ofTurn] = [newStation(), turn]
+  station.openOn(window)
+  return station
 }

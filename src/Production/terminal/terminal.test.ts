@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Page } from '../../lib/pages'
-import { windows } from '../../lib/windows'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
@@ -12,8 +11,9 @@ import { SCDeviceBinding, SCDeviceRegister } from './devices'
 import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
+import { goesOut, piecesLeft } from './pieces'
 import { pieceStation } from './station'
-import { later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
+import { later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
 const main = (...MainTable: object[]) => ({ code: '200', data: { MainTable } })
@@ -224,7 +224,8 @@ describe('reporting pieces', () => {
     const window = openPage('Production/SCUnbindBarBrush')
     const station = pieceStation(window)
     const results = () => station.state.results.map(({ text, code }) => `${text} ${code}`)
-    return { server, window, results, ...station }
+    const waiting = () => station.state.queue.map(({ code }) => code)
+    return { server, window, results, waiting, ...station }
   }
   const scanned = (server: ReturnType<typeof serve>) =>
     server.bodies('/SCUnbindBarBrush/ScanningBar').map(({ BarPartNumber }) => BarPartNumber)
@@ -232,10 +233,10 @@ describe('reporting pieces', () => {
   it('takes codes at any time, and sends them in turn', async () => {
     const slow = later()
     const answers = [slow.promise, done(piece('B'), piece('A')), { code: 500, message: '已报工' }]
-    const { server, take, state, results } = start(() => answers.shift())
+    const { server, take, state, results, waiting } = start(() => answers.shift())
     for (const code of ['A', 'B', 'B']) void take(code)
     await answered()
-    expect([scanned(server), state.queue]).toEqual([['A'], ['A', 'B', 'B']])
+    expect([scanned(server), waiting()]).toEqual([['A'], ['A', 'B', 'B']])
     slow.answer(done(piece('A')))
     await answered()
     expect([scanned(server), state.queue, results()]).toEqual([['A', 'B', 'B'], [], ['已报工 B']])
@@ -262,7 +263,7 @@ describe('reporting pieces', () => {
     expect(results()).toEqual(['扫码成功,工件码为 D1'])
   })
 
-  it('keeps what is scanned without network, and reports it once there is one', async () => {
+  it('keeps what is scanned without network, and reports it on the page once there is one', async () => {
     let online = false
     loggedInPhone({ online: () => online })
     const { server, window, take, state } = start(done(piece('A')))
@@ -270,14 +271,39 @@ describe('reporting pieces', () => {
     void take('B')
     await answered()
     window.back()
-    expect([state.offline, told(), windows.at(-1)]).toEqual([
+    expect([state.offline, told()]).toEqual([
       true,
-      ['没有网络，还有2件没有报工。确定放弃并离开吗？'],
-      window,
+      ['没有网络，还有2件没有报工。恢复网络后再打开本页，会自动报工。'],
     ])
     online = true
-    await vi.advanceTimersByTimeAsync(3000)
-    expect([scanned(server), state.queue]).toEqual([['A', 'B'], []])
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(scanned(server)).toEqual([])
+    const { waiting } = start(done(piece('A')))
+    await answered()
+    expect(waiting()).toEqual([])
+  })
+
+  it('goes on where the app was closed, and sends nothing again that may have been reported', async () => {
+    const phone = loggedInPhone()
+    const before = start(() => later().promise)
+    for (const code of ['A', 'B', 'C']) {
+      void before.take(code)
+      await vi.advanceTimersByTimeAsync(9)
+    }
+    const [first] = (await piecesLeft()).waiting
+    // Another tab sees to one of them.
+    await goesOut(first!)
+    expect([before.waiting(), scanned(before.server)]).toEqual([['A', 'B', 'C'], ['A']])
+
+    logIn()
+    const { server, results } = start(done(piece('C')))
+    await answered()
+    expect(scanned(server)).toEqual(['C'])
+    expect(results()).toEqual([
+      '扫码成功,工件码为 C',
+      ...['B', 'A'].map(code => expect.stringContaining(code)),
+    ])
+    expect(await phone.disk.keys()).toEqual([])
   })
 
   it('looks for a piece that got no answer, and tells a refusal also when the page has been left', async () => {
