@@ -145,7 +145,7 @@ it('puts packages together under a new barcode', async () => {
   await button(page, '生成').click()
   await expect.poll(() => page.getByLabel('合包条码').inputValue()).toMatch(/^B28/)
   await button(page, '扫码添加').click()
-  await page.getByText('包号:' + PACKAGE).waitFor({ timeout: 15_000 })
+  await page.locator('.scan-list').getByText(PACKAGE).waitFor({ timeout: 15_000 })
   await refuse(page, TASK)
   await button(page, '完成').click()
   await lines(page).getByText('45#圆钢').waitFor()

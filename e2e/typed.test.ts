@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { packages } from '../demo/packages.ts'
-import { button, goTo } from './forms.ts'
+import { button, goTo, lines } from './forms.ts'
 import { phones, small } from './phone.ts'
 
 /** No camera stands before these phones. */
@@ -64,6 +64,21 @@ it('has all codes when the phone closes the app on the scanner, whose batch has 
   await page.reload()
   await page.getByText('已扫条码 2').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)
+})
+
+it('loses no package that is put with others, neither with the network nor when the phone closes the app', async () => {
+  const page = await phone.openAsKeeper('#/BarManage/UCCombineCreate', small)
+  await button(page, '扫码添加').click()
+  await page.getByText('出现错误啦').waitFor()
+  await phone.trouble('/erp/UCCombine/ScanningBar', { status: 502, times: 3 })
+  await scanInto(page, first, second, third)
+  await page.locator('.scan-waiting').getByText(third).waitFor()
+  await page.locator('.scan-list li').nth(2).waitFor()
+  // Nobody closes it between two codes.
+  await page.waitForTimeout(500)
+  await page.reload()
+  await lines(page, '包号:').nth(2).waitFor()
+  await page.getByText('上次没有保存的3行').waitFor()
 })
 
 it('takes a code whole when the page is busy, and when its scanner hesitates', async () => {

@@ -2,8 +2,9 @@ import { beforeEach, expect, it } from 'vitest'
 import { linesOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
+import { windows } from '../lib/windows'
 import { answerDialog, later, loggedInPhone, serve, settle, toasts } from '../testing'
-import { UCCombineCreate } from './UCCombine'
+import { UCCombineCreate, UCCombineSaoma } from './UCCombine'
 import { UCSplitingCreate } from './UCSpliting'
 
 const goods = {
@@ -206,9 +207,17 @@ it('tries again with the save what got no answer, not what was refused', async (
 })
 
 it('puts packages together, and knows the goods of those that are left, also on a later visit', async () => {
-  const first = await open(UCCombineCreate, {})
-  const read = (code: string, MatInCode: string) => ({ code, answer: rows({ ...goods, MatInCode }) })
-  await first.add({ accepted: [read('A', '1'), read('B', '2')], unsure: false })
+  const first = await open(UCCombineCreate, {
+    '/UCCombine/ScanningBar': ({ BasicBarcode }: Record<string, string>) =>
+      rows({ ...goods, MatInCode: BasicBarcode === 'A' ? '1' : '2' }),
+  })
+  const adding = first.form.add(first.table)
+  const { take } = UCCombineSaoma.definition!.reads(windows.at(-1)!)
+  await take('A')
+  expect(first.lines()[0], 'the phone may close the app while others are read').toEqual(['A'])
+  await take('B')
+  windows.at(-1)!.back()
+  await adding
   const known = ({ form, lines }: typeof first) => [lines()[0], lines()[1]!.length, form.values.MatInCode]
   expect(known(first)).toEqual([['A', 'B'], 2, '2'])
   first.window.back()

@@ -1,4 +1,4 @@
-import { codeAfterCode, fromMaster, typedOr, when, type CodesRead, type Effect } from '../kit'
+import { codeAfterCode, fromMaster, typedOr, when, type CodeRead, type Effect } from '../kit'
 import { sum, type Amount } from '../lib/numbers'
 import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
@@ -29,7 +29,7 @@ export const UCCombineSaoma = codeAfterCode({
 })
 
 /** A line for a package, which knows all that the package holds. */
-function lineOf({ code, answer }: CodesRead['accepted'][number]): Row {
+function lineOf({ code, answer }: CodeRead): Row {
   const goods = rowsOf(answer.data?.ReturnTable)
   const [first = {}] = goods
   const NetWeightQuantity = first.VisualUnitQuantity ?? first.NetWeightQuantity
@@ -66,10 +66,12 @@ export const UCCombineCreate = bill.create({
       draft: 'Combinelsshuju',
       adds: {
         label: '扫码添加',
-        async rows(window, present) {
+        async rows(window, present, _, put) {
           const codes = present.map(({ MatPackageCode }) => MatPackageCode)
-          const visit = await window.answerOf<CodesRead>('UCCombineSaoma', { codes })
-          return visit?.accepted.map(lineOf) ?? []
+          // The phone may close the app before the last package has been read.
+          const hears = (read: CodeRead) => put([lineOf(read)])
+          await window.answerOf('UCCombineSaoma', { codes, hears })
+          return []
         },
       },
     },

@@ -78,7 +78,7 @@ export {
 } from './form/bodies'
 export { fillable } from './kinds'
 
-export { codeAfterCode, oneCode, type CodesRead } from './scan/camera'
+export { codeAfterCode, oneCode, type CodeRead, type CodesRead } from './scan/camera'
 
 /** For pages that no definition fits. */
 export { carryOut, tellOutcome, type Action } from './actions'

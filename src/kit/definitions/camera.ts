@@ -4,8 +4,8 @@ import type { PageWindow } from '../../lib/windows'
 export interface Reading {
   /** Takes a code; the next one is read when it is done. `again` has this one read once more. */
   take(code: string, again?: () => void): unknown
-  /** What is told below the camera: the code that was taken last, and all of them. */
-  state?: { last?: string; texts?: readonly string[] }
+  /** What is told below the camera: the code that was taken last, all of them, and those that will be sent again. */
+  state?: { last?: string; texts?: readonly string[]; waiting?: readonly string[] }
 }
 
 export interface CameraDefinition {

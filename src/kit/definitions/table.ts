@@ -83,8 +83,13 @@ export interface TableDefinition {
 export interface LineSource {
   label: string
   needs?: Needs
-  /** The rows to add to those that are `present`. */
-  rows(window: PageWindow, present: readonly Row[], header: Row): Promise<Row[]>
+  /** The rows to add to those that are `present`. What comes one after the other is `put` there at once. */
+  rows(
+    window: PageWindow,
+    present: readonly Row[],
+    header: Row,
+    put: (rows: readonly Row[]) => void,
+  ): Promise<readonly Row[]>
   /** Lets the user write a line anew; undefined where it stays as it was. */
   edits?(window: PageWindow, row: Row, header: Row): Promise<Row | undefined>
 }

@@ -191,12 +191,15 @@ export function lineTable(
         toast(lacking)
         return []
       }
-      const added = await adds.rows(window, rows(), header)
-      if (!added.length) return []
-      put(added)
-      renumber()
-      touched()
-      return lines.slice(-added.length)
+      const before = lines.length
+      const take = (rows: readonly Row[]) => {
+        if (!rows.length) return
+        put(rows)
+        renumber()
+        touched()
+      }
+      take(await adds.rows(window, rows(), header, take))
+      return lines.slice(before)
     },
     edit: (line: Line) => during(rewrite(line)),
     /** The ERP system's own word: takes a line out, once the user has agreed. */

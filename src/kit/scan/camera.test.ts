@@ -55,17 +55,44 @@ it('sends code after code, and tells the page below when the last one has been a
   expect(state!.texts).toEqual(['条码:A', '条码:C'])
 })
 
-it.each([
-  ['may have done its work is not sent again by itself', '可能已报工', [0, true]],
-  ['was only a question is read again', undefined, [1, false]],
-])('a code without an answer that %s', async (_, doubt, expected) => {
-  serve({ '/Scan': () => Promise.reject(new Error('cut')) })
-  const { answer, window, take } = open<CodesRead>(codeAfterCode({ title: '', posts, doubt }))
-  const again = vi.fn()
-  await take('A', again)
+it('does not send again by itself what may have done its work', async () => {
+  const server = serve({ '/Scan': () => Promise.reject(new Error('cut')) })
+  const { answer, window, take } = open<CodesRead>(codeAfterCode({ title: '', posts, doubt: '可能已报工' }))
+  await take('A')
   window.back()
-  expect([again.mock.calls.length, (await answer)!.unsure]).toEqual(expected)
-  expect(told()).toEqual([doubt ?? '网络不给力，请稍后再试'])
+  expect([told(), (await answer)!.unsure, server.calls.length]).toEqual([['可能已报工'], true, 1])
+})
+
+it.each([
+  ['could not leave the phone', '可能已报工'],
+  ['were only asked about', undefined],
+])('sends codes again that %s, and names those that are left', async (_, doubt) => {
+  vi.useFakeTimers()
+  let works = false
+  loggedInPhone({ online: () => works || !doubt })
+  below = openPage('a/Below')
+  serve({ '/Scan': () => (works ? { code: 200 } : Promise.reject(new Error('cut'))) })
+  const hears = vi.fn()
+  const page = codeAfterCode({ title: '', posts, doubt, lists: '条码:' })
+  const { answer, window, take, state } = open<CodesRead>(page, { hears })
+  for (const code of ['A', 'B', 'C']) await take(code)
+  expect([told(), state!.waiting]).toEqual([['网络不给力，请稍后再试'], ['A', 'B', 'C']])
+  works = true
+  // Whoever does not wait for it may read a code once more.
+  await take('B')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([state!.waiting, state!.texts]).toEqual([[], ['条码:B', '条码:A', '条码:C']])
+  expect(hears).toHaveBeenCalledTimes(3)
+
+  works = false
+  await take('D')
+  told()
+  window.back()
+  works = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect((await answer)!.accepted).toHaveLength(3)
+  expect(told()).toEqual(['这些条码没有处理完成，请核对：\nD'])
+  vi.useRealTimers()
 })
 
 it('sends no code twice where each counts once', async () => {

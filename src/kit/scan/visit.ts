@@ -10,10 +10,10 @@ import {
   type Outcome,
   type Row,
 } from '../../lib/server'
-import { alert, toast } from '../../lib/tips'
+import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { show } from '../show'
-import { alertOf } from './camera'
+import { alertOf, tellLeft } from './camera'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
@@ -142,7 +142,7 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   /** Waits for the codes that are under way, and names those that got no answer. */
   async function end() {
     await ended()
-    if (unanswered.size) void alert(['这些条码没有处理完成，请核对：', ...unanswered.keys()].join('\n'))
+    if (unanswered.size) tellLeft(unanswered.keys())
     return changed
   }
 
