@@ -73,12 +73,12 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await page.locator('.station-result').first().getByText('已报工').waitFor()
   expect(await field.getAttribute('inputmode'), 'no keyboard hides the result').toBe('none')
 
-  // The phone closes the app before the network is back.
+  // The phone closes the app before it has noticed that the network is back.
   await page.context().setOffline(true)
   await scan('GJ260400010011', 'GJ260400010012')
   await page.getByText('还有 1 件等待报工').waitFor()
-  await page.goto('about:blank')
   await page.context().setOffline(false)
+  await page.goto('about:blank')
   await page.goto(phone.address + '#/Production/SCUnbindBarBrush')
   await page.locator('.station-piece').first().getByText('GJ260400010012').waitFor()
   const sent = await phone.sent('/erp/SCUnbindBarBrush/ScanningBar')
