@@ -295,6 +295,11 @@ describe('reporting pieces', () => {
     await goesOut(first!)
     expect([before.waiting(), scanned(before.server)]).toEqual([['A', 'B', 'C'], ['A']])
 
+    logIn({ UserName: 'U02' })
+    const others = start(done())
+    await answered()
+    expect(scanned(others.server), 'nothing goes out in the name of others').toEqual([])
+
     logIn()
     const { server, results } = start(done(piece('C')))
     await answered()
