@@ -137,7 +137,7 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     leave(key)
     return form.values.AimReceiptQuantity
   })
-  expect(targets).toEqual(['', '7', '95', '95', '95', '0.03', '0.03', '0.03'])
+  expect(targets).toEqual(['100', '7', '95', '100', '0.1', '0.03', '0.1', '5'])
 
   const missing = {
     PRCTypeCode: '01',
@@ -161,7 +161,7 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     UnitCode: 'PCS',
     OrderQuantity: '5.0000',
     ScrapRate: '0.00',
-    AimReceiptQuantity: '0.0300',
+    AimReceiptQuantity: '5.0000',
     BOMMainID: '1',
     RoutingID: '2',
   })

@@ -51,7 +51,7 @@ export const described = unsent(
 export const unit = shown('UnitCode', '单位', 'UnitName')
 export const dates = [dated('ManufactureDate', '开工日期'), dated('DeliveryDate', '交货日期')]
 
-/** The target is what has to be made for so much of the product. */
+/** The target is what has to be made for so much of the product: the same, unless some is scrapped. */
 export const aimsAt = (target: Field, quantity: Field, scrapRate: Field) =>
   onLeaving(sets(target, atRate(quantity, scrapRate)))
 

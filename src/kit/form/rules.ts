@@ -41,13 +41,13 @@ export const product = both(times)
 export const byRate = both((figure, rate) => (isZero(rate) ? undefined : times(figure, rate)))
 export const perRate = both(dividedBy)
 
-/** So much for each unit of a figure; with a rate that is missing or 0 the former result stays. */
+/** So much for each unit of a figure; without a rate, or with one of 0, it is the figure itself. */
 export const atRate = (figure: Field, rate: Field): Formula => ({
   of: [figure.key, rate.key],
   result: ([figure, rate]) =>
-    isZero(rate?.value) || (isBlank(figure?.value) && !figure?.changed)
+    isBlank(figure?.value) && !figure?.changed
       ? undefined
-      : times(figure?.value, rate?.value),
+      : times(figure?.value, isZero(rate?.value) ? 1 : rate?.value),
 })
 
 /** An empty figure counts as 0. */
