@@ -115,7 +115,7 @@ it('asks for material, and fetches the same goods from one place', async () => {
   expect(await saved()).toEqual({
     map,
     lines: [
-      sent('1', 'A', 'N2', ['2026-01-02', '2027-01-02'], '2.5000', '先发'),
+      sent('1', 'A', 'N2', ['', ''], '2.5000', '先发'),
       sent('2', 'B', ' ', [' ', ' '], '-1.0000'),
       sent('3', 'A', 'N3', [' ', ' '], '4.0000'),
     ],

@@ -1,4 +1,5 @@
 import {
+  belongingTo,
   byRate,
   carried,
   dated,
@@ -53,10 +54,10 @@ export const knownLot: Field = { key: 'ProductNumber', label: '批号', editor: 
 /** What comes in may be a new lot. */
 export const lotNumber: Field = { ...knownLot, editor: { ...lots, typed: true } }
 
-export const shelfLife: Field[] = [
+export const shelfLife = belongingTo(knownLot)(
   { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
   { ...dated('InvalidityDate', '失效日期'), flag: 'IsGuaranteePeriod' },
-]
+)
 
 /** Offered for all goods, whatever is known of them. */
 export const forAllGoods = (field: Field): Field =>

@@ -135,21 +135,34 @@ it('offers lot and dates for all goods that are sold, and pieces only for those 
   expect(table.lines.map(({ row }) => row.VisualUnitQuantity)).toEqual(['5', undefined])
 })
 
-it('takes over the dates of another lot, and keeps no old ones', async () => {
+it('keeps dates with their lot: another one brings its own or none, but for what has been written since', async () => {
   const dates = { ProductDate: '2024-01-02', InvalidityDate: '2025-01-02' }
   const stored = { MatInCode: 'M1', ProductNumber: 'A ', IsBatchManage: 1, ...dates }
-  const SubTable = [1, 0].map(IsGuaranteePeriod => ({ ...stored, IsGuaranteePeriod }))
+  const SubTable = [1, 0, 1].map(IsGuaranteePeriod => ({ ...stored, IsGuaranteePeriod }))
+  SubTable[2]!.ProductNumber = ''
   serve({ '/X/getOne': { code: 200, data: { MainTable: [{ IsExistLocation: 0 }], SubTable } } })
   const { line, table } = await openForm(bill.update({ lines: internalLines(outQuantity, []) }), { id: '7' })
-  const datesWith = async (place: number, name: string, also: object) => {
-    await line(place).choose('ProductNumber', { code: '1', name, also })
+  const lotOf = (place: number) => {
     const { ProductNumber, ProductDate, InvalidityDate } = table.lines[place]!.row
     return [ProductNumber, ProductDate, InvalidityDate]
   }
+  const choose = async (place: number, name: string, also: object) => {
+    await line(place).choose('ProductNumber', { code: '1', name, also })
+    return lotOf(place)
+  }
+  const type = (place: number, name: string) => {
+    line(place).enter('ProductNumber', name)
+    return lotOf(place)
+  }
   const untold = { ProductDate: '', InvalidityDate: '' }
-  expect(await datesWith(0, 'A', untold), 'the same again').toEqual(['A', '2024-01-02', '2025-01-02'])
-  expect(await datesWith(0, 'B', { ...untold, ProductDate: '2026-03-04' })).toEqual(['B', '2026-03-04', ''])
-  expect(await datesWith(1, 'B', untold), 'not dated').toEqual(['B', '2024-01-02', '2025-01-02'])
+  expect(await choose(0, 'A', untold), 'the same again').toEqual(['A', '2024-01-02', '2025-01-02'])
+  expect(await choose(0, 'B', { ...untold, ProductDate: '2026-03-04' })).toEqual(['B', '2026-03-04', ''])
+  expect(type(0, 'B'), 'typed again').toEqual(['B', '2026-03-04', ''])
+  await line(0).choose('InvalidityDate', '2027-03-04')
+  expect(type(0, 'C'), 'typed over').toEqual(['C', '', '2027-03-04'])
+  expect(await choose(0, 'C', dates), 'what is missing').toEqual(['C', '2024-01-02', '2027-03-04'])
+  expect(await choose(1, 'B', { ...untold, ProductDate: '2026-03-04' }), 'not dated').toEqual(['B', '', ''])
+  expect(type(2, 'C'), 'had none').toEqual(['C', '2024-01-02', '2025-01-02'])
 })
 
 it.each([

@@ -65,12 +65,10 @@ const kinds: { [By in Editor['by']]: Kind<Extract<Editor, { by: By }>> } = {
   },
   picker: {
     ...chosen,
-    async opens({ picker, extras = {}, takes }, { window, field, text, values }) {
+    async opens({ picker, extras = {}, takes }, { window, field, values }) {
       const known = Object.entries(extras).map(([extra, from]) => [extra, values[from] ?? ''])
       const choice = await pick(window, picker, { title: field.label, ...Object.fromEntries(known) })
-      if (!choice || !takes) return choice
-      // What stands there already brings nothing new along.
-      return codeOf(choice.name) === codeOf(text) ? choice.name : { ...choice, code: choice.name }
+      return choice && takes ? { ...choice, code: choice.name } : choice
     },
   },
   master: {

@@ -9,7 +9,7 @@ import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import type { Draft } from './draft'
-import { asLoaded, differs, offers, sent, sourcesOf } from './record'
+import { asLoaded, broughtBy, differs, keptOf, offers, sent } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
@@ -51,7 +51,7 @@ export function lineTable(
   const lines = shallowReactive<Line[]>([])
   /** What the header tells of a line changes with the header. */
   const own = fields.filter(({ ofHeader }) => !ofHeader).map(({ key }) => key)
-  const followed = fields.flatMap(sourcesOf)
+  const kept = fields.flatMap(keptOf)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
 
@@ -95,6 +95,9 @@ export function lineTable(
     fillIn(line.row, given, following, field => offers(field, line.row, header))
     touched()
   }
+  /** What stands in a field now has come to stay: what belongs to it comes along. */
+  const settle = (line: Line, given: Values, following = rules) =>
+    write(line, { ...given, ...broughtBy(given, line.row, fields) }, following)
 
   /** A line that is written anew comes last. */
   async function rewrite(line: Line) {
@@ -118,7 +121,7 @@ export function lineTable(
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
       const taken = rows.map(row => {
-        const loaded = followed.map(key => [asLoaded(key), row[key]])
+        const loaded = kept.map(key => [asLoaded(key), row[key]])
         const renamed = Object.entries(takes).map(([field, from]) => [field, row[from]])
         return { ...row, ...Object.fromEntries([...renamed, ...loaded]), ...begins } as Values
       })
@@ -135,7 +138,7 @@ export function lineTable(
       renumber()
       touched()
     },
-    write,
+    write: settle,
     offers: (field: Field, line: Line) => offers(field, line.row, header),
     totals: computed(() => {
       void changes.value
@@ -170,7 +173,7 @@ export function lineTable(
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
       const { value, refused, following } = left(rules, checks, field, line.row)
-      write(line, { [field.key]: value }, following)
+      settle(line, { [field.key]: value }, following)
       toast(refused)
     },
     async fill(line: Line, field: Field) {
@@ -180,7 +183,7 @@ export function lineTable(
       // What comes with it is not for fields that the line does not offer.
       for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
       note(line, field)
-      write(line, choice)
+      settle(line, choice)
       chosen(field, line, codeOf(choice[field.key]) !== before)
     },
     /** Lets the user get further lines; gives those that have come. */
