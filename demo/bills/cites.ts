@@ -297,8 +297,7 @@ export function citedLines(
     lines.map(priced).map(line =>
       without(cite.asks, {
         // The goods lie where the document says, which may not be where the bill's header will say.
-        ...picked('WareHouseCode', document.header),
-        ...named(line),
+        ...named({ ...picked('WareHouseCode', document.header), ...line }),
         ...(id && { [id]: document.id }),
         ...(lineId && { [lineId]: line[cited.id] }),
         ...(number && { [number]: document.header[upstream.kind.number] }),

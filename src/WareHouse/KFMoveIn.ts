@@ -31,6 +31,7 @@ export const KFMoveInCiteCreate = bill.takeOver(
   {
     header: headerWithCompany(type, into),
     checks: arrivalChecks,
+    placed: true,
   },
 )
 

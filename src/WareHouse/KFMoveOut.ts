@@ -28,7 +28,7 @@ export const KFMoveOutReferApplyMove = bill.refer(transferApplications, 'KFMoveO
 
 export const KFMoveOutCiteCreate = bill.takeOver(
   { 1: '/ApplyMoveCreate' },
-  { header: headerWithCompany(type, into) },
+  { header: headerWithCompany(type, into), placed: true },
 )
 
 export const KFMoveOutCreate = bill.create()

@@ -55,7 +55,7 @@ export const KFPickingOutReferStockIn = bill.refer(stockReceipts, 'KFPickingOutC
 
 export const KFPickingOutCiteCreate = bill.takeOver(
   { 1: '/PrivateCreate', 2: '/PublicCreate', 3: '/ApplyCreate', 4: '/StockInCreate' },
-  { header: newHeader },
+  { header: newHeader, placed: true },
 )
 
 export const KFPickingOutCreate = bill.create({ header: newHeader, needsGoods: true })

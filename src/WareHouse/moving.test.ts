@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { told } from '../kit/show'
 import { linesOf, openForm } from '../kit/testing'
 import type { Page } from '../lib/pages'
 import { loggedInPhone, serve } from '../testing'
@@ -91,13 +92,28 @@ it('leaves a stored line what a new one says for good, and its weight until the 
   ])
 })
 
-it('fetches material from the location for which it was asked, if that is in the chosen warehouse', async () => {
-  const wanted = warehouses.map(({ WareHouseCode }) => ({ WareHouseCode, LocationCode: 'A1' }))
-  const { choose, table } = await open(KFPickingOutCiteCreate, {}, ...wanted)
-  await choose('WareHouseCode', 'W1')
-  expect(table.lines.map(({ row }) => row.LocationCode)).toEqual(['A1', ''])
+it('fetches material from one warehouse, and tells which lines are wanted from another', async () => {
+  const wantedFrom = (...codes: string[]) =>
+    codes.map(code => ({ WareHouseCode: code, WareHouseName: code + '库', LocationCode: 'A1' }))
+  const places = ({ table }: Awaited<ReturnType<typeof open>>) =>
+    table.lines.map(({ row }) => [
+      row.LocationCode,
+      ...told(table.definition.pairs, row).map(pair => pair.value),
+    ])
+  const header = { WareHouseCode: 'W1', WareHouseName: 'W1库' }
 
-  const { WareHouseCode } = warehouses[0]!
-  const told = await open(KFPickingOutCiteCreate, { WareHouseCode }, ...wanted)
-  expect(told.table.lines.map(({ row }) => row.LocationCode)).toEqual(['A1', ''])
+  const several = await open(KFPickingOutCiteCreate, header, ...wantedFrom('W1', 'W2'))
+  expect(several.form.values, 'which of them, somebody has to say').toMatchObject({
+    WareHouseCode: '',
+    WareHouseName: '',
+  })
+  expect(places(several)).toEqual([
+    ['A1', 'W1库'],
+    ['A1', 'W2库'],
+  ])
+  await several.choose('WareHouseCode', 'W1')
+  expect(places(several)).toEqual([['A1'], ['', 'W2库']])
+
+  const one = await open(KFPickingOutCiteCreate, header, ...wantedFrom('W2'))
+  expect([one.form.values.WareHouseCode, places(one)]).toEqual(['W1', [['', 'W2库']]])
 })

@@ -8,35 +8,48 @@ async function open(...SubTable: object[]) {
   loggedInPhone()
   const header = { PickingApplyMainID: '7', PickingApplyCode: 'A7', DeptCode: 'D1', PersonCode: 'P1' }
   const MainTable = [{ ...header, WareHouseCode: 'W0', WareHouseName: '旧库', BillDate: '2024-01-02' }]
-  const server = serve({ '/BarKFPickingApply/getOne': { code: 200, data: { MainTable, SubTable } } })
+  const server = serve({
+    '/BarKFPickingApply/getOne': { code: 200, data: { MainTable, SubTable } },
+    '/BarKFPickingApply/Update': { code: 500, message: '稍后再试' },
+    '/admin/getWareHouseHelp': { code: 200, rows: [{ WareHouseCode: 'W2', WareHouseName: '成品库' }] },
+  })
   return { server, ...(await openForm(KFPickingApplyUpdate, { id: '7' })) }
 }
 
-it('asks one warehouse for all goods of an application: that of the first line, if there is one', async () => {
+it('asks each warehouse for its goods of an application, until another one is chosen for all', async () => {
   const goods = { MatInCode: 'M1', UnitCode: 'KG', UnitBaseRate: 1, Quantity: 3, RemarkSub: '急' }
-  const { form, server } = await open(
+  const { form, server, choose, line } = await open(
     { ...goods, PickingApplySubID: '70', WareHouseCode: 'W1', WareHouseName: '原料库', LocationCode: 'W1-A' },
     { ...goods, PickingApplySubID: '71', WareHouseCode: 'W2', WareHouseName: '成品库', LocationCode: 'W2-B' },
   )
   expect(form.values).toMatchObject({ WareHouseCode: 'W1', WareHouseName: '原料库' })
-  await form.insert()
-  const { map, SubTable } = server.bodies('/BarKFPickingApply/Update')[0]!
   const { BillDate } = form.values
   expect(BillDate).not.toBe('2024-01-02')
-  expect(map).toEqual({
-    ...{ BillDate, PickingApplyMainID: '7', PickingApplyCode: 'A7', GenerationTypeNumber: '' },
-    ...{ DeptCode: 'D1', PersonCode: 'P1', WareHouseCode: 'W1', Remark: '' },
+  form.values.IsExistLocation = 1
+  expect(await line(1).choose('LocationCode')).toMatchObject({ WareHouseCode: 'W2' })
+
+  const saved = async () => {
+    await form.insert()
+    const { map, SubTable } = server.bodies('/BarKFPickingApply/Update').at(-1)!
+    return { map, lines: JSON.parse(String(SubTable)) as object }
+  }
+  const sent = (WareHouseCode: string, ...places: string[][]) => ({
+    map: {
+      ...{ BillDate, PickingApplyMainID: '7', PickingApplyCode: 'A7', GenerationTypeNumber: '' },
+      ...{ DeptCode: 'D1', PersonCode: 'P1', WareHouseCode, Remark: '' },
+    },
+    lines: {
+      title: '',
+      data: places.map(([PickingApplySubID, WareHouseCode, LocationCode]) => ({
+        ...{ PickingApplySubID, MatInCode: 'M1', UnitCode: 'KG', UnitBaseRate: '1', Quantity: '3.0000' },
+        ...{ WareHouseCode, RemarkSub: '急', ProductNumber: ' ', LocationCode },
+        ...{ ProductDate: ' ', InvalidityDate: ' ', PickingApplyMainID: '7' },
+      })),
+    },
   })
-  expect(JSON.parse(String(SubTable))).toMatchObject({
-    title: '',
-    data: [
-      { PickingApplySubID: '70', LocationCode: 'W1-A' },
-      { PickingApplySubID: '71', LocationCode: ' ' },
-    ].map(line => ({
-      ...{ ...line, Quantity: '3.0000', RemarkSub: '急' },
-      ...{ WareHouseCode: 'W1', PickingApplyMainID: '7' },
-    })),
-  })
+  expect(await saved()).toEqual(sent('W1', ['70', 'W1', 'W1-A'], ['71', 'W2', 'W2-B']))
+  await choose('WareHouseCode', '成品库')
+  expect(await saved()).toEqual(sent('W2', ['70', 'W2', ' '], ['71', 'W2', 'W2-B']))
 
   const bare = await open()
   expect(bare.form.values).toMatchObject({ WareHouseCode: 'W0', WareHouseName: '旧库' })

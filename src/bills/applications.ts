@@ -1,10 +1,23 @@
-import { carried, dated, number, ofHeader, picked, remark, required, shown, typed, type Field } from '../kit'
+import {
+  carried,
+  dated,
+  number,
+  ofHeader,
+  ownOrOfHeader,
+  picked,
+  remark,
+  required,
+  shown,
+  typed,
+  when,
+  type Field,
+} from '../kit'
 import { fourTabs, threeTabs } from './bill'
 import { applicationCard } from './cards'
 import * as by from './filters'
 import { wareHouse } from './header'
 import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
-import { keepsLocations, location, locationsFit } from './locations'
+import { keepsLocations, location, wantedFrom } from './locations'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 
@@ -77,6 +90,22 @@ const pickingLine = 'PickingApplySubID'
 const quantity = number('Quantity', '数量', 4)
 const person = picked('Person', '经办人', 'PersonRef')
 
+/** Its lines may be wanted from several warehouses, until one is chosen for all. */
+const asked = wantedFrom(
+  applicationLines(pickingLine, quantity, [
+    ...carried(pickingLine, 'MatInCode', 'UnitCode', 'UnitBaseRate'),
+    quantity,
+    ownOrOfHeader(wareHouse.key),
+    lineRemark,
+    lotNumber,
+    location,
+    ...shelfLife,
+  ]),
+)
+const oneForAll = when(wareHouse, ({ tables }) => {
+  for (const { lines } of tables) for (const { row } of lines) row.WareHouseCode = ''
+})
+
 /** Whoever needs material asks a warehouse to send it; the lines know which. */
 export const pickingApplication = {
   person,
@@ -85,22 +114,13 @@ export const pickingApplication = {
     status: 'PickingApply',
     tabs: threeTabs,
     keys: { id: 'PickingApplyMainID', number: 'PickingApplyCode', line: pickingLine },
-    lines: applicationLines(pickingLine, quantity, [
-      ...carried(pickingLine, 'MatInCode', 'UnitCode', 'UnitBaseRate'),
-      quantity,
-      ofHeader(wareHouse.key),
-      lineRemark,
-      lotNumber,
-      location,
-      ...shelfLife,
-    ]),
+    lines: asked.lines,
     checks: {
       DeptCode: required,
       PersonCode: required,
       WareHouseCode: required,
     },
-    // Its lines may have been wanted from several warehouses, and are saved with one.
-    effects: [locationsFit, ...keepsLocations],
+    effects: [...keepsLocations, oneForAll, ...asked.effects],
   },
   list: {
     details: 'KFPickingApplyDetails',

@@ -1,4 +1,4 @@
-import { picked, when, type Effect, type Field, type TableDefinition } from '../kit'
+import { empties, picked, when, type Effect, type Field, type TableDefinition } from '../kit'
 import { codeOf, isOn } from '../lib/server'
 import { wareHouse } from './header'
 
@@ -31,7 +31,27 @@ const locationsFollowIn = (warehouse: Field) => [
 ]
 export const locationsFollow = locationsFollowIn(wareHouse)
 
-/** Cited documents may want their goods from several warehouses: a bill gets them out of one. */
+const tellElsewhere: Effect['does'] = ({ values, tables }) => {
+  for (const { lines } of tables)
+    for (const { row } of lines) {
+      const wantedFrom = codeOf(row.WareHouseCode)
+      const isElsewhere = !!wantedFrom && wantedFrom !== codeOf(values[wareHouse.key])
+      row.WantedFrom = isElsewhere ? (row.WareHouseName ?? wantedFrom) : ''
+    }
+}
+/** Lines that may be wanted from several warehouses: they tell from which, where that is not the bill's. */
+export const wantedFrom = (lines: TableDefinition) => ({
+  lines: { ...lines, takes: { WantedFrom: 'WareHouseName' }, pairs: { 指定仓库: 'WantedFrom' } },
+  effects: [when('loaded', tellElsewhere), when(wareHouse, tellElsewhere)],
+})
+
+/** Nobody but its keeper knows which of several warehouses a bill is about. */
+export const wareHouseAsked = when('loaded', (form, lines) => {
+  const wanted = form.tables.flatMap(({ lines }) => lines.map(({ row }) => codeOf(row.WareHouseCode)))
+  if (new Set(wanted.filter(Boolean)).size > 1) return empties(wareHouse)(form, lines)
+})
+
+/** Goods that are wanted from another warehouse than the bill's lie in none of its locations. */
 export const locationsFit = when('loaded', ({ values, tables }) => {
   const known = codeOf(values.WareHouseCode)
   for (const table of tables)
@@ -51,7 +71,7 @@ const keepsAny = async ({ values, choicesOf }: Parameters<Effect['does']>[0], { 
 /** Whether the bill's warehouse keeps storage locations; a bill may know only the warehouse's code. */
 export const locationsKnown = when('loaded', async form => {
   const { IsExistLocation = await keepsAny(form, wareHouse) } = form.documentHeader()
-  form.values.IsExistLocation = Number(isOn(IsExistLocation))
+  form.values.IsExistLocation = Number(!!codeOf(form.values.WareHouseCode) && isOn(IsExistLocation))
 })
 
 /** What bills with lines in storage locations do by themselves. */

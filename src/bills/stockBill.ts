@@ -18,7 +18,7 @@ import { closesLine, stockActions, unsubmitted } from './decisions'
 import { numbersBeside } from './documents'
 import { goodsOf } from './goods'
 import { citedNumber, madeByHand } from './header'
-import { keepsLocations, locationsFit } from './locations'
+import { keepsLocations, locationsFit, wantedFrom, wareHouseAsked } from './locations'
 
 /** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
 export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tabs'> {
@@ -178,21 +178,30 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 
-    /** A bill made of cited documents, whose goods become lines that can still be changed. */
-    takeOver: (actions: Record<string, string>, { needsGoods, sources, ...differs }: Differs<Key> = {}) =>
-      kit.form<Key>({
+    /**
+     * A bill made of cited documents, whose goods become lines that can still be changed. They are `placed` where the
+     * documents name their warehouses.
+     */
+    takeOver(
+      actions: Record<string, string>,
+      { needsGoods, sources, placed, ...differs }: Differs<Key> & { placed?: true } = {},
+    ) {
+      const { effects = [locationsFit, ...keepsLocations] } = bill
+      const wanted = placed && wantedFrom(lines)
+      return kit.form<Key>({
         title: name + '（引用单据）',
         header: header.map(withItsDocument),
-        lines,
         checks,
         body,
         ...differs,
+        lines: wanted?.lines ?? lines,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
-        effects: bill.effects ?? [locationsFit, ...keepsLocations],
+        effects: wanted ? [wareHouseAsked, ...wanted.effects, ...effects] : effects,
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'close'),
-      }),
+      })
+    },
 
     /** A bill made by hand. `draft` is the word under which unsaved lines are kept, where the status does not tell it. */
     create: ({ draft = status + 'lsshuju', needsGoods, ...made }: Differs<Key> & { draft?: string } = {}) =>
@@ -295,6 +304,7 @@ export function scannedLines(lines: TableDefinition): TableDefinition {
   return {
     ...lines,
     about,
+    takes: undefined,
     pairs: Object.fromEntries(rest),
     fields: lines.fields.map(field => ({ ...field, editor: undefined })),
   }

@@ -125,6 +125,9 @@ export const constant = <Key extends string>(key: Key, always: string | number):
 
 export const ofHeader = (key: string): Field => ({ key, label: '', ofHeader: key })
 
+/** The header's value, unless the line has one of its own. */
+export const ownOrOfHeader = (key: string): Field => ({ ...ofHeader(key), ownFirst: true })
+
 /** The value of another field, under a second name. */
 export const sameAs = (key: string, { key: from, decimals }: Pick<Field, 'key' | 'decimals'>): Field => ({
   key,

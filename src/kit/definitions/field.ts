@@ -57,6 +57,8 @@ export interface Field<Key extends string = string> {
   ifByHand?: string | number
   /** The bill's header holds the value. */
   ofHeader?: string
+  /** A line may have another of its own. */
+  ownFirst?: true
   /** The value stands under another name. */
   from?: string
   /** A new record says the same as this field; a stored one keeps what it has while that has not changed. */

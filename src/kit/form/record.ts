@@ -15,6 +15,10 @@ export function offers({ flag, flagOfHeader }: Field, record: Row, header: Row) 
   return flagOfHeader ? isOn(header[flag]) : record[flag] === undefined || isOn(record[flag])
 }
 
+/** Whether a line knows a field itself, not from the bill's header. */
+export const isOwn = ({ key, ofHeader, ownFirst }: Field, record: Row) =>
+  !ofHeader || (!!ownFirst && !!codeOf(record[key]))
+
 /** Whether fields no longer hold what stood there before somebody filled them. */
 export const differs = (record: Row, before: Row = {}) =>
   Object.keys(before).some(key => codeOf(record[key]) !== codeOf(before[key]))
@@ -60,7 +64,7 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNe
   const { key, from, follows, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
   if (field.unsent) return undefined
   if (always !== undefined) return always
-  if (field.ofHeader) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
+  if (field.ofHeader && !isOwn(field, record)) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
   const keepsUp = isNew || record[key] === undefined || sourcesOf(field).some(key => isChanged(key, record))
   const value = record[follows && keepsUp ? follows.key : (from ?? key)] as Amount
   if (field.asItCame) return value

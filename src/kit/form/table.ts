@@ -9,7 +9,7 @@ import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import type { Draft } from './draft'
-import { asLoaded, broughtBy, differs, keptOf, offers, sent } from './record'
+import { asLoaded, broughtBy, differs, isOwn, keptOf, offers, sent } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
@@ -49,8 +49,6 @@ export function lineTable(
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
-  /** What the header tells of a line changes with the header. */
-  const own = fields.filter(({ ofHeader }) => !ofHeader).map(({ key }) => key)
   const kept = fields.flatMap(keptOf)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
@@ -83,8 +81,9 @@ export function lineTable(
   /** What a choice for a line depends on: the line's own fields first, then the bill's. */
   const around = ({ row }: Line): Values => ({
     ...row,
+    // What the header tells of a line changes with the header.
     ...header,
-    ...Object.fromEntries(own.map(key => [key, row[key] ?? ''])),
+    ...Object.fromEntries(fields.filter(field => isOwn(field, row)).map(({ key }) => [key, row[key] ?? ''])),
   })
 
   const note = (line: Line, { key }: Field) =>
