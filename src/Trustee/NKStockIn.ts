@@ -1,7 +1,8 @@
 import {
   byToday,
   calling,
-  constant,
+  carried,
+  ifNew,
   leftEmpty,
   looked,
   number,
@@ -15,24 +16,29 @@ import { partyCard } from '../bills/cards'
 import { contact } from '../bills/contacts'
 import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
-import { heading, notedNumber, terms, wareHouse } from '../bills/header'
-import { applicant, goods, inQuantity, pieces, references, stockLines } from '../bills/lines'
+import { heading, madeByHand, notedNumber, terms, wareHouse } from '../bills/header'
+import { applicant, goods, inQuantity, isCited, pieces, references, stockLines } from '../bills/lines'
 import { handled } from '../bills/outsourcing'
 import {
+  cashSettlement,
   purchaseChecks,
   purchaseHeader,
   purchaseLines,
   purchaseMoney,
   purchaseOf,
+  purchasePrice,
   receivedTotals,
   taxRate,
 } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
-import { stockBill } from '../bills/stockBill'
+import { correction, stockBill } from '../bills/stockBill'
+import type { Page } from '../lib/pages'
+import { codeOf } from '../lib/server'
+import type { Extras } from '../lib/windows'
 
 /**
  * Goods that a customer entrusts to the firm. A receipt made by hand has a header and prices of its own;
- * cited and stored ones are shaped like purchases.
+ * others are shaped like purchases.
  */
 const receipt = {
   name: '受托入库',
@@ -42,7 +48,8 @@ const receipt = {
   shows: partyCard('客户'),
 }
 
-const lines = purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract')
+const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
+const lines = purchaseLines(...documents)
 
 const bill = stockBill({
   ...receipt,
@@ -75,34 +82,33 @@ const entrustedLines = stockLines({
   fields: [
     ...goods(inQuantity),
     ...applicant,
-    constant('IsReferCreate', 0),
+    isCited,
     ...references('EntrustOrder', 'EntrustRewinding', 'EntrustContract'),
     taxedPrice,
     taxedMoney,
     taxRate,
     ofHeader('InOutMainID'),
     netWeight,
-    constant('NetMoistureRate', 0),
-    constant('ComMoistureRate', 0),
-    constant('ComWeightQuantity', 0),
-    constant('PartBoxNumber', 0),
+    ...ifNew(0, 'NetMoistureRate', 'ComMoistureRate', 'ComWeightQuantity', 'PartBoxNumber'),
     ofHeader('BaccCode'),
   ],
   totals: { 数量: 'InQuantity', 金额: ['InTaxMoney', 2] },
 })
 
+const entrustedChecks = {
+  EntrustTypeCode: required,
+  BusinessTypeID: required,
+  CompanyID: required,
+  BaccCode: required,
+  DeptCode: required,
+  WareHouseCode: required,
+}
+
 const entrusted = stockBill({
   ...receipt,
   header: entrustedHeader,
   lines: entrustedLines,
-  checks: {
-    EntrustTypeCode: required,
-    BusinessTypeID: required,
-    CompanyID: required,
-    BaccCode: required,
-    DeptCode: required,
-    WareHouseCode: required,
-  },
+  checks: entrustedChecks,
 })
 
 export const NKStockIn = bill.list({
@@ -112,6 +118,7 @@ export const NKStockIn = bill.list({
 
 export const NKStockInDetails = bill.details({
   update: 'NKStockInUpdate',
+  extras: ({ GenerationTypeNumber }) => ({ made: codeOf(GenerationTypeNumber) }),
   more: entrustedHeader,
   ofLines: [taxedPrice, taxedMoney, netWeight],
   totals: { ...lines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
@@ -130,4 +137,33 @@ export const NKStockInCiteCreate = bill.cite(
 
 export const NKStockInCreate = entrusted.create({ draft: 'NKStockInlsshuju', needsGoods: true })
 
-export const NKStockInUpdate = bill.update({ sources: byToday })
+const asPurchase = bill.update({ sources: byToday })
+
+/** Whoever corrects a receipt tells the server what a purchase tells, too, though one made by hand has none of it. */
+const asEntrusted = correction(
+  {
+    ...receipt,
+    header: [
+      ...entrustedHeader,
+      ...carried('PurchaseTypeCode', 'BillingTypeCode', 'ProjectCode'),
+      { ...cashSettlement, label: '' },
+    ],
+    lines: {
+      ...entrustedLines,
+      fields: [
+        ...entrustedLines.fields,
+        ...references(...documents),
+        ...carried(purchasePrice.key, purchaseMoney.key),
+      ],
+    },
+    checks: entrustedChecks,
+  },
+  { sources: byToday },
+)
+
+/** A receipt is corrected in the shape in which it has been made. */
+export const NKStockInUpdate: Page = {
+  ...asPurchase,
+  definition: ({ made }: Extras) =>
+    (made === madeByHand.GenerationTypeNumber ? asEntrusted : asPurchase).definition,
+}

@@ -1,4 +1,4 @@
-import { empties, picked, when, type Effect, type Field, type TableDefinition } from '../kit'
+import { empties, picked, strong, when, type Effect, type Field, type TableDefinition } from '../kit'
 import { codeOf, isOn } from '../lib/server'
 import { wareHouse } from './header'
 
@@ -41,7 +41,7 @@ const tellElsewhere: Effect['does'] = ({ values, tables }) => {
 }
 /** Lines that may be wanted from several warehouses: they tell from which, where that is not the bill's. */
 export const wantedFrom = (lines: TableDefinition) => ({
-  lines: { ...lines, takes: { WantedFrom: 'WareHouseName' }, pairs: { 指定仓库: 'WantedFrom' } },
+  lines: { ...lines, takes: { WantedFrom: 'WareHouseName' }, pairs: { 指定仓库: strong('WantedFrom') } },
   effects: [when('loaded', tellElsewhere), when(wareHouse, tellElsewhere)],
 })
 

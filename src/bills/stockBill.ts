@@ -11,7 +11,6 @@ import {
   type ReferDefinition,
   type TableDefinition,
 } from '../kit'
-import type { Row } from '../lib/server'
 import { fromGoods } from './addingGoods'
 import { makers, ownHeading } from './bill'
 import { closesLine, stockActions, unsubmitted } from './decisions'
@@ -56,7 +55,7 @@ interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'sends' 
 interface Detailed extends Pick<DetailsDefinition, 'fromLines'> {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
-  extras?: Row
+  extras?: NonNullable<DetailsDefinition['edit']>['extras']
   /** Its goods are only asked for: they have no barcodes yet. */
   codes?: false
   /** What is summed up of its lines, where that is not what a form sums up. */

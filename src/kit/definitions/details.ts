@@ -29,8 +29,8 @@ export interface DetailsDefinition {
   actions: BillAction[]
   /** The header alone says what can be done; else nothing can before the bill has come with what it is about. */
   headerDecides?: boolean
-  /** Where 修改 leads, and while it does. */
-  edit?: { page: string; when: (header: Row) => boolean; extras?: Row }
+  /** Where 修改 leads, and while it does. What the page is told besides may depend on the bill. */
+  edit?: { page: string; when: (header: Row) => boolean; extras?: Row | ((header: Row) => Row) }
   opens?: readonly Door[]
 }
 

@@ -157,7 +157,8 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     update() {
       if (!definition.edit) return
       const { page, extras } = definition.edit
-      window.openNew(page, { id, ...extras }, () => window.reload())
+      const told = typeof extras === 'function' ? extras(header.value) : extras
+      window.openNew(page, { id, ...told }, () => window.reload())
     },
   }
 }

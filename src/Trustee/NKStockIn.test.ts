@@ -1,0 +1,54 @@
+import { beforeEach, expect, it } from 'vitest'
+import { linesOf, openDetails, openForm } from '../kit/testing'
+import { windows } from '../lib/windows'
+import { loggedInPhone, serve } from '../testing'
+import { NKStockInDetails, NKStockInUpdate } from './NKStockIn'
+
+beforeEach(() => void loggedInPhone())
+
+/** Opens the stored receipt, and the page that corrects it. */
+async function open(GenerationTypeNumber: string, header: object, goods: object) {
+  const MainTable = [
+    { InOutMainID: '7', GenerationTypeNumber, DeptCode: 'D1', WareHouseCode: 'W1', ...header },
+  ]
+  const SubTable = [{ InOutSubID: 70, MatInCode: 'M1', UnitCode: 'PCS', InQuantity: 200, ...goods }]
+  const data = { MainTable, SubTable, InOutBarTable: [] }
+  const server = serve({ '/NKStockIn/getOne': { code: 200, data } })
+  const { details } = await openDetails(NKStockInDetails, { InOutMainID: '7' })
+  details.update()
+  const form = await openForm(NKStockInUpdate, windows.at(-1)!.info, windows.at(-1))
+  return { ...form, sent: () => server.bodies('/NKStockIn/Update')[0] }
+}
+
+it('corrects a receipt made by hand as it has been made: its money and its customer stand on its lines', async () => {
+  const nature = { EntrustTypeCode: '01', BusinessTypeID: 'B1', CompanyID: '1', BaccCode: 'K1' }
+  const price = { InTaxPrice: '0.35', InTaxMoney: '70.00', NetWeightQuantity: 9, BaccCode: 'K1' }
+  const { line, choose, save, sent, table } = await open('ManuallyCreate', nature, price)
+  line(0).enter('InQuantity', '100')
+  expect(table.totals.value).toContainEqual({ label: '金额', value: '35.00' })
+  await choose('BaccCode', { code: 'K2', name: '江平' })
+  expect(await save()).toEqual(['修改成功!'])
+
+  const purchase = { PurchaseTypeCode: '', BillingTypeCode: '', ProjectCode: '', IsCashSettlement: 0 }
+  expect(sent()!.map).toMatchObject({ ...nature, ...purchase, BaccCode: 'K2' })
+  expect(linesOf(sent())).toMatchObject([
+    {
+      ...{ InOutSubID: '70', InQuantity: '100.0000', InTaxPrice: '0.3500', InTaxMoney: '35.00' },
+      ...{
+        NetWeightQuantity: '9.00',
+        BaccCode: 'K2',
+        RewindingMainID: '',
+        PurchasePrice: '',
+        PurchaseMoney: '',
+      },
+    },
+  ])
+})
+
+it('corrects a receipt made of a note as a purchase', async () => {
+  const terms = { BaccCode: 'K1', BillingTypeCode: '01', PurchaseTypeCode: '02' }
+  const { save, sent } = await open('ReferCreate', terms, { PurchasePrice: 2, PurchaseMoney: 400 })
+  expect(await save()).toEqual(['修改成功!'])
+  expect(sent()!.map).not.toHaveProperty('EntrustTypeCode')
+  expect(linesOf(sent())[0]).toMatchObject({ PurchaseMoney: '400.00' })
+})
