@@ -12,6 +12,7 @@ import {
   period,
   remark,
   required,
+  strong,
   typed,
   under,
   type Field,
@@ -82,7 +83,15 @@ export function teamwork(bill: Teamwork) {
     lines: {
       heading: lines,
       title: '{ProcessName}（{ProcessNumber}）',
-      pairs: { 生产中心: 'ProductLineName', 作业工艺: 'TechnicsName', 计量单位: 'MeasureUnitName' },
+      // Several tasks may go through the same process.
+      pairs: {
+        产品描述: strong(productName),
+        生产任务: 'PRCTaskCode',
+        工序内容: 'ProcessContent',
+        生产中心: 'ProductLineName',
+        作业工艺: 'TechnicsName',
+        计量单位: 'MeasureUnitName',
+      },
       fields: [
         ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
         ...bill.fields,

@@ -25,10 +25,11 @@ export const ofTask = `${ofPlan} PRCTaskID PRCTaskCode`
 /** One process of a task, whoever does it. */
 export const step = `SequenceID ProcessCode ProcessName ProcessNumber ProcessContent TechnicsName ProductLineCode
   WorkCenterCode CapacityCode BusyworkCenterCode ResourceCode WIPCode MeasureUnitCode PrepareDuration ProcessDuration
-  WorkDuration TaskQuantity DeliveryDate IsQualityVerify IsRepareBucket ROSTaskID PRCTaskID PRCTaskCode`
+  WorkDuration TaskQuantity DeliveryDate IsQualityVerify IsRepareBucket ROSTaskID PRCTaskID PRCTaskCode MatInCode
+  MaterialDescribe`
 
 /** The line of its process is known, whatever a save tells of it. */
-export const fixed = 'ProductLineCode ProcessName'
+export const fixed = 'ProductLineCode ProcessName MatInCode MaterialDescribe'
 
 export const teamwork = 'DeptCode PersonCode ProductTeamCode PartyEntryCode Remark'
 
