@@ -17,7 +17,7 @@ import { applicationCard } from './cards'
 import * as by from './filters'
 import { wareHouse } from './header'
 import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
-import { keepsLocations, location, wantedFrom } from './locations'
+import { keepsLocations, location, ownWareHouse, wantedFrom } from './locations'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 
@@ -126,6 +126,6 @@ export const pickingApplication = {
     details: 'KFPickingApplyDetails',
     filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
   },
-  details: { update: 'KFPickingApplyUpdate', codes: false },
+  details: { update: 'KFPickingApplyUpdate', codes: false, ofLines: [ownWareHouse] },
   scan,
 } as const

@@ -1,4 +1,14 @@
-import { empties, picked, strong, when, type Effect, type Field, type TableDefinition } from '../kit'
+import {
+  empties,
+  picked,
+  shown,
+  strong,
+  when,
+  type Effect,
+  type Field,
+  type TableDefinition,
+  type Values,
+} from '../kit'
 import { codeOf, isOn } from '../lib/server'
 import { wareHouse } from './header'
 
@@ -31,17 +41,25 @@ const locationsFollowIn = (warehouse: Field) => [
 ]
 export const locationsFollow = locationsFollowIn(wareHouse)
 
+/** Whether a line is wanted from another warehouse than the bill's. */
+const isElsewhere = ({ WareHouseCode }: Values, bill: Values) =>
+  !!codeOf(WareHouseCode) && codeOf(WareHouseCode) !== codeOf(bill.WareHouseCode)
+
 const tellElsewhere: Effect['does'] = ({ values, tables }) => {
   for (const { lines } of tables)
-    for (const { row } of lines) {
-      const wantedFrom = codeOf(row.WareHouseCode)
-      const isElsewhere = !!wantedFrom && wantedFrom !== codeOf(values[wareHouse.key])
-      row.WantedFrom = isElsewhere ? (row.WareHouseName ?? wantedFrom) : ''
-    }
+    for (const { row } of lines)
+      row.WantedFrom = (isElsewhere(row, values) && (row.WareHouseName ?? row.WareHouseCode)) || ''
 }
+/** The warehouse of a single line. */
+export const ownWareHouse = shown('WareHouseCode', '指定仓库', 'WareHouseName')
+
 /** Lines that may be wanted from several warehouses: they tell from which, where that is not the bill's. */
 export const wantedFrom = (lines: TableDefinition) => ({
-  lines: { ...lines, takes: { WantedFrom: 'WareHouseName' }, pairs: { 指定仓库: strong('WantedFrom') } },
+  lines: {
+    ...lines,
+    takes: { WantedFrom: 'WareHouseName' },
+    pairs: { [ownWareHouse.label]: strong('WantedFrom') },
+  },
   effects: [when('loaded', tellElsewhere), when(wareHouse, tellElsewhere)],
 })
 
@@ -53,13 +71,10 @@ export const wareHouseAsked = when('loaded', (form, lines) => {
 
 /** Goods that are wanted from another warehouse than the bill's lie in none of its locations. */
 export const locationsFit = when('loaded', ({ values, tables }) => {
-  const known = codeOf(values.WareHouseCode)
+  if (!codeOf(values.WareHouseCode)) return
   for (const table of tables)
-    for (const line of table.lines) {
-      const wantedFrom = codeOf(line.row.WareHouseCode)
-      if (known && wantedFrom && wantedFrom !== known)
-        table.write(line, { LocationCode: '', LocationName: '' })
-    }
+    for (const line of table.lines)
+      if (isElsewhere(line.row, values)) table.write(line, { LocationCode: '', LocationName: '' })
 })
 
 /** What the list of warehouses says of one; all of a bill's are in the same list. */
