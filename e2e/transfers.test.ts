@@ -79,12 +79,21 @@ it('moves what somebody has applied for from one warehouse to the other', async 
 it('hands out the material that production has asked for, and takes back what is left of it', async () => {
   const page = await phone.openAsKeeper('#/WareHouse/KFPickingOutReferPrivate')
   const request = await numberIn(cards(page).first())
-  await cite(page, request)
-  await lines(page).first().waitFor()
-  await pick(page, '领料员', '丁小军')
-  await choose(page, '仓库', '原材料库')
-  await choose(page, '业务类型', '生产领料')
-  await save(page)
+  // Its material lies in two warehouses; each keeper takes out what the other has.
+  for (const others of [1, 0]) {
+    await cite(page, request)
+    const warehouse = await lines(page).first().locator('dd').first().innerText()
+    await choose(page, '仓库', warehouse)
+    const elsewhere = lines(page, '指定仓库')
+    await expect.poll(() => elsewhere.count()).toBe(others)
+    if (others) {
+      await elsewhere.getByRole('button', { name: '删除' }).click()
+      await button(page, '是').click()
+    }
+    await pick(page, '领料员', '丁小军')
+    await choose(page, '业务类型', '生产领料')
+    await save(page)
+  }
   await usedUp(page, request)
   await goTo(page, 'WareHouse/KFPickingOut')
   await openNewest(page)
