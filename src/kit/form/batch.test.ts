@@ -382,7 +382,7 @@ describe('a form whose lines are scanned', () => {
         throw new Error('cut')
       },
     })
-    const { form, window, scan, save } = await openForm({ definition: scanned })
+    const { form, window, scan, save } = await openForm({ definition: scanned }, {}, openPage('a/Emptied'))
     await scan()
     await save()
     await answerDialog(0)

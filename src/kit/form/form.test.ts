@@ -428,9 +428,9 @@ describe('a bill made by hand', () => {
       await settle()
       const saving = begun.save()
       leave(begun)
-      const [name] = runtimeStorage.keys()
-      runtimeStorage.setItem(name + '1', runtimeStorage.getItem(name!))
-      runtimeStorage.removeItem(name!)
+      const name = runtimeStorage.keys().find(name => name.includes('a/WaitingCreate'))!
+      runtimeStorage.setItem(name + '1', runtimeStorage.getItem(name))
+      runtimeStorage.removeItem(name)
       late.answer({ code: 200, rows: [] })
       await saving
       expect(begun.server.bodies('/X/Insert')).toEqual([])
