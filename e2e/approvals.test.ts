@@ -8,6 +8,14 @@ const phone = phones()
 it('approves an order with an opinion of its own, shows it on the road, and takes it back', async () => {
   const page = await phone.openAsKeeper('#/approve/PHBuyOrder')
   const code = await openNewest(page)
+  const hasFocus = (it: Locator) =>
+    expect.poll(() => it.evaluate(it => it === document.activeElement)).toBe(true)
+  await button(page, '审批').press('Enter')
+  await hasFocus(page.getByRole('dialog', { name: '审批意见' }).getByRole('heading', { name: code }))
+  await page.keyboard.press('Tab')
+  await hasFocus(page.getByLabel('同意', { exact: true }))
+  await page.keyboard.press('Escape')
+  await hasFocus(button(page, '审批'))
   // The second tap closes neither the question nor the page.
   await button(page, '审批').dblclick()
   await page.getByLabel('不同意').check()
