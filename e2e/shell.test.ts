@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { button, cards, goTo, top, withInfo } from './forms.ts'
 import { fillLogin, logIn } from './login'
 import { phones, small } from './phone'
@@ -242,6 +242,41 @@ describe('above the pages', () => {
     await button(page, /^单据日期/).click()
     await page.locator('.wheels').waitFor()
     expect(await button(page, '清空').count(), 'every bill has its date').toBe(0)
+  })
+
+  it('a second quick tap reaches neither the choices of a sheet nor the rows below a filter layer', async () => {
+    // Older phones have no top layer for anything but dialogs.
+    async function openOlder(at: string, height: number) {
+      const page = await phone.openAsKeeper(at, { width: 360, height })
+      await page.evaluate(() => {
+        HTMLElement.prototype.showPopover = function () {
+          this.removeAttribute('popover')
+        }
+      })
+      return page
+    }
+    async function tapTwice(page: Page, it: Locator) {
+      await it.waitFor()
+      await page.waitForTimeout(400)
+      const { x, y } = (await it.boundingBox())!
+      await page.touchscreen.tap(x + 20, y + 20)
+      await page.waitForTimeout(60)
+      await page.touchscreen.tap(x + 20, y + 20)
+      await page.waitForTimeout(400)
+    }
+    const list = await openOlder('#/Trustee/NKStockIn', 844)
+    await cards(list).first().waitFor()
+    await button(list, '筛选').click()
+    await tapTwice(list, button(list, '确认'))
+    await button(list, '筛选').click()
+
+    const form = await openOlder('#/Trustee/NKDelegateDeliverCreate', 420)
+    const warehouse = button(form, /仓库/)
+    for (let time = 0; time < 3; time++) {
+      await tapTwice(form, warehouse)
+      await button(form, '取消').click()
+    }
+    await warehouse.filter({ hasText: '请选择' }).waitFor()
   })
 })
 

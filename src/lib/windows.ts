@@ -52,7 +52,7 @@ export class PageWindow {
   entries: Entries | undefined
   private hooks: BackHook[] = []
   /** Closes what lies open above the page, such as a pop-up picker. */
-  private covers: (() => void)[] = []
+  covers: readonly (() => void)[] = []
 
   private constructor(
     readonly path: string,
@@ -145,7 +145,7 @@ export class PageWindow {
   /** Something now lies above the page: going back closes it first. */
   cover(close: () => void): () => void {
     if (this.host) return this.host.cover(close)
-    this.covers.push(close)
+    this.covers = [...this.covers, close]
     return () => {
       this.covers = this.covers.filter(other => other !== close)
     }

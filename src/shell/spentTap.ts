@@ -13,7 +13,8 @@ export function catchSpentTaps() {
   addEventListener('click', ({ clientX, clientY }) => ([left, top] = [clientX + 'px', clientY + 'px']), true)
 
   let spent = 0
-  watch([() => windows.at(-1), () => windows.at(-1)?.round, () => modals.at(-1)], async () => {
+  const front = () => windows.at(-1)
+  watch([front, () => front()?.round, () => front()?.covers.at(-1), () => modals.at(-1)], async () => {
     await drawn()
     Object.assign(shield.style, { left, top })
     // It must lie in the dialog on top to be reached by a tap, and above what the dialog shows.
