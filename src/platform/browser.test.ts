@@ -1,3 +1,4 @@
+import { resolveObjectURL } from 'node:buffer'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { beforeEach, expect, it, vi } from 'vitest'
@@ -58,6 +59,19 @@ it.each([
   await browser.files.open(Promise.resolve(new Blob(['x'], { type })), '图纸')
   const { target, download } = opened
   expect({ target, download }).toEqual({ target: undefined, download: undefined, ...expected })
+})
+
+it('shows a picture on a light ground, in a page in which nothing of the file stands', async () => {
+  const opened = { ...link }
+  vi.stubGlobal('document', { createElement: () => opened })
+  vi.stubGlobal('navigator', {})
+  const file = new Blob(['<script>'], { type: 'image/png' })
+  await browser.files.open(Promise.resolve(file), '<script>.png')
+  const page = await resolveObjectURL(opened.href)!.text()
+  expect(page).toContain('<body bgcolor="#e6e6e6">')
+  expect(page).not.toContain('<script>')
+  const [, picture = ''] = /<img src="(.+)">/.exec(page)!
+  expect(await resolveObjectURL(picture)!.text()).toBe('<script>')
 })
 
 it.each([

@@ -104,24 +104,44 @@ function tabInTap(name: string) {
   return tab
 }
 
+/** An address for as long as a browser takes to read what lies there. */
+function lent(file: Blob) {
+  const address = URL.createObjectURL(file)
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  return address
+}
+
+/**
+ * Drawings often have no ground of their own. That of browsers is black here: a tab opened by the app inherits its
+ * policy, which refuses their style for pictures. It holds for this page, too, and nothing of the file stands in it.
+ */
+const onLight = (picture: string) =>
+  new Blob(
+    [
+      '<!doctype html><meta name="viewport" content="width=device-width, minimum-scale=0.1"><title>图片</title>',
+      `<body bgcolor="#e6e6e6"><img src="${picture}">`,
+    ],
+    { type: 'text/html; charset=utf-8' },
+  )
+
 async function open(coming: Promise<Blob | undefined>, name: string) {
   const tab = tabInTap(name)
   const file = await coming
   if (!file) return tab?.close()
-  const address = URL.createObjectURL(file)
-  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  const address = lent(file)
   const isShown = SHOWN.test(file.type)
+  const shown = () => (file.type.startsWith('image/') ? lent(onLight(address)) : address)
   if (tab && isShown) {
     tab.opener = null
-    return tab.location.replace(address)
+    return tab.location.replace(shown())
   }
   tab?.close()
   const link = document.createElement('a')
-  link.href = address
   link.rel = 'noopener'
   // Long after the tap a browser opens no further tab, and says nothing.
-  if (isShown && navigator.userActivation?.isActive !== false) link.target = '_blank'
-  else link.download = name
+  if (isShown && navigator.userActivation?.isActive !== false)
+    Object.assign(link, { href: shown(), target: '_blank' })
+  else Object.assign(link, { href: address, download: name })
   link.click()
 }
 
