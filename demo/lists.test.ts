@@ -1,0 +1,174 @@
+import { beforeAll, expect, it } from 'vitest'
+import { text, type Row } from './answers.ts'
+import {
+  ask,
+  definitionOf,
+  drawnBy,
+  fieldsIn,
+  formOf,
+  identity,
+  pages,
+  read,
+  tablesIn,
+  type Definition,
+} from './testing.ts'
+import type { Field } from '../src/kit'
+import DetailsPage from '../src/kit/details/DetailsPage.vue'
+import FormPage from '../src/kit/form/FormPage.vue'
+import ListPage from '../src/kit/list/ListPage.vue'
+import ReferPage from '../src/kit/list/ReferPage.vue'
+import { askLookup } from '../src/lib/lookups'
+import { resolvePage } from '../src/lib/pages'
+import { pickers } from '../src/lib/pickers'
+import { referenceSource } from '../src/refer/sources'
+import { loggedInPhone, serve } from '../src/testing'
+
+/** Lists are found by their tabs and filters, and all that can be chosen can be had. */
+
+/** What can be chosen, where nothing else has to be filled first. */
+async function choicesOf(editor: Field['editor']) {
+  if (editor?.by === 'lookup' && typeof editor.given !== 'object')
+    return askLookup(editor.lookup, editor.given).catch(() => [])
+  const isFree = (editor?.by === 'picker' && !editor.extras) || (editor?.by === 'master' && !editor.on)
+  if (!isFree) return undefined
+  const picker = pickers[editor.by === 'picker' ? editor.picker : 'ReferFilter']
+  const source = referenceSource(picker, editor.by === 'master' ? { urlName: editor.entity } : {})
+  const found = await Promise.all([1, 2, 3].map(page => source.ask(page, '')))
+  return found.flatMap(({ rows = [] }) => rows).map(source.choiceOf)
+}
+
+/** The same for every way to choose, asked once. */
+const choices = new Map<string, ReturnType<typeof choicesOf>>()
+function offered(editor: Field['editor']) {
+  const way = JSON.stringify(editor)
+  if (!choices.has(way)) choices.set(way, choicesOf(editor))
+  return choices.get(way)!
+}
+
+beforeAll(() => {
+  loggedInPhone()
+  serve(new Proxy({}, { get: (_, path: string) => (body: Row) => ask(path, body) }))
+})
+
+const searched = () => [...drawnBy(ListPage), ...drawnBy(ReferPage)]
+
+it('answers the choices of every filter and every field', async () => {
+  const fields = new Map<string, Pick<Field, 'editor'> & { named: string }>()
+  const offer = (path: string, offered: readonly Field[]) => {
+    for (const { editor, label } of offered)
+      fields.set(JSON.stringify(editor), { editor, named: `${path} ${label}` })
+  }
+  for (const [path, { definition }] of searched()) offer(path, (definition as Definition).filters ?? [])
+  for (const [path] of drawnBy(FormPage)) {
+    const { header, ...form } = formOf(path, {})
+    offer(path, [...header, ...tablesIn(form).flatMap(({ fields }) => fields)])
+  }
+
+  const empty: string[] = []
+  for (const { named, editor } of fields.values()) {
+    const choices = await offered(editor)
+    if (choices && (!choices.length || choices.some(({ code, name }) => !code || !name))) empty.push(named)
+  }
+  expect(empty).toEqual([])
+})
+
+it('finds something by every filter', async () => {
+  const useless: string[] = []
+  for (const [path, { definition }] of searched()) {
+    const { path: call = '', filters = [] } = definition as Definition
+    const { rows = [] } = ask(call, { page: 1 })
+    const finds = (key: string, code: string) => !!ask(call, { page: 1, [key]: code }).total
+    for (const { key, editor } of filters) {
+      const days = editor?.by === 'date' ? ['2000-01-01', '2099-12-31'] : undefined
+      const codes = days ?? (await offered(editor))?.map(({ code }) => code)
+      // What a row tells itself is looked for below.
+      if (!codes || rows.some(row => text(row[key]))) continue
+      if (!codes.some(code => finds(key, code))) useless.push(`${path} ${key}`)
+    }
+  }
+  // In the demo firm goods arrive without an operation type, and assembling is no process of its own.
+  expect(useless).toEqual([
+    'SFLC/SNTransferIn OperationTypeCode',
+    'Production/SCSimpleYieldingAssign ProcessCode',
+  ])
+}, 60_000)
+
+it('counts the documents under each tab', () => {
+  const uncounted = searched().flatMap(([path, { definition }]) => {
+    const { counts = '', status, tabs = {} } = definition as Definition
+    const counted = ((ask(counts, {}).data ?? []) as Row[]).map(row => text(row[status + 'StatusCode']))
+    return Object.entries(tabs)
+      .filter(([, code]) => !counted.includes(code))
+      .map(([label, code]) => `${path} ${label} ${code}`)
+  })
+  expect(uncounted).toEqual([])
+})
+
+it('finds the rows of a list by what they tell, and no others', () => {
+  const missed = searched().flatMap(([path, { definition }]) => {
+    const { path: call = '', filters = [] } = definition as Definition
+    const { rows = [] } = ask(call, { page: 1 })
+    return filters.flatMap(({ key, editor }) => {
+      const told = editor && rows.map(row => text(row[key])).find(Boolean)
+      if (!told) return []
+      const { rows: found = [] } = ask(call, { page: 1, [key]: told })
+      const fits = ({ [key]: value = told }: Row) =>
+        editor.by === 'text' ? text(value).includes(told) : text(value) === told
+      return found.length && found.every(fits) ? [] : [`${path} ${key} ${told}`]
+    })
+  })
+  expect(missed).toEqual([])
+}, 60_000)
+
+it('has bills of every unit, and of somebody whom the filter offers', () => {
+  const units = [
+    { BusinessTypeID: 'B01', CompanyID: '01' },
+    { BusinessTypeID: 'B03', CompanyID: '02' },
+  ]
+  const nobody = drawnBy(ListPage).flatMap(([path, { definition }]) => {
+    const { path: call = '', filters = [] } = definition as Definition
+    const isFound = (wanted: Row) => !!ask(call, { page: 1, ...wanted }).total
+    const lists = filters.flatMap(({ key, editor }): [string, boolean][] => {
+      if (key === 'BusinessTypeID') return [[key, units.every(isFound)]]
+      if (key !== 'BaccCode' || (editor?.by !== 'master' && editor?.by !== 'picker')) return []
+      const list = editor.by === 'master' ? editor.entity : editor.picker.replace('Ref', '')
+      const { rows = [] } = ask(`/admin/get${list}Conditionfilter`, { page: 1 })
+      return [[key, rows.some(({ KeyFieldCode }) => isFound({ [key]: KeyFieldCode }))]]
+    })
+    return lists.filter(([, found]) => !found).map(([key]) => `${path} ${key}`)
+  })
+  expect(nobody).toEqual([])
+}, 60_000)
+
+it('sends every filter of a list, and nothing else', () => {
+  const sorted = (keys: readonly string[]) =>
+    keys
+      .filter(key => !(key in identity))
+      .sort()
+      .join()
+  const wrong = searched().filter(([, { definition }]) => {
+    const { filters = [], sends } = definition as Definition
+    return sends && sorted(sends) !== sorted(filters.map(({ key }) => key))
+  })
+  expect(wrong.map(([path]) => path)).toEqual([])
+})
+
+it('shows on bills or in rows the numbers by which their list is searched', () => {
+  const hidden = searched().flatMap(([path, page]) => {
+    const definition = page.definition as Definition
+    const { shown, leadsTo } = read(definition)
+    const behind = leadsTo.flatMap(next => {
+      const details = pages.get(resolvePage(next, path))
+      return details?.component === DetailsPage ? read(definitionOf(details)).shown : []
+    })
+    const told = fieldsIn([shown, behind]).flatMap(field => field.split('|'))
+    const isTold = ({ key }: Field) => told.includes(key) || told.includes(key.replace(/Code$/, 'Name'))
+    return (definition.filters ?? [])
+      .filter(filter => filter.editor?.by === 'text' && /Code$/.test(filter.key) && !isTold(filter))
+      .map(({ key }) => `${path} ${key}`)
+  })
+  // What other centres have sent is asked for by one key, whatever its number is called.
+  const sent = ['ClientOut', 'FactoryOut'].map(kind => `SFLC/SNTransferInRefer${kind} IngoingCode`)
+  // Its goods belong to tasks, each to its own.
+  expect(hidden).toEqual([...sent, 'SFLC/SNTransferOutReferPrivate PRCTaskCode'])
+})
