@@ -184,8 +184,10 @@ export function scanBatch(definition: BatchDefinition, window: PageWindow, heade
     if (!state.Guid || !state.codes.length || state.read !== 'done') return false
     if ((await outcomeOf(serverData(state.Guid))).is !== 'refused') return false
     const Guid = await batchOfItsCodes().catch(report)
-    if (Guid) state.Guid = Guid
-    return !!Guid
+    if (!Guid) return false
+    resumed = []
+    state.Guid = Guid
+    return true
   }
 
   /**
