@@ -42,17 +42,17 @@ function newStation() {
   /** Each answer brings all pieces; one that has been overtaken brings too few. */
   let asked = 0
   let shown = 0
-  function bring(turn: number, pieces: unknown) {
-    if (turn < shown || !Array.isArray(pieces)) return
-    shown = turn
+  function bring(question: number, pieces: unknown) {
+    if (question < shown || !Array.isArray(pieces)) return
+    shown = question
     state.pieces = pieces as Row[]
   }
 
   async function show(action: string, waiting?: PageWindow) {
-    const turn = ++asked
+    const question = ++asked
     const { terminal, rows } = await askTerminal('/SCUnbindBarBrush' + action, waiting)
     state.terminal = terminal
-    bring(turn, rows)
+    bring(question, rows)
   }
   const refresh = () => show('/RefreshBar').catch(report)
 
@@ -79,7 +79,7 @@ function newStation() {
       return true
     }
     const { code } = piece
-    const turn = ++asked
+    const question = ++asked
     const call = change('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
     const { is, reason, answer } = await outcomeOf(call)
     state.offline = is === 'undone'
@@ -90,7 +90,7 @@ function newStation() {
     isDone(piece)
     if (is === 'done') {
       const pieces = answer?.data?.SubTable
-      bring(turn, pieces)
+      bring(question, pieces)
       const piece = codeOf(rowsOf(pieces)[0]?.BarPartNumber)
       if (piece) say('good', '扫码成功,工件码为', piece)
       else say('bad', '系统出错，请联系管理员', code)

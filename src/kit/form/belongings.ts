@@ -3,7 +3,9 @@ import { isBlank } from '../../lib/numbers'
 import { codeOf } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { Field, Values } from '../definitions/field'
-import { differs } from './record'
+import { asLoaded, differs, sourcesOf } from './record'
+
+/** What belongs to something changes with it: in a header addresses with their partner, in a line dates with their lot. */
 
 const keysOf = ({ key, name = key }: Field) => [key, name]
 
@@ -67,4 +69,26 @@ export function belongings(header: readonly Field[], values: Values, before: Val
       return changed
     },
   }
+}
+
+/** The fields of which a line keeps what they were. */
+export const keptOf = (field: Field) => (field.belongsTo ? [field.belongsTo, field.key] : sourcesOf(field))
+
+/**
+ * What comes along with something that has been filled in. What had come with the former one goes with that; what the
+ * user has written since stays, and the same one again changes nothing.
+ */
+export function broughtBy(given: Values, record: Values, fields: readonly Field[]): Values {
+  const brought: Values = {}
+  const former = (key: string) => codeOf(record[asLoaded(key)])
+  for (const { key, belongsTo } of fields) {
+    if (!belongsTo || !(belongsTo in given)) continue
+    const isAnother = codeOf(given[belongsTo]) !== former(belongsTo)
+    const goes = isAnother && !!former(belongsTo) && codeOf(record[key]) === former(key)
+    const [own, fresh] = [goes ? '' : codeOf(record[key]), codeOf(given[key])]
+    brought[key] = isAnother ? fresh || own : own || fresh
+    if (brought[key] !== codeOf(record[key])) brought[asLoaded(key)] = brought[key]
+    brought[asLoaded(belongsTo)] = given[belongsTo]!
+  }
+  return brought
 }

@@ -23,9 +23,9 @@ import { lineTable, type Table } from './table'
 
 /**
  * A bill being made or corrected. `loading` brings what it begins with. It has a header and tables of lines (`table`),
- * each a `record` whose figures follow one another by `rules` and other things by `effects`, or codes that are scanned
- * (`batch`). `draft` keeps what isn't saved, `saving` checks it by `checks` and sends it in the shape that `bodies`
- * gives, and `fate` knows what has become of that.
+ * or codes that are scanned (`batch`). Each is a `record`: its figures follow one another by `rules`, what tells of
+ * something else changes with that by `belongings`, and all the rest by `effects`. `draft` keeps what isn't saved,
+ * `saving` checks it by `checks` and sends it in the shape that `bodies` gives, and `fate` knows what has become of that.
  */
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], checks = {}, corrects } = definition

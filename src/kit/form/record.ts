@@ -1,6 +1,6 @@
 import { formatnumber, isBlank, isNumber, numberOf, type Amount } from '../../lib/numbers'
 import { codeOf, isOn, textOf, type Row } from '../../lib/server'
-import type { Field, Values } from '../definitions/field'
+import type { Field } from '../definitions/field'
 import { valueOf } from '../kinds'
 import { workOut } from './rules'
 
@@ -32,28 +32,6 @@ export const asLoaded = (key: string) => key + ' as loaded'
 
 /** The figures that a figure follows. */
 export const sourcesOf = ({ follows, result }: Field) => (follows ? [follows.key] : (result?.of ?? []))
-
-/** The fields of which a line keeps what they were. */
-export const keptOf = (field: Field) => (field.belongsTo ? [field.belongsTo, field.key] : sourcesOf(field))
-
-/**
- * What comes along with something that has been filled in. What had come with the former one goes with that; what the
- * user has written since stays, and the same one again changes nothing.
- */
-export function broughtBy(given: Values, record: Values, fields: readonly Field[]): Values {
-  const brought: Values = {}
-  const former = (key: string) => codeOf(record[asLoaded(key)])
-  for (const { key, belongsTo } of fields) {
-    if (!belongsTo || !(belongsTo in given)) continue
-    const isAnother = codeOf(given[belongsTo]) !== former(belongsTo)
-    const goes = isAnother && !!former(belongsTo) && codeOf(record[key]) === former(key)
-    const [own, fresh] = [goes ? '' : codeOf(record[key]), codeOf(given[key])]
-    brought[key] = isAnother ? fresh || own : own || fresh
-    if (brought[key] !== codeOf(record[key])) brought[asLoaded(key)] = brought[key]
-    brought[asLoaded(belongsTo)] = given[belongsTo]!
-  }
-  return brought
-}
 
 const isChanged = (key: string, record: Row) =>
   !numberOf(record[key] as Amount).eq(numberOf(record[asLoaded(key)] as Amount))

@@ -3,13 +3,14 @@ import { formatnumber, isNumber, sum, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
+import { broughtBy, keptOf } from './belongings'
 import { faultIn, left, whileTyping } from './checks'
 import { missing, type Chooser } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import type { Draft } from './draft'
-import { asLoaded, broughtBy, differs, isOwn, keptOf, offers, sent } from './record'
+import { asLoaded, differs, isOwn, offers, sent } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
@@ -194,13 +195,13 @@ export function lineTable(
         return []
       }
       const before = lines.length
-      const take = (rows: readonly Row[]) => {
+      const append = (rows: readonly Row[]) => {
         if (!rows.length) return
         put(rows)
         renumber()
         touched()
       }
-      take(await adds.rows(window, rows(), header, take))
+      append(await adds.rows(window, rows(), header, append))
       return lines.slice(before)
     },
     edit: (line: Line) => during(rewrite(line)),
