@@ -9,16 +9,12 @@ import { textsInMemory } from './platform/texts'
 
 function diskInMemory(): DiskTexts {
   const texts = new Map<string, string>()
+  const putNow = (key: string, text?: string) =>
+    void (text === undefined ? texts.delete(key) : texts.set(key, text))
   return {
-    get: key => Promise.resolve(texts.get(key)),
-    set: (key, text) => Promise.resolve(void texts.set(key, text)),
-    replace(key, former, text) {
-      const isThere = texts.get(key) === former
-      if (isThere) texts.set(key, text)
-      return Promise.resolve(isThere)
-    },
-    remove: key => Promise.resolve(void texts.delete(key)),
-    keys: () => Promise.resolve([...texts.keys()]),
+    find: beginning => Promise.resolve([...texts].filter(([key]) => key.startsWith(beginning)).sort()),
+    change: (key, make) => Promise.resolve(putNow(key, make(texts.get(key)))),
+    putNow,
   }
 }
 

@@ -149,9 +149,10 @@ export interface Outcome {
 export async function outcomeOf(call: Promise<Answer>): Promise<Outcome> {
   try {
     const answer = await call
-    return succeeded(answer)
-      ? { is: 'done', reason: '', answer }
-      : { is: 'refused', reason: reasonOf(answer) }
+    if (succeeded(answer)) return { is: 'done', reason: '', answer }
+    // Whoever refuses says so by a code.
+    if (!codeOf(answer.code)) throw new NoAnswer(answer)
+    return { is: 'refused', reason: reasonOf(answer) }
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) throw failure
     return { is: failure.undone ? 'undone' : 'unsure', reason: failure.message }

@@ -39,24 +39,35 @@ function getInstance(name: string, isPersonal = false, texts = () => phone.texts
   }
 }
 
+/** Something that isn't on the server yet. */
+export interface Unsent {
+  /** By what its user knows it. */
+  says: string
+}
+
 /**
- * What a user's pages must know even after a phone that died: what has become of a save, what was promised to be done.
- * Each call may fail. A log-out leaves it to the same user's next login.
+ * What isn't on the server yet stands here and nowhere else, each thing whole and under a name of its own, until it is:
+ * bills, scanned codes, reported pieces. It survives a phone that dies, and belongs to its user, whoever else logs in
+ * meanwhile.
  */
-export const diskStorage = {
-  async getItem<T>(key: string): Promise<T | undefined> {
-    const text = await phone.disk.get(`${owner}/${key}`)
-    return text === undefined ? undefined : (JSON.parse(text) as T)
+export const unsent = {
+  /** Those whose names begin like this, the oldest first. */
+  async find<Thing extends Unsent>(beginning = '') {
+    const found = await phone.disk.find(`${owner}/${beginning}`)
+    return found.map(([key, text]) => ({
+      name: key.slice(owner.length + 1),
+      thing: JSON.parse(text) as Thing,
+    }))
   },
-  setItem: (key: string, value: unknown) => phone.disk.set(`${owner}/${key}`, JSON.stringify(value)),
-  /** False where another tab has come first. */
-  replaceItem: (key: string, former: unknown, value: unknown) =>
-    phone.disk.replace(`${owner}/${key}`, JSON.stringify(former), JSON.stringify(value)),
-  removeItem: (key: string) => phone.disk.remove(`${owner}/${key}`),
-  async keys() {
-    const keys = await phone.disk.keys()
-    return keys.filter(key => key.startsWith(owner + '/')).map(key => key.slice(owner.length + 1))
-  },
+  /** Puts what is made of something in its place; nobody else touches it meanwhile. Fails on a full phone. */
+  change: <Thing extends Unsent>(name: string, make: (now?: Thing) => Thing | undefined) =>
+    phone.disk.change(`${owner}/${name}`, text => {
+      const next = make(text === undefined ? undefined : (JSON.parse(text) as Thing))
+      return next && JSON.stringify(next)
+    }),
+  /** Writes while the app is being closed. */
+  putNow: (name: string, thing?: Unsent) =>
+    phone.disk.putNow(`${owner}/${name}`, thing && JSON.stringify(thing)),
 }
 
 /** Who is logged in, and where. No clearing of caches empties it. */

@@ -245,7 +245,7 @@ export const browser: Phone = {
   get ofTab() {
     return (ofTab ??= textsOfSite('sessionStorage'))
   },
-  disk: textsOnDisk(),
+  disk: textsOnDisk(() => browser.texts),
   credentials: {
     async password(user) {
       if (typeof PasswordCredential === 'undefined') return ''

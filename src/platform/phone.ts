@@ -49,14 +49,16 @@ export interface TextStore {
   onChange(listener: () => void): void
 }
 
-/** Every call may fail: where nothing may be kept, where the disk is full. */
 export interface DiskTexts {
-  get(key: string): Promise<string | undefined>
-  set(key: string, text: string): Promise<void>
-  /** Puts a text in the place of another; false where that stands there no more, for another tab may have come first. */
-  replace(key: string, former: string, text: string): Promise<boolean>
-  remove(key: string): Promise<void>
-  keys(): Promise<string[]>
+  /** The texts whose keys begin like this, with their keys and in their order. */
+  find(beginning: string): Promise<(readonly [key: string, text: string])[]>
+  /**
+   * Puts what is made of a text in its place, or takes it out; nobody else writes meanwhile. Fails when there is no
+   * room. It may be made twice.
+   */
+  change(key: string, make: (text?: string) => string | undefined): Promise<void>
+  /** Writes, or takes out, when the app is being closed and nobody can wait. */
+  putNow(key: string, text?: string): void
 }
 
 /** The phone's keeper of secrets. A phone without one remembers nothing. */

@@ -1,4 +1,4 @@
-import { diskStorage } from '../../lib/stores'
+import { unsent, type Unsent } from '../../lib/stores'
 
 /** Scanned pieces stand on the phone's disk until they have been reported: the phone may die meanwhile. */
 
@@ -10,38 +10,51 @@ export interface Piece {
   isKept: Promise<boolean>
 }
 
-type Fate = 'waits' | 'goes out'
-const write = (name: string, fate: Fate) =>
-  diskStorage.setItem(name, fate).then(
-    () => true,
-    () => false,
-  )
+interface ScannedPiece extends Unsent {
+  code: string
+  is: 'waits' | 'goes out'
+}
+
+const write = (name: string, code: string) =>
+  unsent
+    .change<ScannedPiece>(name, () => ({ says: code, code, is: 'waits' }))
+    .then(
+      () => true,
+      () => false,
+    )
 
 export function scannedPiece(code: string): Piece {
   // Later ones sort behind earlier ones.
-  const name = `piece ${Date.now()}${String(Math.random()).slice(1)} ${code}`
-  return { code, name, isKept: write(name, 'waits') }
+  const name = `piece/${Date.now()}${String(Math.random()).slice(1)}`
+  return { code, name, isKept: write(name, code) }
 }
 
 /** Notes that its report goes out now; false where another tab has seen to it. */
-export const goesOut = async ({ name, isKept }: Piece) =>
-  !(await isKept) ||
-  diskStorage.replaceItem(name, 'waits' satisfies Fate, 'goes out' satisfies Fate).catch(() => true)
+export async function goesOut({ name, isKept }: Piece) {
+  if (!(await isKept)) return true
+  let isOurs = true
+  await unsent
+    .change<ScannedPiece>(name, now => {
+      isOurs = now?.is === 'waits'
+      return now && { ...now, is: 'goes out' }
+    })
+    .catch(() => {})
+  return isOurs
+}
 
 /** It has not gone out after all. */
-export const waitsAgain = (piece: Piece) => void (piece.isKept = write(piece.name, 'waits'))
+export const waitsAgain = (piece: Piece) => void (piece.isKept = write(piece.name, piece.code))
 
-export const isDone = ({ name }: Piece) => void diskStorage.removeItem(name).catch(() => {})
+export const isDone = ({ name }: Piece) => void unsent.change(name, () => undefined).catch(() => {})
 
 /** What stands there since the app was closed: pieces that wait, and some that may have been reported. */
 export async function piecesLeft() {
-  const waiting: Piece[] = []
-  const unsure: Piece[] = []
-  for (const name of (await diskStorage.keys()).sort()) {
-    const [, code] = /^piece \S+ (.+)$/s.exec(name) ?? []
-    if (!code) continue
-    const isWaiting = (await diskStorage.getItem<Fate>(name)) === 'waits'
-    ;(isWaiting ? waiting : unsure).push({ code, name, isKept: Promise.resolve(true) })
-  }
-  return { waiting, unsure }
+  const found = await unsent.find<ScannedPiece>('piece/')
+  const pieces = found.map(({ name, thing: { code, is } }) => ({
+    is,
+    piece: { code, name, isKept: Promise.resolve(true) },
+  }))
+  const those = (which: ScannedPiece['is']) =>
+    pieces.filter(({ is }) => is === which).map(({ piece }) => piece)
+  return { waiting: those('waits'), unsure: those('goes out') }
 }

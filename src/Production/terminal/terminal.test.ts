@@ -308,7 +308,7 @@ describe('reporting pieces', () => {
       '扫码成功,工件码为 C',
       ...['B', 'A'].map(code => expect.stringContaining(code)),
     ])
-    expect(await phone.disk.keys()).toEqual([])
+    expect(await phone.disk.find('')).toEqual([])
   })
 
   it('looks for a piece that got no answer, and tells a refusal also when the page has been left', async () => {

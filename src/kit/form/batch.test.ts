@@ -389,8 +389,8 @@ describe('a form whose lines are scanned', () => {
     window.entries!.write!()
     void form.empty()
     await answerDialog(1)
-    const { fate, batch } = (await openForm({ definition: scanned }, {}, window)).form
-    expect([fate.inDoubt, batch!.state.codes]).toEqual([false, []])
+    const { unsaved, batch } = (await openForm({ definition: scanned }, {}, window)).form
+    expect([unsaved.inDoubt, batch!.state.codes]).toEqual([false, []])
   })
 
   it('saves nothing before somebody has read which code is missing', async () => {

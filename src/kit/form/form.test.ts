@@ -220,7 +220,7 @@ describe('a bill made by hand', () => {
     vi.restoreAllMocks()
     window.back()
     const { form } = await open()
-    expect([form.state.stage, form.fate.inDoubt]).toEqual(['ready', expected])
+    expect([form.state.stage, form.unsaved.inDoubt]).toEqual(['ready', expected])
   })
 
   it('asks also after a bill without lines, of which nothing is kept', async () => {
@@ -230,7 +230,7 @@ describe('a bill made by hand', () => {
     await save()
     await answerDialog(0)
     window.back()
-    expect((await open()).form.fate.inDoubt).toBe(true)
+    expect((await open()).form.unsaved.inDoubt).toBe(true)
   })
 
   it('doubts no bill whose lines have been taken out again', async () => {
@@ -241,7 +241,7 @@ describe('a bill made by hand', () => {
     await answerDialog(1)
     window.back()
     const { form } = await start(create, {}, 'a/EmptiedCreate')
-    expect(form.fate.inDoubt).toBe(false)
+    expect(form.unsaved.inDoubt).toBe(false)
   })
 
   it('waits for a save that was left behind, and brings no saved line back', async () => {
@@ -383,8 +383,8 @@ describe('a bill made by hand', () => {
     void form.empty()
     await answerDialog(1)
     expect(window.round).toBe(1)
-    const { fate, state } = (await start(create, {}, 'a/LookCreate')).form
-    expect([fate.inDoubt, state.back]).toEqual([false, 0])
+    const { unsaved, state } = (await start(create, {}, 'a/LookCreate')).form
+    expect([unsaved.inDoubt, state.back]).toEqual([false, 0])
   })
 
   describe('in two tabs', () => {
@@ -501,7 +501,7 @@ describe('a bill made by hand', () => {
       await settle()
       die()
       const { table, form } = await start(create, {}, 'a/DeadCreate')
-      expect([table.lines.length, form.fate.inDoubt]).toEqual([lines, expected])
+      expect([table.lines.length, form.unsaved.inDoubt]).toEqual([lines, expected])
     })
 
     it('names the photos that did not go with a bill which has been saved', async () => {

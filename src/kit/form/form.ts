@@ -11,21 +11,21 @@ import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition, Save } from '../definitions/form'
-import { draftOf, linesKept } from './draft'
 import { following } from './effects'
-import { fateOf } from './fate'
 import { fillHeader, loading } from './loading'
 import type { OpenBill } from './openBill'
 import { differs } from './record'
 import { asTyped, fillIn } from './rules'
 import { saving } from './saving'
 import { lineTable, type Table } from './table'
+import { linesKept, unsavedBill } from './unsaved'
 
 /**
  * A bill being made or corrected. `loading` brings what it begins with. It has a header and tables of lines (`table`),
  * or codes that are scanned (`batch`). Each is a `record`: its figures follow one another by `rules`, what tells of
- * something else changes with that by `belongings`, and all the rest by `effects`. `draft` keeps what isn't saved,
- * `saving` checks it by `checks` and sends it in the shape that `bodies` gives, and `fate` knows what has become of that.
+ * something else changes with that by `belongings`, and all the rest by `effects`. Until the server has it, a new bill
+ * stands in `unsaved`, with what has become of its save. `saving` checks it by `checks` and sends it in the shape that
+ * `bodies` gives.
  */
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], checks = {}, corrects } = definition
@@ -62,17 +62,13 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
   const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
-  const fate = fateOf(definition, window, () => draft)
-  const draft = draftOf(
-    definition,
-    window,
-    () => (batch ? batch.kept() : linesKept(tables.filter(({ draft }) => draft))),
-    fate.begins,
+  const unsaved = unsavedBill(definition, window, () =>
+    batch ? batch.kept() : linesKept(tables.filter(({ definition: { draft } }) => draft)),
   )
   // At once: a page that starts anew asks what has been kept.
   watch(
     () => batch?.kept(),
-    () => draft?.changed(),
+    () => unsaved.changed(),
     { flush: 'sync' },
   )
   const tables: Table[] = definitions.map((table, place) =>
@@ -83,7 +79,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       chosen: (field, line, anew) => follow(field.key, [line], anew),
       removed: () => follow('line removed'),
       during: work => during(work),
-      draft: table.draft ? draft : undefined,
+      unsaved: table.draft ? unsaved : undefined,
       scanned: batch && !place ? () => batch.state.lines : undefined,
     }),
   )
@@ -101,26 +97,21 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   /** A kind of lines that this document does not have, and that nobody can add here. */
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
-  const unsaved = () =>
+  const hasEntries = () =>
     differs(values, before) ||
     tables.some(table => table.unsaved()) ||
     !!batch?.unsaved() ||
     !!enclosed?.unsaved()
   const [opened, { round }] = [turn, window]
-  /** A bill that another tab has taken over, or saved, is gone here; one that only the phone has lost is not. */
-  async function isStillHere() {
-    if (opened !== turn || round !== window.round) return false
-    if (!draft?.isGone() || !isStillIn()) return true
-    if (!draft.isElsewhere() && !(await fate.isOver())) {
-      draft.keepAnew()
-      return true
-    }
+  const isOpen = () => opened === turn && round === window.round
+  /** A bill that another page has taken over, or saved, is gone here. */
+  async function lookAgain() {
+    if (busy.value || !isOpen() || (await unsaved.isHere()) || !isOpen() || !isStillIn()) return
     window.closeAbove()
     window.reload()
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
-    return false
   }
-  const open = { window, values, tables, batch, enclosed, draft, fate, state, follow, done, isStillHere }
+  const open = { window, values, tables, batch, enclosed, unsaved, state, follow, done, isOpen }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
 
@@ -128,7 +119,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     values,
     tables,
     state,
-    fate,
+    unsaved,
     busy,
     batch,
     enclosed,
@@ -149,14 +140,13 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     getOne,
     start() {
-      window.beforeBack(() => draft?.leave())
+      window.beforeBack(unsaved.leave)
       window.entries = {
-        unsaved,
+        unsaved: hasEntries,
         // What a save has become is seen on the pages below.
-        kept: () => (busy.value || fate.inDoubt) && unsaved(),
-        write: () => draft?.flush(),
-        // What is being saved here has its answer first.
-        lookAgain: () => void (busy.value || isStillHere()),
+        kept: () => (busy.value || unsaved.inDoubt) && hasEntries(),
+        write: unsaved.close,
+        lookAgain,
       }
       fillHeader(values, definition, window.info)
       choosing.prepare(header)
@@ -190,16 +180,14 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
     /** Takes out the lines that came back; what may have been saved makes room for another bill. */
     async empty() {
-      const what = fate.inDoubt ? '填写的内容' : '全部明细'
-      if (!(await confirmYes(`是否要清空${what}？`))) return
-      for (const { draft, renew } of tables) if (draft) renew([])
+      const { inDoubt } = unsaved
+      if (!(await confirmYes(`是否要清空${inDoubt ? '填写的内容' : '全部明细'}？`))) return
+      for (const { definition, renew } of tables) if (definition.draft) renew([])
       batch?.empty()
-      draft?.flush()
       follow('line removed')
       state.back = 0
-      if (!fate.inDoubt) return
-      await fate.becomes('none')
-      window.reload()
+      await unsaved.becomes('none')
+      if (inDoubt) window.reload()
     },
     add: (table: Table) =>
       during(
@@ -212,8 +200,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       alone(async () => {
         if (state.stage !== 'ready') return
         await insert(way)
-        await isStillHere()
-      }),
+      }).then(lookAgain),
   }
 }
 

@@ -37,11 +37,13 @@ export function fillHeader(
   }
 }
 
+const USED_UP = '上次保存没有收到答复，而原单据已不能再引用：单据很可能已经保存，请到列表中核对。'
+
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
 export function loading(definition: FormDefinition, bill: OpenBill) {
   const { headerIn, corrects, cites, by, defaults, oneKind } = definition
   const device = definition.device === undefined ? undefined : false
-  const { window, values, tables, batch, enclosed, fate, state } = bill
+  const { window, values, tables, batch, enclosed, unsaved, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
 
@@ -77,14 +79,18 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   async function getOne() {
     if (!source) return fail('没有可打开的单据')
     Object.assign(state, { stage: 'loading', message: '' })
-    const { is, answer, reason } = await outcomeOf(ask(source, by ?? { id }, { device }))
-    // A bill has been made already. What was said of that stands, where nothing is left to make another of.
+    const question = outcomeOf(ask(source, by ?? { id }, { device }))
+    // What has become of an earlier save is known before the server says that the document is used up.
+    const { batches } = await unsaved.find()
+    const { is, answer, reason } = await question
     const isUsedUp = is === 'refused' || (answer && !answer.data?.MainTable?.[0])
-    if (isUsedUp && !corrects && window.round) return void window.back()
+    if (isUsedUp && !corrects) {
+      // A bill has been made already. What was said of that stands, where nothing is left to make another of.
+      if (window.round) return void window.back()
+      if (unsaved.inDoubt) return void Object.assign(state, { stage: 'used up', message: USED_UP })
+    }
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
-    // Nothing is kept of a correction.
-    const { batches } = corrects ? {} : await fate.find()
     state.stage = 'ready'
     bill.follow('loaded')
     await scanOn(batches)
@@ -95,8 +101,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   }
 
   async function restore() {
-    const { rows, more = [], batches } = await fate.find()
-    const drafted = tables.filter(({ draft }) => draft)
+    const { rows, more = [], batches } = await unsaved.find()
+    const drafted = tables.filter(({ definition }) => definition.draft)
     for (const [place, { put }] of drafted.entries()) put(rowsOf([rows, ...more][place]))
     state.back = drafted.reduce((count, { lines }) => count + lines.length, 0)
     state.stage = 'ready'

@@ -4,9 +4,8 @@ import type { ScanBatch } from './batch'
 import type { Line } from '../definitions/effects'
 import type { Values } from '../definitions/field'
 import type { Enclosed } from '../definitions/form'
-import type { Draft } from './draft'
-import type { SaveFate } from './fate'
 import type { Table } from './table'
+import type { Unsaved } from './unsaved'
 
 /** Why a form can't be saved, and where. */
 export interface Fault {
@@ -23,12 +22,11 @@ export interface OpenBill {
   /** The scanned codes from which the server makes the lines. */
   batch?: ScanBatch
   enclosed?: Enclosed
-  /** What is kept of it until it is saved. */
-  draft?: Draft
-  /** What has become of its save. */
-  fate: SaveFate
+  /** Where it stands until the server has it. */
+  unsaved: Unsaved
   state: {
-    stage: 'loading' | 'ready' | 'failed'
+    /** Of a document that is used up no other bill can be made. */
+    stage: 'loading' | 'ready' | 'failed' | 'used up'
     message: string
     /** The loaded document. */
     document: Tables
@@ -36,8 +34,8 @@ export interface OpenBill {
     /** How many lines have come back from an earlier visit. */
     back: number
   }
-  /** Whether it still is this page's to save: another one, or another user, may have come meanwhile. */
-  isStillHere(): Promise<boolean>
+  /** Whether it still stands on this page: another bill, or another user, may have come meanwhile. */
+  isOpen(): boolean
   follow(moment: string): void
   /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
   done(): Promise<boolean>

@@ -26,7 +26,9 @@ async function clearedUp(outcome: Outcome, isSaved: Promise<boolean>): Promise<O
 export function saving(definition: FormDefinition, bill: OpenBill) {
   const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
-  const { window, values, tables, batch, enclosed, draft, fate, state } = bill
+  const { window, values, tables, batch, enclosed, unsaved, state } = bill
+  /** What has been stored, and the answer to it: while something that goes with it is left, it is not stored again. */
+  let stored: { text: string; answer: Answer } | undefined
 
   const headerSent = () => sent(header, values, values, false, !corrects)
 
@@ -58,7 +60,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
     if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
     // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
-    const Guid = await batch.toSave(!!corrects && fate.inDoubt)
+    const Guid = await batch.toSave(!!corrects && unsaved.inDoubt)
     return Guid === undefined ? undefined : { Guid, map }
   }
 
@@ -69,30 +71,30 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
   }
 
-  /** Sends the bill, and finds out what has become of it. */
-  async function send(path: string, saved: object): Promise<Outcome> {
-    const wasInDoubt = fate.state.is === 'unsure'
-    await fate.becomes('under way')
+  /** Sends the bill, and finds out what has become of it; undefined where it is no longer this page's to save. */
+  async function send(path: string, saved: object): Promise<Outcome | undefined> {
+    const wasInDoubt = unsaved.state.save === 'unsure'
+    // The app may be closed before there is an answer: whoever comes back finds the bill as it was sent, and is asked.
+    if (!bill.isOpen() || !(await unsaved.goesOut())) return
     const save = change(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
     const outcome = await outcomeOf(save)
     // A refusal says nothing of an earlier save without an answer.
     const inDoubt = outcome.is === 'unsure' || (outcome.is !== 'done' && wasInDoubt)
     const known = inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent())) : outcome
-    if (known.is === 'done') await fate.becomes('stored', enclosed && '单据保存成功！图片还没有全部上传。')
-    else await fate.becomes(inDoubt ? 'unsure' : 'none')
+    if (known.is === 'done') await unsaved.becomes('stored', enclosed && '单据保存成功！图片还没有全部上传。')
+    else await unsaved.becomes(inDoubt ? 'unsure' : 'none')
     return known
   }
 
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
   async function store(path: string, saved: object): Promise<Answer | undefined> {
-    // The app may be closed before there is an answer: whoever comes back finds the lines as they were sent.
-    draft?.flush()
-    if (!(await bill.isStillHere())) return
-    const { is, reason, answer } = await send(path, saved)
+    const outcome = await send(path, saved)
+    if (!outcome) return
+    const { is, reason, answer } = outcome
     // The list shows whether there is a bill now.
     if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
     if (is === 'unsure') await doubted()
-    else if (is === 'refused' && !fate.inDoubt && (await batch?.renewed())) return storeAgain(path)
+    else if (is === 'refused' && !unsaved.inDoubt && (await batch?.renewed())) return storeAgain(path)
     else if (is !== 'done') refuse(reason)
     return answer
   }
@@ -116,24 +118,23 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) return headerSent()
-    if (fate.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
+    if (unsaved.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
     const saved = await content()
     if (!saved) return
 
     const text = JSON.stringify(saved)
-    const isChanged = text !== fate.stored?.text
+    const isChanged = text !== stored?.text
     if (isChanged) {
       const answer = await store(path, saved)
-      fate.stored = answer && { text, answer }
+      stored = answer && { text, answer }
     }
-    if (!fate.stored) return
+    if (!stored) return
     const lacking = await enclosed?.store(isChanged)
     const left = lacking && '单据保存成功！' + lacking
-    await fate.becomes('stored', left)
-    draft?.remove()
+    if (enclosed) await unsaved.becomes('stored', left)
     if (left) return refuse(left)
     toast(done)
-    return goOn(then, fate.stored.answer)
+    return goOn(then, stored.answer)
   }
 
   /** The page below gets what it has been promised also when its user is there first. */

@@ -9,11 +9,11 @@ import { missing, type Chooser } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
-import type { Draft } from './draft'
 import { asLoaded, differs, isOwn, offers, sent } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
 import { totalsOf } from '../totals'
+import type { Unsaved } from './unsaved'
 
 let lastKey = 0
 export const newLine = (still: Row, byHand = true): Line => ({
@@ -36,8 +36,8 @@ interface Surroundings {
   removed: () => void
   /** Lets a save wait for some work. */
   during: <T>(work: Promise<T>) => Promise<T>
-  /** Where its unsaved lines are kept. */
-  draft?: Draft
+  /** Where its lines stand until they are saved, if anywhere. */
+  unsaved?: Unsaved
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
   scanned?: () => Row[]
 }
@@ -45,7 +45,7 @@ interface Surroundings {
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, window, choosing, chosen, removed, during, draft, scanned }: Surroundings,
+  { header, window, choosing, chosen, removed, during, unsaved, scanned }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
@@ -62,7 +62,7 @@ export function lineTable(
     changes.value++
     for (const [figure, field] of Object.entries(makesUp))
       header[figure] = sum(rows().map(row => row[field] as Amount))
-    draft?.changed()
+    unsaved?.changed()
   }
 
   /** By which number the user knows a line. */
@@ -115,7 +115,6 @@ export function lineTable(
     name: table,
     lines,
     rows,
-    draft,
     put,
     /** Takes over the lines of a document; its money and pieces as they will be sent. */
     take(rows: readonly Row[]) {
@@ -150,7 +149,7 @@ export function lineTable(
     /** Whether somebody has changed lines that are not kept. */
     unsaved: () =>
       changes.value > 0 &&
-      !draft?.isKept() &&
+      !unsaved?.isKept() &&
       (lines.length !== given ||
         toRaw(lines).some(({ byHand, still, filled }) => byHand || differs(still, filled))),
     fault() {

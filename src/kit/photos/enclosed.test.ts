@@ -41,7 +41,7 @@ it('are stored after the bill, which is saved once, and only those again that ar
   for (const reason of ['存储已满', '稍后再传']) {
     const failure = '单据保存成功！图片上传失败！\n' + reason
     expect(await save()).toEqual([failure])
-    expect([form.fate.state.left, window.round]).toEqual([failure, 0])
+    expect([form.unsaved.state.left, window.round]).toEqual([failure, 0])
     expect(window.entries!.unsaved(), 'a photo would be lost').toBe(true)
   }
   expect(await save()).toEqual(['创建成功!'])

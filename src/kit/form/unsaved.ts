@@ -1,0 +1,209 @@
+import { shallowReactive } from 'vue'
+import { note } from '../../lib/note'
+import type { Row } from '../../lib/server'
+import { tabStorage, unsent, type Unsent } from '../../lib/stores'
+import { alert, toast } from '../../lib/tips'
+import type { PageWindow } from '../../lib/windows'
+import type { FormDefinition } from '../definitions/form'
+
+/** What somebody has put on a bill: the lines of its tables, or its scanned codes. */
+export interface Content {
+  rows?: Row[]
+  /** The lines of further tables. */
+  more?: Row[][]
+  /** The batches that may hold its codes, the latest first. */
+  batches?: string[]
+}
+
+/** What has become of the save of a bill. */
+interface Fate {
+  save: 'none' | 'under way' | 'unsure' | 'stored'
+  /** What is said of something that goes with a stored bill and is still to be stored. */
+  left: string
+}
+
+/** A new bill as it stands on the phone until the server has it. */
+interface UnsavedBill extends Content, Fate, Unsent {
+  /** The opening of a page that holds it, and the tab, which finds it again when the page is opened anew. */
+  page: string
+  tab: string
+}
+
+export function linesKept(tables: readonly { rows(): Row[] }[]): Content | undefined {
+  const [rows, ...more] = tables.map(table => table.rows())
+  return [rows, ...more].some(rows => rows?.length) ? { rows, more } : undefined
+}
+
+/** Later ones sort behind earlier ones. */
+const newMark = () => Date.now() + String(Math.random()).slice(1)
+
+const WEEK = 7 * 86_400_000
+const isLongAgo = (name: string) => Number(name.split(' ').at(-1)) < Date.now() - WEEK
+
+const isInDoubt = ({ save }: Fate) => save === 'under way' || save === 'unsure'
+/** Nobody knows what became of a save that another page has begun. */
+const known = ({ save }: Fate) => (save === 'under way' ? 'unsure' : save)
+const isOpen = (bill: UnsavedBill) => isInDoubt(bill) || !!bill.rows || !!bill.batches
+
+/** Where the new bills of a page stand. What no address can open again, and no page brings back, stands nowhere. */
+function placeOf({ lines, corrects }: FormDefinition, { path, info, holdsRecord }: PageWindow) {
+  if (corrects) return undefined
+  const word = [lines ?? []].flat().find(({ draft }) => draft)?.draft
+  if (word) return `${word}/${path}`
+  return holdsRecord ? undefined : `bill/${path} ${JSON.stringify(info)}`
+}
+
+/** So long a pause in typing lasts before it is written what has been typed. */
+const PAUSE = 300
+
+/**
+ * A bill that is being made stands in one place until the server has it: as one record on the phone's disk, with what
+ * has become of its save. It is written whole, and every page and tab reads it there. The page that opened it last
+ * holds it; any other learns that it has gone. `content` gives what is on the bill now.
+ */
+export function unsavedBill(
+  definition: FormDefinition,
+  window: PageWindow,
+  content: () => Content | undefined,
+) {
+  const place = placeOf(definition, window)
+  const page = newMark()
+  let tab = newMark()
+  let name = `${place} ${page}`
+  const state = shallowReactive<Fate>({ save: 'none', left: '' })
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let lastChange = 0
+  let isFull = false
+
+  /** How the user knows it. */
+  function says({ rows }: Content) {
+    const lines = rows?.length ? ` ${rows.length}行` : ''
+    return state.left || definition.title + lines + (isInDoubt(state) ? '（可能已经保存）' : '')
+  }
+
+  /** Nothing, where nothing is left to tell: of a stored bill only a page that had it before must hear. */
+  function whole(): UnsavedBill | undefined {
+    const isStored = state.save === 'stored'
+    if (isStored && !state.left) return name.endsWith(page) ? undefined : { says: '', page, tab, ...state }
+    const kept = isStored ? {} : content()
+    return kept || isInDoubt(state) ? { says: says(kept ?? {}), page, tab, ...state, ...kept } : undefined
+  }
+
+  /** Nobody else has taken the bill over, or saved it. One that the phone has lost is still held here. */
+  const isHeld = (bill?: UnsavedBill) =>
+    !bill || (bill.page === page && (bill.save !== 'stored' || state.save === 'stored'))
+
+  /** Writes the bill whole. Where another page holds it, `other` is made of what stands there. */
+  async function write(other = (theirs: UnsavedBill): UnsavedBill => theirs) {
+    clearTimeout(timer)
+    timer = undefined
+    if (!place) return true
+    let isOurs = true
+    const put = (own = whole()) =>
+      unsent.change<UnsavedBill>(name, now => ((isOurs = isHeld(now)) ? own : other(now!)))
+    try {
+      await put()
+      isFull = false
+    } catch {
+      if (!isFull) toast('手机存储已满，未保存的货品离开后不会保留')
+      isFull = true
+      // Who finds some of it would take it for all.
+      const { rows, more, batches, ...rest } = whole() ?? {}
+      await put(isInDoubt(state) ? (rest as UnsavedBill) : undefined).catch(() => {})
+    }
+    return isOurs
+  }
+
+  /** Setting a timer anew for each key would take as long as working out a line. */
+  function writeInPause() {
+    const left = lastChange + PAUSE - Date.now()
+    if (left > 0) timer = setTimeout(writeInPause, left)
+    else void write()
+  }
+  function changed() {
+    lastChange = Date.now()
+    timer ??= setTimeout(writeInPause, PAUSE)
+  }
+
+  /** Of stored bills it is said once what did not go with them. */
+  async function clearAway(bills: readonly { name: string; thing: UnsavedBill }[]) {
+    for (const { name, thing } of bills) {
+      if (thing.left) void alert(thing.left + '\n请修改该单据，重新添加图片。')
+      if (thing.left || (!isOpen(thing) && isLongAgo(name))) await unsent.change(name, () => undefined)
+    }
+  }
+
+  return {
+    state,
+    changed,
+    /** Whoever saves again is asked first, unless the server can be. */
+    get inDoubt() {
+      return state.save === 'unsure' && !definition.saves.isSaved
+    },
+    /**
+     * What this tab has left on the page. One that has not been there takes over what another has, and so does
+     * whoever comes first to a bill that may have been saved.
+     */
+    async find(): Promise<Content> {
+      if (!place) return {}
+      const bills = await unsent.find<UnsavedBill>(place + ' ').catch(() => [])
+      void clearAway(bills).catch(() => {})
+      const open = bills.filter(({ thing }) => isOpen(thing))
+      const own = tabStorage.getItem<string>(place)
+      const found =
+        open.find(({ thing }) => thing.tab === own) ??
+        open.filter(({ thing }) => isInDoubt(thing) || !own).at(-1)
+      tab = own ?? tab
+      const hasBeenHere = () => note(tabStorage, place, tab)
+      if (!found) {
+        hasBeenHere()
+        return {}
+      }
+      name = found.name
+      state.save = known(found.thing)
+      void unsent
+        .change<UnsavedBill>(name, now => now && { ...now, page, tab })
+        .then(hasBeenHere, hasBeenHere)
+      return found.thing
+    },
+    /** Looks whether this page still holds the bill, and what has become of a save that another has begun. */
+    async isHere() {
+      if (!place) return true
+      const [found] = await unsent.find<UnsavedBill>(name).catch(() => [])
+      if (!found && whole()) changed()
+      if (!isHeld(found?.thing)) {
+        // What this tab begins now is another bill.
+        note(tabStorage, place, newMark())
+        return false
+      }
+      if (found) state.save = known(found.thing)
+      return true
+    },
+    /** Right before the bill is sent; false where another page holds it by now. */
+    async goesOut() {
+      const { save } = state
+      state.save = 'under way'
+      const isOurs = await write()
+      if (!isOurs) state.save = save
+      return isOurs
+    },
+    /** What has become of the save is to be known by whichever page holds the bill. */
+    async becomes(save: Fate['save'], left = '') {
+      Object.assign(state, { save, left })
+      await write(({ rows, more, batches, ...theirs }) => ({
+        ...theirs,
+        ...(save !== 'stored' && { rows, more, batches }),
+        save,
+        left,
+      }))
+    },
+    /** Whether it could be written. */
+    isKept: () => !isFull,
+    /** Writes what is still waiting, when the page is left. */
+    leave: () => void (timer && write()),
+    /** Writes what is still waiting, when the app is closed. */
+    close: () => void (timer && unsent.putNow(name, whole())),
+  }
+}
+
+export type Unsaved = ReturnType<typeof unsavedBill>
