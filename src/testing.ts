@@ -13,7 +13,7 @@ function diskInMemory(): DiskTexts {
     void (text === undefined ? texts.delete(key) : texts.set(key, text))
   return {
     find: beginning => Promise.resolve([...texts].filter(([key]) => key.startsWith(beginning)).sort()),
-    change: (key, make) => Promise.resolve(putNow(key, make(texts.get(key)))),
+    change: async (key, make) => putNow(key, make(texts.get(key))),
     putNow,
   }
 }

@@ -198,6 +198,12 @@ export class PageWindow {
     for (const window of closed) window.opener.closed?.(window.answer)
   }
 
+  /** Makes way with all others. Whoever waits for its answer gets none. */
+  end() {
+    this.uncover()
+    this.opener.closed?.(undefined)
+  }
+
   /** Closes the pages above this one. What they hand back was asked for by what the page has been until now. */
   closeAbove() {
     if (windows.includes(this)) windows[windows.indexOf(this) + 1]?.back()
@@ -237,7 +243,7 @@ async function unlessLost(lost: boolean, go: () => void) {
 /** Closes everything and begins with one page, and perhaps one above it. */
 export function startWith(path: string, extras?: Extras, above?: { path: string; extras: Extras }) {
   aside.clear()
-  for (const closed of windows.splice(0, windows.length, PageWindow.create(path, extras))) closed.uncover()
+  for (const closed of windows.splice(0, windows.length, PageWindow.create(path, extras))) closed.end()
   if (above) windows[0]!.openNew('/' + above.path, above.extras)
   showAddress()
 }

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { sheet } from '../../lib/choose'
 import { today } from '../../lib/dates'
-import { runtimeStorage } from '../../lib/stores'
+import { unsent } from '../../lib/stores'
 import { windows } from '../../lib/windows'
-import { phone, usePhone, type Phone } from '../../platform'
+import { phone, usePhone } from '../../platform'
 import { textsInMemory } from '../../platform/texts'
 import { pickGoods } from '../../lib/pickers'
 import { ask, rowsOf } from '../../lib/server'
@@ -123,6 +123,16 @@ async function written(path: string, handlers = {}) {
   for (const [key, value] of Object.entries(filled)) begun.type(key, value)
   return begun
 }
+/** The phone has room left for a few words, not for lines. */
+function cram() {
+  const { change } = phone.disk
+  phone.disk.change = (key, make) =>
+    change(key, text => {
+      const next = make(text)
+      if (next?.includes('"rows"')) throw new Error('QuotaExceededError')
+      return next
+    })
+}
 const cut = { '/X/Insert': () => Promise.reject(new Error('cut')) }
 const DOUBT = '单据可能已经保存'
 
@@ -233,15 +243,22 @@ describe('a bill made by hand', () => {
     expect((await open()).form.unsaved.inDoubt).toBe(true)
   })
 
-  it('doubts no bill whose lines have been taken out again', async () => {
-    const { table, lines, window, save } = await written('a/EmptiedCreate', cut)
+  it('asks no longer once a bill has been saved that was in doubt before it had lines', async () => {
+    const bare = { ...create, needsLines: undefined }
+    const { form, server, add, line, window, save } = await start(bare, cut, 'a/AskedCreate')
+    Object.assign(form.values, filled)
     await save()
     await answerDialog(0)
-    void table.delect(lines[0]!)
-    await answerDialog(1)
+    await add(['M1'])
+    line(0).type('InQuantity', '5')
+    server.handlers['/X/Insert'] = { code: 200 }
+    const saving = save()
+    await settle()
+    await answerDialog(0)
+    expect(await saving).toEqual(['创建成功!'])
     window.back()
-    const { form } = await start(create, {}, 'a/EmptiedCreate')
-    expect(form.unsaved.inDoubt).toBe(false)
+    const next = await start(bare, {}, 'a/AskedCreate')
+    expect([next.form.unsaved.inDoubt, next.lines.length]).toEqual([false, 0])
   })
 
   it('waits for a save that was left behind, and brings no saved line back', async () => {
@@ -282,7 +299,7 @@ describe('a bill made by hand', () => {
     vi.runAllTimers()
     vi.useRealTimers()
     window.back()
-    expect(runtimeStorage.keys()).toEqual([])
+    expect((await start()).lines).toHaveLength(0)
   })
 
   it.each<[string, (begun: Begun) => unknown]>([
@@ -337,11 +354,10 @@ describe('a bill made by hand', () => {
       true,
       async ({ add, line, window }) => {
         await add(['M1'])
-        phone.texts.set = () => {
-          throw new Error('QuotaExceededError')
-        }
+        cram()
         line(0).type('InQuantity', '4')
         window.back()
+        await settle()
       },
     ],
   ])('knows whether leaving would lose something: %s', async (_, expected, work) => {
@@ -406,6 +422,27 @@ describe('a bill made by hand', () => {
       expect([second.server.bodies('/X/Insert'), first.window.round]).toEqual([[], 1])
     })
 
+    it.each([
+      ['its lines come back to this one', 'once there may be a bill', true],
+      ['this one stays empty', 'while nobody has saved it', false],
+    ])('is gone here when the other is closed, and %s %s', async (_, __, isSaved) => {
+      const first = await written('a/ClosedCreate')
+      leave(first)
+      const { ofTab } = phone
+      tab()
+      const second = await start(create, cut, 'a/ClosedCreate')
+      Object.assign(second.form.values, filled)
+      if (isSaved) await second.save()
+      usePhone({ ...phone, ofTab })
+      first.window.entries!.lookAgain!()
+      await settle()
+      tips.dialogs.splice(0)
+      // The page starts anew by itself, and leaves the bill to the other.
+      expect((await start(create, {}, 'a/ClosedCreate')).lines).toHaveLength(0)
+      const again = await start(create, {}, 'a/ClosedCreate')
+      expect([again.lines.length, again.form.unsaved.inDoubt]).toEqual(isSaved ? [1, true] : [0, false])
+    })
+
     it('is gone with the page on which more was being chosen for it', async () => {
       const first = await written('a/AboveCreate')
       leave(first)
@@ -416,6 +453,7 @@ describe('a bill made by hand', () => {
       leave(await start(create, {}, 'a/AboveCreate'))
       windows.splice(0, windows.length, ...open)
       first.window.entries!.lookAgain!()
+      await settle()
       expect(await answerDialog(0)).toContain(GONE)
       expect(first.window.isOnTop()).toBe(true)
     })
@@ -428,9 +466,8 @@ describe('a bill made by hand', () => {
       await settle()
       const saving = begun.save()
       leave(begun)
-      const name = runtimeStorage.keys().find(name => name.includes('a/WaitingCreate'))!
-      runtimeStorage.setItem(name + '1', runtimeStorage.getItem(name))
-      runtimeStorage.removeItem(name)
+      const [found] = await unsent.find('Xlsshuju/a/WaitingCreate')
+      await unsent.change(found!.name, now => ({ ...now!, page: 'another' }))
       late.answer({ code: 200, rows: [] })
       await saving
       expect(begun.server.bodies('/X/Insert')).toEqual([])
@@ -439,14 +476,15 @@ describe('a bill made by hand', () => {
 
     it('leaves each its own lines, also when one is saved and the other reloaded', async () => {
       const first = await start(create, {}, 'a/BothCreate')
-      const second = await start(create, {}, 'a/BothCreate')
       const { ofTab } = phone
+      tab()
+      const second = await start(create, {}, 'a/BothCreate')
       first.table.renew([goodsRow('M1')])
       leave(first)
-      tab()
       second.table.renew([goodsRow('M2')])
       leave(second)
       for (const { window } of [first, second]) window.entries!.lookAgain!()
+      await settle()
       expect([codes(first), codes(second)]).toEqual([['M1'], ['M2']])
       second.line(0).type('InQuantity', '5')
       Object.assign(second.form.values, filled)
@@ -462,41 +500,28 @@ describe('a bill made by hand', () => {
     const { window, line, add } = await start()
     await add(['M1'])
     window.entries!.write!()
-    const { set } = phone.texts
-    phone.texts.set = () => {
-      throw new Error('QuotaExceededError')
-    }
+    cram()
     line(0).type('InQuantity', '4')
     window.back()
+    await settle()
     expect(toasts()).toEqual(['手机存储已满，未保存的货品离开后不会保留'])
-    phone.texts.set = set
     expect((await start()).lines).toEqual([])
   })
 
   describe('on a phone that dies', () => {
     /** What a browser has not yet written down of its texts is lost. */
-    function dying() {
-      const { texts } = phone
-      const written = textsInMemory()
-      for (const key of texts.keys()) written.set(key, texts.get(key)!)
-      return () => {
-        usePhone({ ...phone, texts: { ...written, lasting: true }, ofTab: textsInMemory() })
-        logIn()
-      }
+    function die() {
+      usePhone({ ...phone, texts: { ...textsInMemory(), lasting: true }, ofTab: textsInMemory() })
+      logIn()
     }
-    const full = () => Promise.reject(new Error('QuotaExceededError'))
-
-    it.each<[string, unknown, Partial<Phone['disk']>, number, boolean]>([
-      ['comes back in doubt before its save has an answer', new Promise(() => {}), {}, 1, true],
-      ['comes back as it was when it was refused', { code: 500 }, {}, 1, false],
-      ['does not come back when it has been saved', { code: 200 }, {}, 0, false],
-      ['comes back in doubt when the disk was full', { code: 200 }, { set: full }, 1, true],
-    ])('%s', async (_, answer, disk, lines, expected) => {
-      const { window, save } = await written('a/DeadCreate', { '/X/Insert': () => answer })
-      window.entries!.write!()
-      await settle()
-      const die = dying()
-      Object.assign(phone.disk, disk)
+    it.each<[string, unknown, boolean, number, boolean]>([
+      ['comes back in doubt before its save has an answer', new Promise(() => {}), false, 1, true],
+      ['comes back as it was when it was refused', { code: 500 }, false, 1, false],
+      ['does not come back when it has been saved', { code: 200 }, false, 0, false],
+      ['is asked about when there was no room for its lines', new Promise(() => {}), true, 0, true],
+    ])('%s', async (_, answer, isCrammed, lines, expected) => {
+      const { save } = await written('a/DeadCreate', { '/X/Insert': () => answer })
+      if (isCrammed) cram()
       void save()
       await settle()
       die()
@@ -516,7 +541,7 @@ describe('a bill made by hand', () => {
       await enclose('first.jpg')
       void save()
       await settle()
-      dying()()
+      die()
       const { lines } = await open()
       expect([lines, await answerDialog(0)]).toEqual([[], expect.stringMatching(/保存成功.*重新添加图片/s)])
       await open()
@@ -527,7 +552,7 @@ describe('a bill made by hand', () => {
       const { window, lines, save, server } = await written('a/ClearedCreate')
       window.entries!.write!()
       // In another tab somebody has logged in again.
-      runtimeStorage.clear()
+      for (const { name } of await unsent.find()) await unsent.change(name, () => undefined)
       window.entries!.lookAgain!()
       await settle()
       expect([lines.length, tips.dialogs, window.round]).toEqual([1, [], 0])

@@ -3,6 +3,7 @@ import { note } from '../../lib/note'
 import type { Row } from '../../lib/server'
 import { tabStorage, unsent, type Unsent } from '../../lib/stores'
 import { alert, toast } from '../../lib/tips'
+import { turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { FormDefinition } from '../definitions/form'
 
@@ -28,6 +29,9 @@ interface UnsavedBill extends Content, Fate, Unsent {
   page: string
   tab: string
 }
+
+/** In the place of lines and codes. */
+const NOTHING: Content = { rows: undefined, more: undefined, batches: undefined }
 
 export function linesKept(tables: readonly { rows(): Row[] }[]): Content | undefined {
   const [rows, ...more] = tables.map(table => table.rows())
@@ -67,6 +71,7 @@ export function unsavedBill(
   content: () => Content | undefined,
 ) {
   const place = placeOf(definition, window)
+  const opened = turn
   const page = newMark()
   let tab = newMark()
   let name = `${place} ${page}`
@@ -97,19 +102,20 @@ export function unsavedBill(
   async function write(other = (theirs: UnsavedBill): UnsavedBill => theirs) {
     clearTimeout(timer)
     timer = undefined
-    if (!place) return true
+    // Nothing is written for the next user.
+    if (!place || opened !== turn) return true
     let isOurs = true
-    const put = (own = whole()) =>
+    const put = (own?: UnsavedBill) =>
       unsent.change<UnsavedBill>(name, now => ((isOurs = isHeld(now)) ? own : other(now!)))
+    const bill = whole()
     try {
-      await put()
+      await put(bill)
       isFull = false
     } catch {
-      if (!isFull) toast('手机存储已满，未保存的货品离开后不会保留')
+      if (!isFull && (bill?.rows || bill?.batches)) toast('手机存储已满，未保存的货品离开后不会保留')
       isFull = true
       // Who finds some of it would take it for all.
-      const { rows, more, batches, ...rest } = whole() ?? {}
-      await put(isInDoubt(state) ? (rest as UnsavedBill) : undefined).catch(() => {})
+      await put(bill && isInDoubt(bill) ? { ...bill, ...NOTHING } : undefined).catch(() => {})
     }
     return isOurs
   }
@@ -148,12 +154,12 @@ export function unsavedBill(
       if (!place) return {}
       const bills = await unsent.find<UnsavedBill>(place + ' ').catch(() => [])
       void clearAway(bills).catch(() => {})
-      const open = bills.filter(({ thing }) => isOpen(thing))
       const own = tabStorage.getItem<string>(place)
+      const open = bills.filter(({ name, thing }) => isOpen(thing) && name !== own)
       const found =
         open.find(({ thing }) => thing.tab === own) ??
         open.filter(({ thing }) => isInDoubt(thing) || !own).at(-1)
-      tab = own ?? tab
+      if (own && !own.startsWith(place)) tab = own
       const hasBeenHere = () => note(tabStorage, place, tab)
       if (!found) {
         hasBeenHere()
@@ -172,8 +178,8 @@ export function unsavedBill(
       const [found] = await unsent.find<UnsavedBill>(name).catch(() => [])
       if (!found && whole()) changed()
       if (!isHeld(found?.thing)) {
-        // What this tab begins now is another bill.
-        note(tabStorage, place, newMark())
+        // The page starts anew, and must not take it back.
+        note(tabStorage, place, name)
         return false
       }
       if (found) state.save = known(found.thing)
@@ -190,12 +196,7 @@ export function unsavedBill(
     /** What has become of the save is to be known by whichever page holds the bill. */
     async becomes(save: Fate['save'], left = '') {
       Object.assign(state, { save, left })
-      await write(({ rows, more, batches, ...theirs }) => ({
-        ...theirs,
-        ...(save !== 'stored' && { rows, more, batches }),
-        save,
-        left,
-      }))
+      await write(theirs => ({ ...theirs, ...(save === 'stored' && NOTHING), save, left }))
     },
     /** Whether it could be written. */
     isKept: () => !isFull,

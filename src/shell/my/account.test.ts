@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { touch } from '../../lib/busy'
 import { ask } from '../../lib/server'
-import { baseStorage, runtimeStorage, searchHistory, temporaryStorage } from '../../lib/stores'
+import { baseStorage, runtimeStorage, searchHistory, temporaryStorage, unsent } from '../../lib/stores'
 import { tips } from '../../lib/tips'
 import { loggedIn, storageUser } from '../../lib/user'
-import { aside, windows } from '../../lib/windows'
-import { later, loggedInPhone, openPage, serve, settle } from '../../testing'
+import { aside, startWith, windows } from '../../lib/windows'
+import { later, loggedInPhone, logIn, openPage, serve, settle } from '../../testing'
 import { clearCache, logOut, passwordChange } from './account'
 
 beforeEach(() => void loggedInPhone())
@@ -23,6 +23,7 @@ it('leaves nothing of the user who logs out, neither a password for one tap nor 
   void ask('/getMenuList').then(menu => runtimeStorage.setItem('datas', menu))
 
   const refused = logOut(page)
+  await settle()
   expect(dialog()).toMatchObject({
     text: '退出后您将不能查看个人数据，确定退出？',
     buttons: ['否', '是'],
@@ -32,6 +33,7 @@ it('leaves nothing of the user who logs out, neither a password for one tap nor 
   expect(loggedIn()).toBe(true)
 
   const done = logOut(page)
+  await settle()
   dialog().close(1)
   await done
   answer.answer({ code: 200, data: [] })
@@ -46,24 +48,45 @@ it('leaves nothing of the user who logs out, neither a password for one tap nor 
   expect(lock).toHaveBeenCalledOnce()
 })
 
-it('waits for what is being saved before somebody logs out, and names what was not', async () => {
+it('waits for what is being saved before somebody logs out, and names what would be lost', async () => {
   const answer = later<void>()
   const page = openPage('a/Form')
   void touch('bill 7', () => answer.promise)
   aside.add(page)
+  await unsent.change('bill/1', () => ({ says: '新建调拨出库 3行' }))
+  await unsent.change('bill/2', () => ({ says: '' }))
   const leaving = logOut(page)
   await settle()
   expect(tips.dialogs).toEqual([])
   answer.answer()
   await settle()
-  expect(dialog().text).toContain('有单据还没有保存成功')
-  dialog().close(0)
+  expect(dialog().text.split('\n')).toEqual([
+    expect.stringContaining('有单据还没有保存成功'),
+    expect.stringContaining('还没有提交到服务器'),
+    '新建调拨出库 3行',
+    '退出后您将不能查看个人数据，确定退出？',
+  ])
+  dialog().close(1)
   await leaving
+  logIn()
+  expect(await unsent.find()).toEqual([])
+})
+
+it('logs out also where a page has waited for another that made way with it', async () => {
+  const page = openPage('a/Form')
+  void touch('choice', () => page.answerOf('a/Scan'))
+  startWith('main')
+  const leaving = logOut(windows[0]!)
+  await settle()
+  dialog().close(1)
+  await leaving
+  expect(loggedIn()).toBe(false)
 })
 
 it('changes the password and asks for a new login', async () => {
   const { bodies, handlers } = serve({ '/admin/updatePassword': { code: 500, message: '原密码不正确' } })
-  const { form, submit } = passwordChange()
+  const page = openPage('my/setPwd')
+  const { form, submit } = passwordChange(page)
   Object.assign(form, { old: '1', next: '2', again: '3' })
   await submit()
   expect([bodies('/admin/updatePassword'), said()]).toEqual([[], ['两次密码不相同请重新输入']])
@@ -79,6 +102,7 @@ it('changes the password and asks for a new login', async () => {
   ])
   dialog().close(0)
   handlers['/admin/updatePassword'] = { code: '200' }
+  await unsent.change('bill/1', () => ({ says: '新建调拨出库 3行' }))
   await submit()
   expect(bodies('/admin/updatePassword')[2]).toEqual({
     userName: 'U01',
@@ -90,14 +114,16 @@ it('changes the password and asks for a new login', async () => {
     unitType: 'HX',
   })
   expect([said().at(-1), open(), loggedIn()]).toEqual(['修改成功请重新登录！', ['login/login'], false])
+  logIn()
+  expect(await unsent.find(), 'the same user finds it all').toHaveLength(1)
 })
 
 it('clears drafts and what is temporary, and keeps the login', async () => {
   const failed = new Error('Read entries failed: locked')
   const files = { download: later, open: later, emptyFolder: () => Promise.reject(failed) }
   loggedInPhone({ files: files as never })
-  runtimeStorage.setItem('lsshuju/Trustee/NKStockInCreate', [1])
-  runtimeStorage.setItem('Buylsshuju', [1])
+  for (const name of ['lsshuju/Trustee/NKStockInCreate', 'Buylsshuju/a', 'RecDraft/a'])
+    await unsent.change(name, () => ({ says: '' }))
   runtimeStorage.setItem('CompanyName', '恒信')
   temporaryStorage.setItem('x', 1)
   const done = clearCache()
@@ -109,5 +135,6 @@ it('clears drafts and what is temporary, and keeps the login', async () => {
   dialog().close(0)
   await done
   expect([runtimeStorage.keys(), temporaryStorage.keys()]).toEqual([['CompanyName'], []])
+  expect((await unsent.find()).map(({ name }) => name)).toEqual(['RecDraft/a'])
   expect(baseStorage.getItem('user')).toBeTruthy()
 })

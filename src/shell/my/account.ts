@@ -2,12 +2,12 @@ import { reactive } from 'vue'
 import { phone } from '../../platform'
 import { atRest, isAtWork, oneAtATime } from '../../lib/busy'
 import { change, outcomeOf } from '../../lib/server'
-import { runtimeStorage, temporaryStorage } from '../../lib/stores'
+import { temporaryStorage, unsent } from '../../lib/stores'
 import { alert, confirmYes, refuse, toast, waiting } from '../../lib/tips'
 import { forgetLogin, storageUser } from '../../lib/user'
 import { aside, startWith, type PageWindow } from '../../lib/windows'
 
-/** Ends the login; nothing of the user stays open or stored, and who comes next has to show who they are. */
+/** Ends the login; nothing of the user stays open, and who comes next has to show who they are. */
 function loginOut() {
   forgetLogin()
   void phone.credentials.lock().catch(() => {})
@@ -15,22 +15,34 @@ function loginOut() {
 }
 
 /** What is on its way has its answer first, so that its user hears what has become of it. */
-export async function logOut(window: PageWindow) {
+async function whatIsOpen(window: PageWindow) {
   if (isAtWork()) await atRest(window)
-  const left = aside.size ? '有单据还没有保存成功，填写的内容不会保留。' : ''
-  if (await confirmYes(left + '退出后您将不能查看个人数据，确定退出？')) loginOut()
+  return aside.size ? '有单据还没有保存成功，填写的内容不会保留。\n' : ''
+}
+
+const drop = (things: readonly { name: string }[]) =>
+  Promise.all(things.map(({ name }) => unsent.change(name, () => undefined).catch(() => {})))
+
+export async function logOut(window: PageWindow) {
+  const open = await whatIsOpen(window)
+  const things = await unsent.find().catch(() => [])
+  const lost = things.map(({ thing }) => thing.says).filter(Boolean)
+  const named = lost.length ? ['以下内容还没有提交到服务器，退出后不会保留：', ...lost, ''].join('\n') : ''
+  if (!(await confirmYes(open + named + '退出后您将不能查看个人数据，确定退出？'))) return
+  void drop(things)
+  loginOut()
 }
 
 const DOUBT = '没有收到答复，密码可能已经修改。下次登录时请先试新密码，不行再用原密码。'
 
-export function passwordChange() {
+/** What isn't on the server yet stays on the phone: the same user finds it all after the next login. */
+export function passwordChange(window: PageWindow) {
   const form = reactive({ old: '', next: '', again: '' })
   const { busy, alone } = oneAtATime()
 
-  const submit = () =>
+  const send = () =>
     alone(async () => {
-      const { old, next, again } = form
-      if (next !== again) return toast('两次密码不相同请重新输入')
+      const { old, next } = form
       const call = change('/admin/updatePassword', ({ dbName, userName }) => ({
         dbName,
         userName,
@@ -45,6 +57,12 @@ export function passwordChange() {
       loginOut()
     })
 
+  async function submit() {
+    if (form.next !== form.again) return toast('两次密码不相同请重新输入')
+    const open = await whatIsOpen(window)
+    if (!open || (await confirmYes(open + '修改密码后需要重新登录，确定修改？'))) await send()
+  }
+
   return { form, busy, submit }
 }
 
@@ -54,8 +72,7 @@ const DRAFTS = ['Buylsshuju', 'lsshuju', 'RewMatInCodes', 'Quotelsshuju', 'SellO
 export async function clearCache() {
   const done = waiting()
   temporaryStorage.clear()
-  for (const key of runtimeStorage.keys())
-    if (DRAFTS.includes(key.split('/')[0] ?? '')) runtimeStorage.removeItem(key)
+  for (const word of DRAFTS) await drop(await unsent.find(word + '/').catch(() => []))
   const failure = await phone.files.emptyFolder('headimg').catch((reason: Error) => reason)
   done()
   if (failure) await alert(failure.message)
