@@ -92,6 +92,37 @@ it('asks so also where no lines are kept, until the next save has an answer', as
   expect(await page.getByText(DOUBT).count()).toBe(0)
 })
 
+/** What browsers may do of what stands on the disk. */
+const disks = {
+  'as it is': () => {},
+  'that is missing': () => Object.defineProperty(window, 'indexedDB', { value: undefined }),
+  'that never answers': () => (indexedDB.open = () => ({}) as IDBOpenDBRequest),
+}
+
+it.each(Object.entries(disks))(
+  'finds again what was typed last before the app was closed, and asks about a save, on a disk %s',
+  async (_, disk) => {
+    const page = await phone.openAsKeeper()
+    await page.addInitScript(disk)
+    await page.goto('about:blank')
+    await page.goto(phone.address + '#/Trustee/NKMoveOutCreate')
+    await fillMoveOut(page)
+    await page.getByLabel('数量').fill('7')
+    await page.reload()
+    await page.getByText('上次没有保存的1行').waitFor()
+    expect(await page.getByLabel('数量').inputValue()).toBe('7')
+    await fillHeader(page)
+    await closeInTheMiddle(page, '/erp/NKMoveOut/Insert')
+    await fillHeader(page)
+    await button(page, '保存').click()
+    await button(page, '仍要保存').click()
+    await page.getByText('创建成功!').last().waitFor()
+    await page.reload()
+    await page.getByText('添加货品').waitFor()
+    expect(await lines(page).count()).toBe(0)
+  },
+)
+
 /** Opens the page in another tab; the goods are there, too. */
 async function openTab(page: Page) {
   // Goods are written down when somebody pauses.
