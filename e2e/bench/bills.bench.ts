@@ -50,8 +50,8 @@ async function withLongBill() {
       ...{ InQuantity: '1.5', VisualUnitQuantity: '0.15', PurchasePrice: '2.5', PurchaseMoney: '3.75' },
     }))
     const user = `${location.origin}/erp HX_ERP U0012`
-    const key = `runtime ${user}/DelegateDeliverlsshuju/Trustee/NKDelegateDeliverCreate`
-    localStorage.setItem(key, JSON.stringify({ title: '', rows }))
+    const key = `disk/${user}/DelegateDeliverlsshuju/Trustee/NKDelegateDeliverCreate 1`
+    localStorage.setItem(key, JSON.stringify({ says: '', page: '1', tab: '1', save: 'none', left: '', rows }))
   })
   await slowCpu(page)
   return page

@@ -3,6 +3,8 @@ import type { DiskTexts, TextStore } from './phone'
 const TEXTS = 'texts'
 /** So long the disk may take. One that says nothing counts as missing until it answers after all. */
 const PATIENCE = 2000
+/** Whoever has written sets another mark here: other tabs hear of texts only. */
+const MARK = 'disk'
 /** Under these names wait texts for which the disk had no room, or no time before the app was closed. */
 const WAITING = 'disk/'
 
@@ -18,26 +20,22 @@ const opened = () =>
 export function textsOnDisk(texts: () => TextStore): DiskTexts {
   let base: IDBDatabase | undefined
   let isSilent = false
+  /** All texts, and the mark that stood there when they were read. While it does, nobody has written. */
+  let known: { texts: Map<string, string>; mark: string | null } | undefined
+  const hasAll = () => known?.mark === texts().get(MARK)
   let last: Promise<unknown> = Promise.resolve()
 
-  function begin(mode: IDBTransactionMode) {
-    const work = base!.transaction(TEXTS, mode, { durability: 'strict' })
-    return [work, work.objectStore(TEXTS)] as const
+  const begin = (mode: IDBTransactionMode) => base!.transaction(TEXTS, mode, { durability: 'strict' })
+  function put(work: IDBTransaction, key: string, text?: string) {
+    const store = work.objectStore(TEXTS)
+    if (text === undefined) store.delete(key)
+    else store.put(text, key)
   }
-
-  async function done<T>(mode: IDBTransactionMode, ask: (texts: IDBObjectStore) => () => T): Promise<T> {
-    if (!base) {
-      base = await opened()
-      // A phone that is short of memory closes it.
-      base.onclose = () => (base = undefined)
-    }
-    const [work, store] = begin(mode)
-    const answer = ask(store)
-    return new Promise<T>((resolve, reject) => {
-      work.oncomplete = () => resolve(answer())
+  const ended = (work: IDBTransaction) =>
+    new Promise<void>((resolve, reject) => {
+      work.oncomplete = () => resolve()
       work.onabort = () => reject(work.error!)
     })
-  }
 
   /** One after the other, so that whoever asks finds what has been written before. */
   function inTurn<T>(work: () => Promise<T>): Promise<T> {
@@ -46,9 +44,19 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
     return turn
   }
 
-  async function inTime<T>(work: Promise<T>): Promise<T> {
+  async function open() {
+    if (base) return
+    base = await opened()
+    // A phone that is short of memory closes it.
+    base.onclose = () => (base = undefined)
+  }
+
+  /** Fails where the disk does, or does not answer. */
+  async function onDisk(work: () => Promise<void>) {
+    if (isSilent) throw new Error('The disk is silent')
+    const working = open().then(work)
     let timer: ReturnType<typeof setTimeout>
-    const late = new Promise<never>((_, reject) => {
+    const silence = new Promise<never>((_, reject) => {
       timer = setTimeout(() => {
         isSilent = true
         reject(new Error('The disk does not answer'))
@@ -58,11 +66,33 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
       clearTimeout(timer)
       isSilent = false
     }
-    work.then(answered, answered)
-    return Promise.race([work, late])
+    working.then(answered, answered)
+    await Promise.race([working, silence])
   }
-  const within: typeof done = (mode, ask) =>
-    isSilent ? Promise.reject(new Error('The disk is silent')) : inTime(done(mode, ask))
+
+  async function readAll() {
+    const mark = texts().get(MARK)
+    const work = begin('readonly')
+    const store = work.objectStore(TEXTS)
+    const [keys, values] = [store.getAllKeys(), store.getAll() as IDBRequest<string[]>]
+    await ended(work)
+    known = { texts: new Map(keys.result.map((key, place) => [String(key), values.result[place]!])), mark }
+  }
+
+  /** Tells the other tabs, and keeps up with what this one has written. */
+  function written(key: string, text?: string) {
+    if (!hasAll()) known = undefined
+    else if (text === undefined) known!.texts.delete(key)
+    else known!.texts.set(key, text)
+    const mark = String(Math.random())
+    try {
+      texts().set(MARK, mark)
+      if (known) known.mark = mark
+    } catch {
+      texts().remove(MARK)
+      known = undefined
+    }
+  }
 
   /** What waits for the disk: a text, or nothing in the place of one that is to go. */
   const waiting = (key: string) => texts().get(WAITING + key)
@@ -72,48 +102,35 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
     else texts().set(WAITING + key, text ?? '')
   }
 
-  /** Other tabs hear of texts only. */
-  function tell() {
-    try {
-      texts().set('disk', String(Math.random()))
-    } catch {
-      // They look again before they save.
-    }
-  }
-
   return {
     find: beginning =>
       inTurn(async () => {
-        const found = await within('readonly', store => {
-          const range = IDBKeyRange.bound(beginning, beginning + '\uffff')
-          const [keys, values] = [store.getAllKeys(range), store.getAll(range) as IDBRequest<string[]>]
-          return () => keys.result.map((key, place) => [String(key), values.result[place]!] as const)
-        }).catch(() => [])
-        const all = new Map(found)
+        if (!hasAll()) await onDisk(readAll).catch(() => (known = undefined))
+        const all = new Map(known?.texts)
         for (const name of texts().keys())
-          if (name.startsWith(WAITING + beginning)) {
-            const key = name.slice(WAITING.length)
-            all.set(key, waiting(key)!)
-          }
-        return [...all].filter(([, text]) => text).sort(([one], [other]) => (one < other ? -1 : 1))
+          if (name.startsWith(WAITING)) all.set(name.slice(WAITING.length), texts().get(name)!)
+        return [...all]
+          .filter(([key, text]) => text && key.startsWith(beginning))
+          .sort(([one], [other]) => (one < other ? -1 : 1))
       }),
     change: (key, make) =>
       inTurn(async () => {
         const waits = waiting(key)
         let former = waits ?? undefined
+        let text: string | undefined
         try {
-          await within('readwrite', store => {
-            const asked = store.get(key) as IDBRequest<string | undefined>
+          await onDisk(async () => {
+            const work = begin('readwrite')
+            const asked = work.objectStore(TEXTS).get(key) as IDBRequest<string | undefined>
             asked.onsuccess = () => {
               former ??= asked.result
-              const text = make(former || undefined)
-              if (text === undefined) store.delete(key)
-              else store.put(text, key)
+              text = make(former || undefined)
+              put(work, key, text)
             }
-            return () => {}
+            await ended(work)
           })
           if (waits !== null) texts().remove(WAITING + key)
-          tell()
+          written(key, text)
         } catch {
           wait(key, make(former || undefined))
         }
@@ -126,9 +143,8 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
       }
       // Of some browsers this is all that is left of the last moment.
       if (!base) return
-      const [work, store] = begin('readwrite')
-      if (text === undefined) store.delete(key)
-      else store.put(text, key)
+      const work = begin('readwrite')
+      put(work, key, text)
       work.commit()
     },
   }
