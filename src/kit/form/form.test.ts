@@ -701,7 +701,7 @@ describe('a stored bill being changed', () => {
     const { MainTable } = stored.data
     const stages = []
     for (const asCited of [true, undefined]) {
-      const definition = { ...cite, batch: { limited: true, asCited } }
+      const definition = { ...cite, batch: { asCited } }
       const handlers = { '/X/Cite': { code: 200, data: { MainTable } } }
       const { form } = await start(definition, handlers, 'a/XCite', { id: '7' })
       stages.push(form.state.stage)
