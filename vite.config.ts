@@ -4,7 +4,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoServers } from './demo/index.ts'
 import { protection } from './scripts/protection.ts'
-import { release } from './scripts/release.ts'
+import { OLDEST, release } from './scripts/release.ts'
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
   version: string
@@ -33,7 +33,7 @@ export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [vue({ features: { optionsAPI: false } }), protection(), demoServers(), loader(), release()],
   build: {
-    target: 'es2022',
+    target: OLDEST,
     modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {

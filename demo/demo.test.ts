@@ -258,6 +258,20 @@ it('leaves on offer what has not been scanned of a document, and takes no packag
   expect(left()).toEqual([one.quantity + other.quantity])
 })
 
+it('offers a received document no more, though one of its lines was closed', () => {
+  const receive = (action: string, body: Row) => call('/SNTransferIn/' + action, body)
+  const open = () => [1, 2, 3].flatMap(page => rows(receive('ReferClientOut', { page })))
+  const isHalfClosed = ({ InOutMainID: id }: Row) => {
+    const lines = tables(receive('getClientOutOne', { id })).SubTable!
+    const goods = (closed: boolean) =>
+      lines.filter(line => !!line.ClosedownFlag === closed).map(({ MatInCode }) => MatInCode)
+    return goods(true).some(code => goods(false).includes(code))
+  }
+  const { InOutMainID } = open().find(isHalfClosed)!
+  expect(receive('ClientOutCreate', { InOutMainID })).toMatchObject(success)
+  expect(open().map(row => row.InOutMainID)).not.toContain(InOutMainID)
+})
+
 const pick = (row: Row, keys: string) =>
   Object.fromEntries(keys.split(/\s+/).map(key => [key, text(row[key])]))
 const lines = (data: Row[], table = 'data') => JSON.stringify({ title: '', [table]: data })

@@ -35,9 +35,12 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
   await scan(second.code)
   await page.locator('.scan-list li').nth(1).waitFor()
   await button(page, '确定').click()
-  // The scanner is left before the server knows the code.
-  await phone.trouble('/erp/ScanningBar', { delay: 1500 })
+  await phone.trouble('/erp/ScanningBar', { status: 502, times: 1 })
   await scan(third.code)
+  await expect.poll(() => field.inputValue()).toBe(third.code)
+  // What a hand types takes its place. The scanner is left without Enter, and before the server knows the code.
+  await phone.trouble('/erp/ScanningBar', { delay: 1500 })
+  await page.keyboard.type(third.code, { delay: 90 })
   await button(page, '完成').click()
   await page.locator('.batch-lines li').nth(2).waitFor()
 })

@@ -87,11 +87,14 @@ it('turns the phone into a terminal that reports pieces', async () => {
     ...['GJ260400010011', 'GJ260400010012'],
   ])
 
+  // A hand that has typed a code need not press Enter.
+  await page.keyboard.type('GJ260400010010', { delay: 90 })
   await button(page, '扫码').click()
   await refuse(page, PACKAGE)
   await refuse(page, TASK)
   await page.getByText('条码:' + PIECE).waitFor({ timeout: 15_000 })
   await button(page, '返回').click()
+  await page.locator('.station-piece').nth(1).getByText('GJ260400010010').waitFor()
   await page.locator('.station-piece').first().getByText(PIECE).waitFor()
   expect(await waitsForScans()).toBe(true)
 })

@@ -4,6 +4,9 @@ import { join } from 'node:path'
 import { strToU8, zipSync, type Zippable } from 'fflate'
 import { build, type Plugin } from 'vite'
 
+/** The browsers of the oldest phones that the README names. */
+export const OLDEST = ['safari16', 'chrome103', 'firefox112']
+
 const publicKey = (key: string) =>
   createPublicKey(key).export({ type: 'spki', format: 'der' }).subarray(-32).toString('base64')
 
@@ -40,7 +43,7 @@ function buildWorker(folder: string, version: string, names: string[]) {
       outDir: folder,
       emptyOutDir: false,
       copyPublicDir: false,
-      target: 'es2022',
+      target: OLDEST,
       rolldownOptions: {
         input: 'src/platform/worker.ts',
         output: { format: 'iife', entryFileNames: 'worker.js' },

@@ -102,15 +102,16 @@ function leftOf(sources: Source[], book: Book, cite: Cite, upstream: Book, own?:
   const cited = citedOf(book, cite, own)
   const left = new Map<Row, number>()
   for (const { document, lines } of sources)
-    for (const line of lines)
+    // What has been scanned is of the lines that are open.
+    for (const line of lines.filter(({ ClosedownFlag }) => cite.closed || !ClosedownFlag))
       left.set(line, Math.max(0, rounded(Number(line[quantity]) - cited(document.id, line[id]), 4)))
   takeScanned(left, sources, book, cite, own)
   /** Whoever takes goods looks for them, and not for the product that they are for. */
   const ofProduct = cite.lines ? '' : 'MaterialCode MaterialSortCode'
   return sources.flatMap(source => {
     const lines = source.lines
+      .filter(line => left.get(line))
       .map(line => ({ ...line, [quantity]: left.get(line)!, MayReferQuantity: left.get(line)! }))
-      .filter(line => line.MayReferQuantity > 0 && (cite.closed || !(line as Row).ClosedownFlag))
     const row = { ...without(ofProduct, source.row), MayReferQuantity: sumOf(lines, 'MayReferQuantity') }
     return lines.length ? [{ ...source, lines, row }] : []
   })

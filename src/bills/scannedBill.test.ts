@@ -92,7 +92,11 @@ it.each([
   const server = serve({ '/X/NoteCreate': note, '/X/getOne': saved, '/ServerData': batch(5) })
   const { form, scan, save } = await openForm(page, extras)
   form.values.BaccCode ||= 'K3'
-  expect(await scan()).toMatchObject({ BaccCode: header.BaccCode, BillCode: 'NK11' })
+  const judged = await scan()
+  expect(judged).toMatchObject({ BaccCode: header.BaccCode, BillCode: 'NK11' })
+  expect(judged.LimitMaterialTable, "a document's goods alone").toEqual(
+    'id' in extras ? [{ MatInCode: 'M1' }] : undefined,
+  )
   await save()
   const [body] = server.bodies(path)
   const map = { BillDate: dates.today(), ...header }

@@ -110,7 +110,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       kit.form<Key>(({ code }) => {
         const common = {
           ...form(differs, { key: 'id', label: '' }),
-          batch: { ...judgedBy(differs), limited: true },
+          batch: judgedBy(differs),
         }
         return Object.hasOwn(actions, String(code))
           ? {

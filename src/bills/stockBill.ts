@@ -173,7 +173,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
         lines: asCited ? undefined : scannedLines(ofBatch),
-        batch: { limited: true, asCited, figures: scannedFigures },
+        batch: { asCited, figures: scannedFigures },
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 

@@ -20,7 +20,8 @@ function typing(value: string, selected: [from: number, to: number], ended: (tex
   const press = (key: string) => listeners.keydown({ key, timeStamp } as KeyboardEvent)
   return {
     /** The scanner ends its code with a key. */
-    enter() {
+    enter(after = 0) {
+      timeStamp += after
       press('Enter')
       return textOf(target as HTMLInputElement)
     },
@@ -94,13 +95,28 @@ it.each([
   expect(ended).not.toHaveBeenCalled()
 })
 
-it('lets no silence end the codes of a scanner that has ended one with a key', () => {
-  const ended = vi.fn()
-  const first = typing('', [0, 0], ended)
-  first.type(scanned)
+const hesitating: Key[] = [...scanned.slice(0, 9), [CODE[9]!, 400], ...scanned.slice(10)]
+
+it.each([
+  ['has ended one with a key', scanned],
+  ['has ended the rest of one with a key', hesitating],
+])('lets no silence end the codes of a scanner that %s', (_, keys) => {
+  const first = typing('', [0, 0], () => {})
+  first.type(keys)
   first.enter()
+  const ended = vi.fn()
   const { type, enter } = typing('', [0, 0], ended)
-  type(scanned)
+  type(hesitating)
   type([['-', 1000], ...typedIn('20', 8)])
   expect([enter(), ended.mock.calls]).toEqual([CODE + '-20', []])
+})
+
+it('learns nothing from a hand that ends with a key what it has typed quickly', () => {
+  const ended = vi.fn()
+  const hand = typing('', [0, 0], ended)
+  hand.type(typedIn(CODE.slice(0, 3), 20))
+  hand.enter(90)
+  typing('', [0, 0], ended).type(scanned)
+  vi.advanceTimersByTime(1000)
+  expect(ended.mock.calls).toEqual([[CODE]])
 })

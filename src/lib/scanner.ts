@@ -17,6 +17,8 @@ let endsWithKey = false
 export function scannerInto(ended: (field: HTMLInputElement) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let isCode = false
+  /** What a scanner has typed after a pause within its code; no hand ends that as fast with a key. */
+  let isRest = false
   /** When the key was pressed whose letter comes next: a busy page gets to know of it later. */
   let pressed: number | undefined
   /** What one hand or scanner types: when it began and went on, and how many letters stood before it and behind it. */
@@ -27,7 +29,7 @@ export function scannerInto(ended: (field: HTMLInputElement) => void) {
 
   function forget() {
     clearTimeout(timer)
-    isCode = false
+    isCode = isRest = false
     typed = undefined
   }
 
@@ -36,7 +38,8 @@ export function scannerInto(ended: (field: HTMLInputElement) => void) {
       keydown({ key, timeStamp }: KeyboardEvent) {
         const isLetter = key.length === 1 || key === 'Unidentified'
         pressed = isLetter ? timeStamp : undefined
-        endsWithKey ||= isCode && /^(Enter|Tab)$/.test(key)
+        const isAtOnce = isRest && timeStamp - typed!.last <= LETTER
+        endsWithKey ||= (isCode || isAtOnce) && /^(Enter|Tab)$/.test(key)
       },
       beforeinput({ target, timeStamp }: Event) {
         const field = target as HTMLInputElement
@@ -60,7 +63,8 @@ export function scannerInto(ended: (field: HTMLInputElement) => void) {
         if (!typed || (event as InputEvent).inputType?.startsWith('delete')) return forget()
         typed.last = now
         const { length } = lettersIn(field)
-        isCode = length >= SHORTEST && isQuick(length)
+        isRest = length > 1 && isQuick(length)
+        isCode = length >= SHORTEST && isRest
         if (isCode && !endsWithKey) timer = setTimeout(() => ended(field), SILENCE)
       },
     },

@@ -138,8 +138,9 @@ export class PageWindow {
     return (this.host ?? this) === windows.at(-1)
   }
 
+  /** What a page consists of is asked before the page itself, which hands over what it has been told by then. */
   beforeBack(hook: BackHook) {
-    this.hooks.push(hook)
+    this.hooks.unshift(hook)
   }
 
   /** Something now lies above the page: going back closes it first. */

@@ -64,7 +64,7 @@ async function ownReader(): Promise<Reader> {
         worker.onmessage = ({ data }: MessageEvent<Code[] | undefined>) =>
           data ? resolve(data) : reject(new Error('扫码组件没有加载，请检查网络'))
         worker.onerror = () => reject(new Error('扫码组件没有加载，请检查网络'))
-        worker.postMessage({ picture, formats: FORMATS }, [picture.data.buffer])
+        worker.postMessage({ picture, formats: FORMATS }, [picture.data.buffer as ArrayBuffer])
       }),
     close: () => worker.terminate(),
   }

@@ -12,5 +12,7 @@ export interface CameraDefinition {
   title: string
   /** The button at the foot with which the page is left. */
   leaves?: string
+  /** It takes nothing then, not even what stands in the field. */
+  cancels?: true
   reads(window: PageWindow): Reading
 }

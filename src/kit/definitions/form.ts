@@ -140,8 +140,6 @@ export type Body = (header: Row, tables: Record<string, Row[]>) => object
 export interface BatchDefinition {
   /** The kind of bill, for servers that judge the codes by it. */
   billCode?: string
-  /** Only the goods of the cited lines may be scanned. */
-  limited?: boolean
   /** The cited goods are taken over as they are, and none is scanned. */
   asCited?: boolean
   /** The header's field by which the codes are judged too. */

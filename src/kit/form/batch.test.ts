@@ -5,7 +5,7 @@ import { windows, type PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
 import { notZero } from './checks'
 import type { Values } from '../definitions/field'
-import { inserts, updates, type FormDefinition, type BatchDefinition } from '../definitions/form'
+import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { number } from '../fields'
 import type { Visit } from '../scan/visit'
 import { openForm } from '../testing'
@@ -18,7 +18,7 @@ const holds = (codes: string[], lines: Row[] = codes.map(MatInCode => ({ MatInCo
 })
 
 let bill: PageWindow
-const open = (definition: BatchDefinition, header?: Values) =>
+const open = (definition: Parameters<typeof scanBatch>[0], header?: Values) =>
   scanBatch(definition, bill, header, 'InOutSubID')
 
 const toSave = async (batch: ReturnType<typeof open>) =>
@@ -221,7 +221,7 @@ describe('a form whose lines are scanned', () => {
 
   it('does not take the goods of a cited document for scanned ones', async () => {
     const server = serve({ '/X/Cite': cited })
-    const page = { definition: { ...scanned, cites: '/X/Cite', batch: { limited: true } } }
+    const page = { definition: { ...scanned, cites: '/X/Cite' } }
     const { save } = await openForm(page, { id: '5' })
     expect(await save()).toEqual(['请选择货品'])
     expect(server.bodies('/X/Insert')).toEqual([])
@@ -362,7 +362,7 @@ describe('a form whose lines are scanned', () => {
 
   it('comes back only for the document for which it was scanned, and goes when it is emptied', async () => {
     serve({ '/X/Cite': cited, '/ServerData': holds(['A']) })
-    const definition = { ...scanned, cites: '/X/Cite', batch: { limited: true } }
+    const definition = { ...scanned, cites: '/X/Cite' }
     const open = (id: string) => openForm({ definition }, { id }, openPage('a/Cite', { id }))
     const { scan, window } = await open('5')
     await scan()

@@ -29,11 +29,16 @@ async function contentOf(Guid: string) {
   return { codes: rowsOf(codes), lines: rowsOf(lines) }
 }
 
+interface Limited extends BatchDefinition {
+  /** Only the goods of the bill's document may be scanned. */
+  limited?: boolean
+}
+
 /**
  * The scanned codes behind a bill, and the lines that the server makes of them. The bill is saved with the
  * batch's id and without lines. `header` holds the values of the bill's form, `number` numbers its lines.
  */
-export function scanBatch(definition: BatchDefinition, window: PageWindow, header: Values = {}, number = '') {
+export function scanBatch(definition: Limited, window: PageWindow, header: Values = {}, number = '') {
   const state = shallowReactive({
     Guid: '',
     codes: [] as Row[],

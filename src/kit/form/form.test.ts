@@ -599,8 +599,9 @@ describe('a stored bill being changed', () => {
   it('sends back what it does not change, and removes the one line it was told to', async () => {
     const { server, told, table, lines, save } = await open()
     expect(lines[0]!.row.PurchaseMoney, 'money shows as it is sent').toBe('7.50')
-    void table.delect(lines[1]!)
-    await answerDialog(1)
+    const asked = lines[1]!
+    for (let tap = 0; tap < 2; tap++) void table.delect(asked)
+    for (let tap = 0; tap < 2; tap++) await answerDialog(1)
     expect([await save(), told.mock.calls.length]).toEqual([['修改成功!'], 1])
     const [sent] = server.bodies('/X/Update')
     expect(sent!.map).toMatchObject({
@@ -625,6 +626,7 @@ describe('a stored bill being changed', () => {
     ['looked at', false, () => {}],
     ['typed into', true, ({ line }) => line(0).type('InQuantity', '3')],
     ['as they were again', false, ({ line }) => ['3', '2'].map(text => line(0).type('InQuantity', text))],
+    ['somewhere else', true, ({ line }) => line(0).choose('LocationCode', { code: 'L2', name: '二排' })],
     ['fewer', true, ({ table, lines }) => [table.delect(lines[0]!), answerDialog(1)][1]],
   ])('knows whether its lines have been changed: %s', async (_, expected, work) => {
     const begun = await open()
@@ -726,7 +728,7 @@ describe('a stored bill being changed', () => {
     const { MainTable } = stored.data
     const stages = []
     for (const asCited of [true, undefined]) {
-      const definition = { ...cite, batch: { limited: true, asCited } }
+      const definition = { ...cite, batch: { asCited } }
       const handlers = { '/X/Cite': { code: 200, data: { MainTable } } }
       const { form } = await start(definition, handlers, 'a/XCite', { id: '7' })
       stages.push(form.state.stage)

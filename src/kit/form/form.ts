@@ -61,7 +61,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
-  const batch = definition.batch && scanBatch(definition.batch, window, values, definitions[0]?.place)
+  const limited = !!(corrects ?? definition.cites)
+  const batch =
+    definition.batch && scanBatch({ ...definition.batch, limited }, window, values, definitions[0]?.place)
   const unsaved = unsavedBill(definition, window, () =>
     batch ? batch.kept() : linesKept(tables.filter(({ definition: { draft } }) => draft)),
   )

@@ -18,6 +18,7 @@ export const oneCode = (title: string, leaves: string) =>
   cameraPage({
     title,
     leaves,
+    cancels: true,
     reads: window => ({
       take(code) {
         window.answer = code
