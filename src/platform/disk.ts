@@ -94,46 +94,53 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
     }
   }
 
-  /** What waits for the disk: a text, or nothing in the place of one that is to go. */
-  const waiting = (key: string) => texts().get(WAITING + key)
+  /** Lets a text wait for the disk, or nothing in the place of one that is to go. */
   function wait(key: string, text?: string) {
     // On a disk that is not there nothing is in the way.
     if (text === undefined && !base && !isSilent) texts().remove(WAITING + key)
     else texts().set(WAITING + key, text ?? '')
   }
 
+  const change: DiskTexts['change'] = (key, make) =>
+    inTurn(async () => {
+      const waits = texts().get(WAITING + key)
+      let former = waits ?? undefined
+      let text: string | undefined
+      try {
+        await onDisk(async () => {
+          const work = begin('readwrite')
+          const asked = work.objectStore(TEXTS).get(key) as IDBRequest<string | undefined>
+          asked.onsuccess = () => {
+            former ??= asked.result
+            text = make(former || undefined)
+            put(work, key, text)
+          }
+          await ended(work)
+        })
+        if (waits !== null) texts().remove(WAITING + key)
+        written(key, text)
+      } catch {
+        wait(key, make(former || undefined))
+      }
+    })
+
   return {
+    change,
     find: beginning =>
       inTurn(async () => {
         if (!hasAll()) await onDisk(readAll).catch(() => (known = undefined))
         const all = new Map(known?.texts)
-        for (const name of texts().keys())
-          if (name.startsWith(WAITING)) all.set(name.slice(WAITING.length), texts().get(name)!)
+        for (const name of texts().keys()) {
+          if (!name.startsWith(WAITING)) continue
+          const key = name.slice(WAITING.length)
+          const text = texts().get(name)!
+          all.set(key, text)
+          // Nobody comes back to what is to go.
+          if (!text && known) void change(key, () => undefined)
+        }
         return [...all]
           .filter(([key, text]) => text && key.startsWith(beginning))
           .sort(([one], [other]) => (one < other ? -1 : 1))
-      }),
-    change: (key, make) =>
-      inTurn(async () => {
-        const waits = waiting(key)
-        let former = waits ?? undefined
-        let text: string | undefined
-        try {
-          await onDisk(async () => {
-            const work = begin('readwrite')
-            const asked = work.objectStore(TEXTS).get(key) as IDBRequest<string | undefined>
-            asked.onsuccess = () => {
-              former ??= asked.result
-              text = make(former || undefined)
-              put(work, key, text)
-            }
-            await ended(work)
-          })
-          if (waits !== null) texts().remove(WAITING + key)
-          written(key, text)
-        } catch {
-          wait(key, make(former || undefined))
-        }
       }),
     putNow(key, text) {
       try {

@@ -72,6 +72,8 @@ export function unsavedBill(
 ) {
   const place = placeOf(definition, window)
   const opened = turn
+  /** Nothing is written for the next user. */
+  const isOwn = () => opened === turn
   const page = newMark()
   let tab = newMark()
   let name = `${place} ${page}`
@@ -102,8 +104,7 @@ export function unsavedBill(
   async function write(other = (theirs: UnsavedBill): UnsavedBill => theirs) {
     clearTimeout(timer)
     timer = undefined
-    // Nothing is written for the next user.
-    if (!place || opened !== turn) return true
+    if (!place || !isOwn()) return true
     let isOurs = true
     const put = (own?: UnsavedBill) =>
       unsent.change<UnsavedBill>(name, now => ((isOurs = isHeld(now)) ? own : other(now!)))
@@ -127,6 +128,7 @@ export function unsavedBill(
     else void write()
   }
   function changed() {
+    if (!place) return
     lastChange = Date.now()
     timer ??= setTimeout(writeInPause, PAUSE)
   }
@@ -203,7 +205,7 @@ export function unsavedBill(
     /** Writes what is still waiting, when the page is left. */
     leave: () => void (timer && write()),
     /** Writes what is still waiting, when the app is closed. */
-    close: () => void (timer && unsent.putNow(name, whole())),
+    close: () => void (timer && isOwn() && unsent.putNow(name, whole())),
   }
 }
 
