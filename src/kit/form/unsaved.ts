@@ -5,6 +5,7 @@ import { tabStorage, unsent, type Unsent } from '../../lib/stores'
 import { alert, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { FormDefinition } from '../definitions/form'
+import type { Batch } from './batch'
 
 /** What somebody has put on a bill: the lines of its tables, or its scanned codes. */
 export interface Content {
@@ -12,7 +13,7 @@ export interface Content {
   /** The lines of further tables. */
   more?: Row[][]
   /** The batches that may hold its codes, the latest first. */
-  batches?: string[]
+  batches?: Batch[]
 }
 
 /** What has become of the save of a bill. */
