@@ -1,4 +1,4 @@
-import { codeAfterCode, fromMaster, typedOr, when, type CodeRead, type Effect } from '../kit'
+import { codeAfterCode, fromMaster, tellWaiting, typedOr, when, type CodeRead, type Effect } from '../kit'
 import { sum, type Amount } from '../lib/numbers'
 import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
@@ -77,5 +77,8 @@ export const UCCombineCreate = bill.create({
     },
     goodsTable('合包货品信息'),
   ],
-  effects: (['lines added', 'lines back', 'line removed'] as const).map(moment => when(moment, tellsGoods)),
+  effects: [
+    ...(['lines added', 'lines back', 'line removed'] as const).map(moment => when(moment, tellsGoods)),
+    when('lines back', () => tellWaiting('BarManage/UCCombineSaoma')),
+  ],
 })

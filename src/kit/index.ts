@@ -78,7 +78,8 @@ export {
 } from './form/bodies'
 export { fillable } from './kinds'
 
-export { codeAfterCode, oneCode, type CodeRead, type CodesRead } from './scan/camera'
+export { codeAfterCode, oneCode, tellWaiting, type CodeRead, type CodesRead } from './scan/camera'
+export { codesLeft, goesOut, isDone, scannedCode, waitsAgain, type ScannedCode } from './scan/codes'
 
 /** For pages that no definition fits. */
 export { carryOut, tellOutcome, type Action } from './actions'

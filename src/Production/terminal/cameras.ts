@@ -1,6 +1,7 @@
 import { codeAfterCode } from '../../kit'
 import { post } from '../../lib/server'
 import { identity, terminalId } from '../../lib/user'
+import { ownStation, PIECES } from './station'
 
 const doubt = (done: string) => `没有收到答复，此条码可能已经${done}。请返回核对后再决定是否重扫。`
 
@@ -25,4 +26,9 @@ export const saoma2 = codeAfterCode({
   },
   lists: '条码:',
   doubt: doubt('报工'),
+  leftTo: {
+    place: PIECES,
+    takes: () => ownStation().isUnmanned(),
+    goOn: () => void ownStation().takeUp(),
+  },
 })

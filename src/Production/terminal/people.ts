@@ -11,10 +11,12 @@ import {
   required,
   shown,
   unsent,
+  when,
   whenever,
   type Checks,
   type Effect,
 } from '../../kit'
+import { ownStation } from './station'
 import { terminalPage } from './terminalPage'
 
 const manned = ({ terminal, rows }: Terminal) => !!terminal && rows.length > 0
@@ -127,7 +129,11 @@ export const SCPersonBindingEdit = form(({ id }) => {
     sources: { PersonCode: '', PersonName: '', ProductTeamCode: '', ProductTeamName: '' },
     checks,
     large: true,
-    effects: [whenever(card, bringsPerson(begins + 'Person')), whenever(work, bringsMode)],
+    effects: [
+      when('loaded', () => ownStation().reportAll()),
+      whenever(card, bringsPerson(begins + 'Person')),
+      whenever(work, bringsMode),
+    ],
     saves: { path: saves, done: '操作完成!', then: 'close' },
   }
 })

@@ -1,11 +1,11 @@
 import { shallowReactive } from 'vue'
-import { isTouched, touch } from '../../lib/busy'
-import { change, codeOf, hasNetwork, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
-import { alert } from '../../lib/tips'
+import { codesLeft, goesOut, isDone, scannedCode, waitsAgain, type ScannedCode } from '../../kit'
+import { isTouched, touch, untouched } from '../../lib/busy'
+import { change, codeOf, hasNetwork, NoAnswer, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
+import { alert, confirmYes } from '../../lib/tips'
 import { inOwnTurn, turn } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
-import { goesOut, isDone, piecesLeft, scannedPiece, waitsAgain, type Piece } from './pieces'
 
 /** What has become of a scanned code. */
 export interface Result {
@@ -19,6 +19,8 @@ export interface Result {
 const READING = 3000
 /** So long a code waits that could not be sent. */
 const PAUSE = 3000
+/** Where pieces wait. */
+export const PIECES = 'piece'
 const DOUBT = '没有收到答复，可能已经报工，请核对工件信息'
 
 /** Reports pieces as fast as they are scanned: codes wait for their turn, not the hand that scans. */
@@ -28,7 +30,7 @@ function newStation() {
     /** The pieces reported so far, the last one first. */
     pieces: [] as Row[],
     /** The first of these is being reported, the others wait. */
-    queue: [] as Piece[],
+    queue: [] as ScannedCode[],
     /** There is no network: they are sent when it is back. */
     offline: false,
     /** They outlive the app. */
@@ -36,8 +38,8 @@ function newStation() {
     /** The last one first. */
     results: [] as Result[],
   })
-  let page: PageWindow
-  const isOpen = () => windows.includes(page)
+  let page: PageWindow | undefined
+  const isOpen = () => !!page && windows.includes(page)
 
   /** Each answer brings all pieces; one that has been overtaken brings too few. */
   let asked = 0
@@ -56,11 +58,17 @@ function newStation() {
   }
   const refresh = () => show('/RefreshBar').catch(report)
 
+  /** What is refused while nobody is on duty waits for whoever comes. */
+  async function isUnmanned() {
+    await refresh()
+    return !codeOf(state.terminal?.BindingPerson)
+  }
+
   /** What went well makes room soon; what did not stays, beside others, until it has been read and work goes on. */
   function say(is: Result['is'], text: string, code: string) {
     if (!isOpen()) return is === 'bad' ? void alert(`${code}：${text}`) : undefined
     const result: Result = { is, text, code }
-    state.results = [result, ...state.results.filter(({ is }) => is === 'bad')]
+    state.results = [result, ...state.results.filter(other => other.is === 'bad' && other.code !== code)]
     setTimeout(() => {
       result.read = true
       if (is === 'good') state.results = state.results.filter(other => other !== result)
@@ -70,7 +78,7 @@ function newStation() {
   const dropRead = () => (state.results = state.results.filter(({ read }) => !read))
 
   /** Whether the piece has been dealt with. */
-  async function send(piece: Piece) {
+  async function send(piece: ScannedCode) {
     state.offline = !hasNetwork()
     if (state.offline) return false
     if (!(await inOwnTurn(goesOut(piece)))) {
@@ -83,11 +91,9 @@ function newStation() {
     const call = change('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
     const { is, reason, answer } = await outcomeOf(call)
     state.offline = is === 'undone'
-    if (state.offline) {
-      waitsAgain(piece)
-      return false
-    }
-    isDone(piece)
+    const stays = state.offline || (is === 'refused' && (await isUnmanned()))
+    if (stays) waitsAgain(piece)
+    else isDone(piece)
     if (is === 'done') {
       const pieces = answer?.data?.SubTable
       bring(question, pieces)
@@ -97,32 +103,51 @@ function newStation() {
     } else if (is === 'unsure') {
       say('bad', DOUBT, code)
       void refresh()
-    } else say('bad', reason, code)
-    return true
+    } else if (is === 'refused') say('bad', reason, code)
+    return !stays
   }
 
-  /** Without network it ends when the page is left: who comes back finds what waits. */
   async function work() {
-    while (state.queue.length && (isOpen() || !state.offline))
-      if (await send(state.queue[0]!)) state.queue = state.queue.slice(1)
-      else await new Promise(resolve => setTimeout(resolve, PAUSE))
+    while (state.queue.length && (await send(state.queue[0]!))) state.queue = state.queue.slice(1)
   }
-  const goOn = () => (isTouched(page.path) ? undefined : touch(page.path, work))
+  let working: Promise<void> | undefined
+  /** Reports what waits, as far as that is possible now. Without network the page tries again; who has left it comes back. */
+  const goOn = () =>
+    (working ??= touch('pieces', work).finally(() => {
+      working = undefined
+      if (state.offline) setTimeout(() => isOpen() && void goOn(), PAUSE)
+    }))
 
-  /** Goes on where the app was closed. What was on its way then may have been reported. */
-  async function takeUp() {
-    const { waiting, unsure } = await inOwnTurn(piecesLeft())
-    for (const piece of unsure) {
+  /** Finds what the camera has left, or the app when it was closed. What was on its way then may have been reported. */
+  async function collect() {
+    const { queue } = state
+    const { waiting, unsure } = await inOwnTurn(codesLeft(PIECES))
+    // Some may have been reported meanwhile.
+    const known = new Set([...queue, ...state.queue].map(({ name }) => name))
+    const isNew = ({ name }: ScannedCode) => !known.has(name)
+    for (const piece of unsure.filter(isNew)) {
       say('bad', DOUBT, piece.code)
       isDone(piece)
     }
-    state.queue = [...state.queue, ...waiting]
-    void goOn()
+    state.queue = [...state.queue, ...waiting.filter(isNew)]
   }
-  takeUp().catch(() => {})
+  async function takeUp() {
+    // The camera tells when its last code has been answered.
+    if (!isTouched(PIECES)) await collect()
+    await goOn()
+  }
+
+  const theirCodes = () => state.queue.map(({ code }) => '\n' + code).join('')
+  async function giveUp() {
+    const text = '终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。要放弃这些单件吗？'
+    if (!(await confirmYes(text + theirCodes()))) return
+    state.queue.forEach(isDone)
+    state.queue = []
+  }
 
   return {
     state,
+    takeUp,
     openOn(window: PageWindow) {
       page = window
       window.beforeBack(() => {
@@ -130,16 +155,28 @@ function newStation() {
         if (state.offline) void alert(left)
       })
       dropRead()
-      void goOn()
+      takeUp().catch(() => {})
     },
     start: () => show('/getOne', page),
     refresh,
     take(code: string) {
-      const piece = scannedPiece(code)
+      const piece = scannedCode(PIECES, code)
       void piece.isKept.then(is => (state.kept = is))
       dropRead()
       state.queue = [...state.queue, piece]
       return goOn()
+    },
+    isUnmanned,
+    /** Pieces count for whoever is on duty: what waits is reported before that changes. */
+    async reportAll() {
+      await untouched(PIECES, windows.at(-1)!)
+      await collect()
+      if (!state.queue.length) return
+      if ((await isUnmanned()) && state.terminal) return giveUp()
+      await goOn()
+      const { length } = state.queue
+      const left = `还有${length}件没有报工，恢复网络后才能保存：${theirCodes()}`
+      if (length) throw new NoAnswer('pieces wait', true, left)
     },
   }
 }
@@ -148,8 +185,13 @@ let station: ReturnType<typeof newStation> | undefined
 let ofTurn = 0
 
 /** The station belongs to a login, not to a page: pieces go on being reported when that is left. */
-export function pieceStation(window: PageWindow) {
+export function ownStation() {
   if (!station || ofTurn !== turn) [station, ofTurn] = [newStation(), turn]
+  return station
+}
+
+export function pieceStation(window: PageWindow) {
+  const station = ownStation()
   station.openOn(window)
   return station
 }

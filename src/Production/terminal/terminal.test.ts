@@ -3,7 +3,7 @@ import type { Page } from '../../lib/pages'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
-import type { FormDefinition } from '../../kit'
+import { codesLeft, goesOut, type FormDefinition } from '../../kit'
 import type { CameraDefinition } from '../../kit/definitions/camera'
 import type { Row } from '../../lib/server'
 import type { TerminalDefinition } from './definition'
@@ -11,9 +11,9 @@ import { SCDeviceBinding, SCDeviceRegister } from './devices'
 import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
-import { goesOut, piecesLeft } from './pieces'
-import { pieceStation } from './station'
-import { later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
+import { PIECES, pieceStation } from './station'
+import { windows } from '../../lib/windows'
+import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
 const main = (...MainTable: object[]) => ({ code: '200', data: { MainTable } })
@@ -219,8 +219,15 @@ describe('reporting pieces', () => {
   const answered = () => vi.advanceTimersByTimeAsync(0)
   const piece = (BarPartNumber: string) => ({ BarPartNumber })
   const done = (...SubTable: object[]) => ({ code: 200, data: { SubTable } })
-  function start(handler: unknown) {
-    const server = serve({ '/SCUnbindBarBrush/ScanningBar': handler })
+  const onDuty = (BindingPerson: string, ...SubTable: object[]) => ({
+    code: 200,
+    data: { MainTable: [{ BindingPerson }], SubTable },
+  })
+  function start(handler: unknown, there = onDuty('刘')) {
+    const server = serve({
+      '/SCUnbindBarBrush/ScanningBar': handler,
+      '/SCUnbindBarBrush/RefreshBar': there,
+    })
     const window = openPage('Production/SCUnbindBarBrush')
     const station = pieceStation(window)
     const results = () => station.state.results.map(({ text, code }) => `${text} ${code}`)
@@ -233,7 +240,8 @@ describe('reporting pieces', () => {
   it('takes codes at any time, and sends them in turn', async () => {
     const slow = later()
     const answers = [slow.promise, done(piece('B'), piece('A')), { code: 500, message: '已报工' }]
-    const { server, take, state, results, waiting } = start(() => answers.shift())
+    const there = onDuty('刘', piece('B'), piece('A'))
+    const { server, take, state, results, waiting } = start(() => answers.shift(), there)
     for (const code of ['A', 'B', 'B']) void take(code)
     await answered()
     expect([scanned(server), waiting()]).toEqual([['A'], ['A', 'B', 'B']])
@@ -290,7 +298,7 @@ describe('reporting pieces', () => {
       void before.take(code)
       await vi.advanceTimersByTimeAsync(9)
     }
-    const [first] = (await piecesLeft()).waiting
+    const [first] = (await codesLeft(PIECES)).waiting
     // Another tab sees to one of them.
     await goesOut(first!)
     expect([before.waiting(), scanned(before.server)]).toEqual([['A', 'B', 'C'], ['A']])
@@ -314,10 +322,7 @@ describe('reporting pieces', () => {
   it('looks for a piece that got no answer, and tells a refusal also when the page has been left', async () => {
     const answers = [noAnswer, () => ({ code: 500, message: '不存在' })]
     const { server, window, take, state, results } = start(() => answers.shift()!())
-    server.handlers['/SCUnbindBarBrush/RefreshBar'] = {
-      code: 200,
-      data: { MainTable: [{}], SubTable: [piece('A')] },
-    }
+    server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘', piece('A'))
     await take('A')
     await answered()
     expect([results(), state.pieces]).toEqual([[expect.stringContaining('可能已经报工')], [piece('A')]])
@@ -325,5 +330,82 @@ describe('reporting pieces', () => {
     window.back()
     await answered()
     expect(told()).toEqual(['B：不存在'])
+  })
+
+  it('keeps pieces that are refused while nobody is on duty, from whichever page they come', async () => {
+    const refused = { code: 500, message: '请先上班' }
+    const { server, take, results, waiting } = start(refused, onDuty(''))
+    await take('A')
+    expect([results(), waiting()]).toEqual([['请先上班 A'], ['A']])
+    server.handlers['/SCUnbindBarBrush/MobileBar'] = refused
+    const camera = saoma2.definition!.reads(openPage('Production/saoma2'))
+    await camera.take('B')
+    expect(told()).toEqual(['请先上班'])
+    windows.at(-1)!.back()
+    await answered()
+    expect(waiting()).toEqual(['A', 'B'])
+
+    const comes = start(done(), onDuty('张'))
+    await answered()
+    expect([scanned(server), scanned(comes.server)]).toEqual([
+      ['A', 'A'],
+      ['A', 'B'],
+    ])
+  })
+
+  describe("before anybody's duty changes", () => {
+    /** Two pieces wait, the page is left, and somebody is to go off duty. */
+    async function changeDuty(there: object, network: { back: boolean }) {
+      let online = false
+      loggedInPhone({ online: () => online })
+      const { take, window } = start(done(piece('B')))
+      for (const code of ['A', 'B']) {
+        void take(code)
+        await vi.advanceTimersByTimeAsync(9)
+      }
+      window.back()
+      told()
+      online = true
+      const server = serve({
+        '/SCPersonBinding/KnockOffInitialize': main({ ScanDeviceID: 'D1' }),
+        '/SCUnbindBarBrush/ScanningBar': done(piece('B')),
+        '/SCUnbindBarBrush/RefreshBar'() {
+          online = network.back
+          return there
+        },
+      })
+      vi.useRealTimers()
+      const { form, choose } = await openForm(SCPersonBindingEdit, { id: 2 })
+      await settle()
+      return {
+        async save() {
+          network.back = online = true
+          await choose('PersonCardCode', { code: 'K1', name: '0001' })
+          await form.insert()
+          return server.calls
+            .map(({ path }) => path.split('/').at(-1))
+            .filter(path => /Save|Scanning/.test(path!))
+        },
+      }
+    }
+
+    it.each([
+      ['are reported', true, []],
+      ['are named until the network is back', false, ['还有2件没有报工，恢复网络后才能保存：\nA\nB']],
+    ])('pieces that wait %s', async (_, back, said) => {
+      const { save } = await changeDuty(onDuty('刘'), { back })
+      expect(told()).toEqual(said)
+      expect(await save()).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
+    })
+
+    it.each([
+      ['wait for whoever comes', 0, ['A', 'B']],
+      ['are given up', 1, []],
+    ])('those that were made while nobody was there %s', async (_, button, left) => {
+      const { save } = await changeDuty(onDuty(''), { back: true })
+      expect(await answerDialog(button)).toContain('\nA\nB')
+      expect(await save()).toEqual(['KnockOffSave'])
+      expect((await codesLeft(PIECES)).waiting.map(({ code }) => code)).toEqual(left)
+    })
   })
 })

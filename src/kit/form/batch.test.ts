@@ -2,12 +2,13 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import type { Row, Tables } from '../../lib/server'
 import { alert } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import { scanBatch } from './batch'
+import { scanBatch, type ScanBatch } from './batch'
 import { notZero } from './checks'
 import type { Values } from '../definitions/field'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { number } from '../fields'
-import type { Visit } from '../scan/visit'
+import * as scanners from '../scan/pages'
+import { scanVisit, type Visit } from '../scan/visit'
 import { openForm } from '../testing'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 
@@ -66,6 +67,7 @@ it('scans for the cited lines and shows what the server makes of the codes', asy
       LimitMaterialTable: [{ MatInCode: '1' }, { MatInCode: '2' }],
       OldBarcodeArr: ['A', 'B'],
       BillCode: 'NK11',
+      hears: expect.any(Function) as unknown,
     },
   ])
 })
@@ -83,7 +85,7 @@ it('keeps everything after a visit without a code, and empties the lists after t
 
   server.handlers['/ServerData'] = holds([])
   batch.remove()
-  expect(windows.at(-1)!.info).toEqual({ Guid: 'G1', BasicBarcodeArr: ['货品 A'] })
+  expect(windows.at(-1)!.info).toMatchObject({ Guid: 'G1', BasicBarcodeArr: ['货品 A'] })
   await endVisit('G1')
   expect(batch.state).toMatchObject({ Guid: 'G1', codes: [], lines: [] })
   expect(batch.unsaved(), 'nothing is left to lose').toBe(false)
@@ -183,6 +185,62 @@ it('puts the codes that the page shows into another batch when the server has gi
   expect(JSON.parse(String(begun!.datas))).toMatchObject({ InOutBarTable: [{ BasicBarcode: 'A' }] })
   batch.remove()
   expect(windows.at(-1)!.info.Guid).toBe(begun!.Guid)
+})
+
+/** Keeps batches as a server does; it may give all of them up. */
+function batches() {
+  const kept = new Map<unknown, Set<string>>()
+  const gone = { code: 500, message: '扫描批次不存在' }
+  const rows = ({ datas }: Row) => (JSON.parse(String(datas)) as Tables).InOutBarTable!
+  const into = (Guid: unknown, added: Row[]) => {
+    const batch = kept.get(Guid)
+    for (const { BasicBarcode } of added) batch?.add(String(BasicBarcode))
+    return batch ? { code: 200 } : gone
+  }
+  const server = serve({
+    '/CreateData': (body: Row) => into((kept.set(body.Guid, new Set()), body.Guid), rows(body)),
+    '/ScanningBar': ({ BasicBarcode }: Row) => ({ code: 200, data: { MainTable: [{ BasicBarcode }] } }),
+    '/InsertBar': (body: Row) => into(rows(body)[0]!.BarServiceID, rows(body)),
+    '/RemoveBar': ({ Guid, BasicBarcode }: Row) =>
+      kept.get(Guid)?.delete(String(BasicBarcode)) ? { code: 200 } : gone,
+    '/ServerData'({ Guid }: Row) {
+      const codes = [...(kept.get(Guid) ?? [])]
+      const lines = codes.map(MatInCode => ({ MatInCode, Quantity: 1 }))
+      return kept.has(Guid) ? holds(codes, lines) : gone
+    },
+  })
+  return { ...server, kept }
+}
+
+/** Reads codes on the scan page on top, without leaving it. */
+async function read(scanner: keyof typeof scanners, ...codes: string[]) {
+  await settle()
+  const { take } = scanVisit(scanners[scanner].definition!, windows.at(-1)!)
+  for (const code of codes) void take(code)
+  await settle()
+}
+const shown = ({ state }: ReturnType<typeof open>) => state.codes.map(({ BasicBarcode }) => BasicBarcode)
+
+it('loses no code when the server gives a batch up while somebody scans into it', async () => {
+  const { kept } = batches()
+  const batch = open({})
+  for (const code of ['A', 'B']) {
+    batch.add()
+    await read('saoma', code)
+    kept.clear()
+    windows.at(-1)!.back()
+    await settle()
+  }
+  expect([shown(batch), batch.state.read]).toEqual([['A', 'B'], 'done'])
+  expect([...kept.get(await toSave(batch))!]).toEqual(['A', 'B'])
+
+  batch.remove()
+  await read('saomaDel', 'A')
+  kept.clear()
+  windows.at(-1)!.back()
+  await settle()
+  expect(shown(batch)).toEqual(['A', 'B'])
+  expect(told()).toContain('扫码批次已重新建立，请再次扫码移除')
 })
 
 it('saves the codes of a stored bill that nobody has touched, each time in a batch of their own', async () => {
@@ -301,6 +359,78 @@ describe('a form whose lines are scanned', () => {
     void batch!.giveUp()
     await answerDialog(1)
     expect([batch!.state.Guid, batch!.state.codes.length]).toEqual(['G1', 1])
+  })
+
+  describe('below a scanner with which the phone dies', () => {
+    const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
+    const cut = () => Promise.reject(new Error('cut'))
+
+    it.each([
+      ['has codes put in that had no answer', 'saoma', '/InsertBar', ['A', 'B', 'C']],
+      ['has codes taken out that had no answer', 'saomaDel', '/RemoveBar', ['A']],
+    ] as const)('%s, and whatever the server has given up', async (_, scanner, path, codes) => {
+      const { kept, handlers } = batches()
+      const { form, window } = await open()
+      form.batch!.add()
+      await read('saoma', 'A', ...(scanner === 'saoma' ? [] : ['B']))
+      if (scanner === 'saomaDel') {
+        windows.at(-1)!.back()
+        await settle()
+        form.batch!.remove()
+      }
+      const answers = handlers[path]
+      handlers[path] = cut
+      await read(scanner, ...(scanner === 'saoma' ? ['B', 'C'] : ['B']))
+      window.entries!.write!()
+      told()
+      handlers[path] = answers
+      kept.clear()
+      const { batch } = (await open()).form
+      await settle()
+      expect([shown(batch!), batch!.state.read]).toEqual([codes, 'done'])
+    })
+  })
+
+  it.each<[string, string[], (batch: ScanBatch, kept: ReturnType<typeof batches>['kept']) => unknown]>([
+    [
+      'scanned on',
+      ['A', 'B', 'C'],
+      async batch => {
+        batch.add()
+        await read('saoma', 'C')
+        windows.at(-1)!.back()
+      },
+    ],
+    [
+      'taken codes out',
+      ['B'],
+      async batch => {
+        batch.remove()
+        await read('saomaDel', 'A')
+        windows.at(-1)!.back()
+      },
+    ],
+    ['waited until the server had given its batch up', ['A', 'B'], (_, kept) => kept.clear()],
+  ])('holds on to its codes after somebody has come back and %s', async (_, codes, goOn) => {
+    const { kept, handlers, bodies } = batches()
+    handlers['/X/Insert'] = ({ Guid }: Row) => ({ code: kept.has(Guid) ? 200 : 500 })
+    const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
+    const before = await open()
+    before.form.batch!.add()
+    await read('saoma', 'A', 'B')
+    windows.at(-1)!.back()
+    await settle()
+    before.form.batch!.add()
+    await read('saoma')
+    before.window.entries!.write!()
+    const { form, save } = await open()
+    // What was under way when the app was closed is with the server only now.
+    const [, late] = [...kept.values()]
+    late!.add('A').add('LATE')
+    await goOn(form.batch!, kept)
+    await settle()
+    expect(await save()).toContain('创建成功!')
+    expect([...kept.get(bodies('/X/Insert').at(-1)!.Guid)!]).toEqual(codes)
   })
 
   it('misses no codes that were all taken out before the app was closed', async () => {

@@ -1,7 +1,8 @@
 import { shallowReactive } from 'vue'
 import { isZero, type Amount } from '../../lib/numbers'
 import {
-  accepted,
+  codeOf,
+  NoAnswer,
   outcomeOf,
   refusalOf,
   Refused,
@@ -16,8 +17,17 @@ import { alert, confirmYes, refuse, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { BatchDefinition } from '../definitions/form'
-import { createData, newBatch, serverData } from '../scan/calls'
-import type { Visit } from '../scan/visit'
+import { createData, insertBar, newBatch, serverData } from '../scan/calls'
+import * as scanners from '../scan/pages'
+import { scanning, type Heard, type Visit } from '../scan/visit'
+
+/** A batch as the phone knows it, which outlasts the app and perhaps the server's. */
+export interface Batch extends Partial<Heard> {
+  Guid: string
+  codes: string[]
+  /** The scanner takes codes out of it. */
+  loses?: true
+}
 
 /** What the server holds of a batch: its codes, and the lines that it makes of them. */
 async function contentOf(Guid: string) {
@@ -25,9 +35,17 @@ async function contentOf(Guid: string) {
   if (!succeeded(answer)) throw refusalOf(answer)
   const { BarDetailTable: codes, BarSummaryTable: lines } = answer.data ?? {}
   if (codes === undefined || lines === undefined)
-    throw new Refused(answer, true, '服务器没有给出完整的扫码结果')
+    throw new NoAnswer(answer, true, '服务器没有给出完整的扫码结果')
   return { codes: rowsOf(codes), lines: rowsOf(lines) }
 }
+
+function unlessRefused(failure: unknown) {
+  if (!(failure instanceof Refused)) throw failure
+}
+
+const codesOf = (codes: Row[]) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode)).join()
+
+const RENEWED = '扫码批次已重新建立，请再次扫码移除'
 
 interface Limited extends BatchDefinition {
   /** Only the goods of the bill's document may be scanned. */
@@ -50,16 +68,16 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     /** Whether the page has caught up with its batch. */
     read: 'done' as 'done' | 'under way' | 'failed',
     /**
-     * While the scanner fills a new batch, and after the app has been closed meanwhile: that batch and the one before
-     * it, if any. The page's is the first that holds codes.
+     * While the scanner is at a batch, and after the app has been closed meanwhile: that batch and the one before it, if
+     * any. The page's is the first that holds codes.
      */
-    inQuestion: [] as string[],
+    inQuestion: [] as Batch[],
   })
   let limit: Row[] = []
   /** The codes that the bill came with. */
   let stored = state.codes
-  /** What an earlier visit to the page has left: a code that was under way then may have come since. */
-  let resumed: string[] = []
+  /** What an earlier visit to the page has left. */
+  let found: Batch[] = []
   /** The page shows codes that are in no batch, such as those of a saved bill. */
   const withoutBatch = () => state.codes.length > 0 && !state.Guid
   const itsCodes = () => state.codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
@@ -111,27 +129,40 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
   const free = () => !!state.ready && !state.inQuestion.length && state.read === 'done'
   /** The page's batch, unless nothing is left in it. */
   const inUse = () => (state.codes.length || state.read !== 'done' ? state.Guid : '')
+  const own = (): Batch => ({ Guid: inUse(), codes: texts('BasicBarcode') })
 
-  const openScanner = async (page: string, extras: object) =>
-    visited(await window.answerOf<Visit>(page, { ...extras }))
-
-  function fillAnother(page: string, extras = {}) {
-    const Guid = newBatch()
-    state.inQuestion = [Guid, inUse()]
-    void openScanner(page, { Guid, ...beginning(), ...extras })
+  /** Lets the scanner read codes into the first of the batches, or out of it. Those that are `known` need none. */
+  async function scan(
+    scanner: keyof typeof scanners,
+    batches: [Batch, ...Batch[]],
+    extras: object,
+    known?: string[],
+  ) {
+    const [{ Guid }] = batches
+    state.inQuestion = batches
+    function hears(heard: Heard) {
+      const [batch, ...others] = state.inQuestion
+      if (batch?.Guid === Guid) state.inQuestion = [{ ...batch, ...heard }, ...others]
+    }
+    const info = { Guid, ...extras, hears }
+    if (!known) return visited(await window.answerOf<Visit>('/kit/' + scanner, info))
+    state.read = 'under way'
+    const { take, end } = scanning(scanners[scanner].definition!, info)
+    for (const code of known) await take(code)
+    return visited(end())
   }
 
-  function add() {
-    if (free()) fillAnother('/kit/saoma')
+  async function add(known?: string[]) {
+    if (free()) await scan('saoma', [{ Guid: newBatch(), codes: [] }, own()], beginning(), known)
   }
 
   /** Codes are taken out of the page's batch, or out of a new one that begins with them. */
-  function remove() {
+  async function remove(known?: string[]) {
     if (!free()) return
-    if (withoutBatch()) return fillAnother('/kit/saomaUpdate', { InOutBarTable: itsCodes() })
-    // Nobody misses codes when all have been taken out.
-    state.inQuestion = [state.Guid, '']
-    void openScanner('/kit/saomaDel', { Guid: state.Guid, BasicBarcodeArr: texts('BarcodeDetails') })
+    const [scanner, Guid, extras] = withoutBatch()
+      ? (['saomaUpdate', newBatch(), { ...beginning(), InOutBarTable: itsCodes() }] as const)
+      : (['saomaDel', state.Guid, { BasicBarcodeArr: texts('BarcodeDetails') }] as const)
+    await scan(scanner, [{ Guid, codes: texts('BasicBarcode'), loses: true }], extras, known)
   }
 
   let reading: Promise<unknown> = Promise.resolve()
@@ -139,71 +170,87 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
   function visited(visit?: Visit) {
     if (!visit) return void (state.inQuestion = [])
     state.read = 'under way'
-    reading = visit.changed.then(async changed => {
-      if (changed) {
-        resumed = []
-        return read(visit.Guid).catch(report)
-      }
+    return (reading = visit.changed.then(async changed => {
+      if (changed) return read(visit.Guid).catch(report)
       Object.assign(state, { inQuestion: [], read: 'done' })
-      if (visit.Guid === state.Guid && (await renewed())) toast('扫码批次已重新建立，请再次扫码移除')
-    })
+      if (visit.Guid === state.Guid && (await renewed())) toast(RENEWED)
+    }))
+  }
+
+  function show(codes: Row[], lines: Row[]) {
+    if (codes.length || !lines.length) state.codes = codes
+    Object.assign(state, { lines: numbered(lines), inQuestion: [], read: 'done' })
   }
 
   /** What the page shows is what will be saved; until it has been read, nothing is. */
   async function read(Guid = state.Guid): Promise<void> {
     Object.assign(state, { Guid, read: 'under way' })
+    const [batch, ...former] = state.inQuestion
     try {
-      const { codes, lines } = await contentOf(Guid)
-      if (!lines.length && state.inQuestion.length) {
-        const [, ...former] = state.inQuestion
-        if (former[0]) return await read((state.inQuestion = former)[0])
+      const { codes, lines } = await contentNow(batch)
+      if (!lines.length && batch && !batch.loses) {
+        if (former[0]?.Guid) return await read((state.inQuestion = former)[0]!.Guid)
         if (!former.length) return lost()
       }
-      state.inQuestion = []
-      if (codes.length || !lines.length) state.codes = codes
-      state.lines = numbered(lines)
-      state.read = 'done'
+      show(codes, lines)
     } catch (failure) {
       state.read = 'failed'
       throw failure
     }
   }
 
+  /** Servers give batches up after a while. The codes that the phone knows of one go on in another. */
+  async function contentNow({ codes, loses }: Omit<Batch, 'Guid'> = { codes: [] }) {
+    if (codes.length) {
+      const content = await contentOf(state.Guid).catch(unlessRefused)
+      if (content && (loses || content.lines.length)) return content
+      state.Guid = await batchOf(codes)
+      if (loses) toast(RENEWED)
+    }
+    return contentOf(state.Guid)
+  }
+
   function lost() {
-    resumed = []
     empty()
     void alert('服务器没有保留上次扫描的条码。如果单据还没有保存，请重新扫描。')
   }
 
-  /** Looks again at what an earlier visit has left; what has come since is seen before it is saved. */
-  async function hasMore() {
-    const before = texts('BasicBarcode').join()
-    await read((state.inQuestion = resumed)[0])
-    const more = texts('BasicBarcode').join() !== before
-    if (more) refuse('扫描的条码有变化，请核对后再保存')
-    return more
+  /** Reads the batch, and deals with what had no answer when the app was closed. */
+  async function catchUp() {
+    const [{ waiting = [], codes, loses } = own()] = state.inQuestion
+    await read()
+    const now = texts('BasicBarcode')
+    const isIn = (code: string) => now.includes(code)
+    const isOut = (code: string) => codes.includes(code) && !isIn(code)
+    const left = waiting.filter(code => !(loses ? isOut : isIn)(code))
+    if (left.length) await (loses ? remove : add)(left)
   }
 
-  /** Servers give batches up after a while. The codes that the page shows of one go on in another. */
+  /** The server has given up the batch, and the codes that the page shows are in another now. */
   async function renewed() {
     if (!state.Guid || !state.codes.length || state.read !== 'done') return false
     if ((await outcomeOf(serverData(state.Guid))).is !== 'refused') return false
-    const Guid = await batchOfItsCodes().catch(report)
-    if (!Guid) return false
-    resumed = []
-    state.Guid = Guid
-    return true
+    const Guid = await batchOf().catch(report)
+    if (Guid) state.Guid = Guid
+    return !!Guid
   }
 
   /**
    * A saved bill whose codes nobody touched keeps them in a batch that begins with them. Each save has its own: the
    * server may have used up the last one, and judges the codes by the header as it is now.
    */
-  async function batchOfItsCodes() {
+  async function batchOf(codes = texts('BasicBarcode')) {
     const Guid = newBatch()
     const { BaccCode, BillCode, LimitMaterialTable = [] } = beginning()
     const start = { BaccCode, BillCode, LimitMaterialTable, LimitBatchTable: [], LimitUniqueTable: [] }
-    return accepted(await createData(Guid, { ...start, InOutBarTable: itsCodes() })) ? Guid : undefined
+    const InOutBarTable = itsCodes().filter(({ BasicBarcode }) => codes.includes(codeOf(BasicBarcode)))
+    const calls = [() => createData(Guid, { ...start, InOutBarTable })]
+    if (InOutBarTable.length < codes.length) calls.push(() => insertBar(Guid, codes))
+    for (const call of calls) {
+      const answer = await call()
+      if (!succeeded(answer)) throw refusalOf(answer)
+    }
+    return Guid
   }
 
   const empty = () =>
@@ -214,13 +261,18 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     empty,
     /** What to go on with after the app has been closed. */
     kept() {
-      const batches = state.inQuestion.length ? state.inQuestion : [inUse()]
-      return batches[0] ? { batches } : undefined
+      const batches = state.inQuestion.length ? state.inQuestion : [own()]
+      return batches[0]!.Guid ? { batches } : undefined
     },
-    /** Goes on with what an earlier visit to the page has left; gives how many lines it makes. */
-    async resume(batches: string[]) {
-      state.inQuestion = resumed = batches
-      await (reading = read(batches[0]).catch(report))
+    /**
+     * Goes on with what an earlier visit to the page has left; gives how many lines it makes. What may have been saved
+     * goes on in no other batch: so the server refuses it a second time.
+     */
+    async resume(batches: Batch[], maybeSaved = false) {
+      state.inQuestion = maybeSaved ? batches.map(batch => ({ ...batch, codes: [] })) : batches
+      state.Guid = batches[0]!.Guid
+      found = batches
+      await (reading = catchUp().catch(report))
       return state.lines.length
     },
     /** Whether codes have been scanned, or taken out. */
@@ -230,31 +282,38 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     free,
     cite,
     edit,
-    add,
-    remove,
+    add: () => void add(),
+    remove: () => void remove(),
     /** Reads the batch again that could not be read. */
     retry() {
-      reading = read().catch(report)
+      reading = catchUp().catch(report)
     },
     /** Goes on without the codes that can't be read, with those that the page shows or had before. */
     async giveUp() {
       if (!(await confirmYes('放弃没有读到的条码吗？'))) return
       const [, former] = state.inQuestion
-      resumed = []
-      if (former) return void (reading = read((state.inQuestion = [former])[0]).catch(report))
+      if (former?.Guid) return void (reading = read((state.inQuestion = [former])[0]!.Guid).catch(report))
       Object.assign(state, { inQuestion: [], read: 'done', Guid: '' })
-      if (state.codes.length) state.Guid = (await batchOfItsCodes().catch(report)) ?? ''
+      if (state.codes.length) state.Guid = (await batchOf().catch(report)) ?? ''
     },
     /** Whether the page shows what its batch holds; only that can be saved. */
     async caughtUp() {
       await reading
-      if (resumed.length) return !(await hasMore())
-      if (state.read !== 'done') await read()
-      return true
+      const before = codesOf(state.codes)
+      // A code that was under way when the app was closed may have come since.
+      const mayHaveMore = found.some(({ Guid }) => Guid && Guid === state.Guid)
+      if (state.read !== 'done') await catchUp()
+      else if (mayHaveMore) {
+        const content = await contentOf(state.Guid).catch(unlessRefused)
+        if (content) show(content.codes, content.lines)
+      }
+      const isSeen = !mayHaveMore || codesOf(state.codes) === before
+      if (!isSeen) refuse('扫描的条码有变化，请核对后再保存')
+      return isSeen
     },
-    /** The batch to save the bill with, a new one where that is `usedUp`; undefined when the server refused to begin it. */
+    /** The batch to save the bill with, a new one where that is `usedUp`. */
     toSave: async (usedUp = false) =>
-      withoutBatch() || (usedUp && state.codes.length) ? batchOfItsCodes() : state.Guid,
+      withoutBatch() || (usedUp && state.codes.length) ? batchOf() : state.Guid,
     renewed,
   }
 }

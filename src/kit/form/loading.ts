@@ -7,6 +7,7 @@ import type { Extras } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { FormDefinition, Origin } from '../definitions/form'
 import { valueOf } from '../kinds'
+import type { Batch } from './batch'
 import type { OpenBill } from './openBill'
 import type { Table } from './table'
 
@@ -96,8 +97,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     await scanOn(batches)
   }
 
-  async function scanOn(batches?: string[]) {
-    if (batches) state.back = await batch!.resume(batches)
+  async function scanOn(batches?: Batch[]) {
+    if (batches) state.back = await batch!.resume(batches, unsaved.state.save !== 'none')
   }
 
   async function restore() {

@@ -6,6 +6,7 @@ import { alert, toast } from '../../lib/tips'
 import { turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { FormDefinition } from '../definitions/form'
+import type { Batch } from './batch'
 
 /** What somebody has put on a bill: the lines of its tables, or its scanned codes. */
 export interface Content {
@@ -13,7 +14,7 @@ export interface Content {
   /** The lines of further tables. */
   more?: Row[][]
   /** The batches that may hold its codes, the latest first. */
-  batches?: string[]
+  batches?: Batch[]
 }
 
 /** What has become of the save of a bill. */

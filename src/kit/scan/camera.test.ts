@@ -1,10 +1,10 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Page } from '../../lib/pages'
 import { post } from '../../lib/server'
 import { windows, type PageWindow } from '../../lib/windows'
 import { codeAfterCode, oneCode, type CodesRead } from './camera'
 import type { CameraDefinition } from '../definitions/camera'
-import { later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
+import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const posts = (code: string) => post('/Scan', { code })
 
@@ -64,9 +64,9 @@ it('does not send again by itself what may have done its work', async () => {
 })
 
 it.each([
-  ['could not leave the phone', '可能已报工'],
-  ['were only asked about', undefined],
-])('sends codes again that %s, and names those that are left', async (_, doubt) => {
+  ['could not leave the phone', '可能已报工', '有网络时再打开扫码页面，会自动继续'],
+  ['were only asked about', undefined, '这些条码没有处理完成，请核对'],
+])('sends codes again that %s, and names those that are left', async (_, doubt, says) => {
   vi.useFakeTimers()
   let works = false
   loggedInPhone({ online: () => works || !doubt })
@@ -91,7 +91,7 @@ it.each([
   works = true
   await vi.advanceTimersByTimeAsync(10_000)
   expect((await answer)!.accepted).toHaveLength(3)
-  expect(told()).toEqual(['这些条码没有处理完成，请核对：\nD'])
+  expect(told()).toEqual([expect.stringContaining(says + '：\nD')])
   vi.useRealTimers()
 })
 
@@ -100,4 +100,64 @@ it('sends no code twice where each counts once', async () => {
   const { take } = open(codeAfterCode({ title: '', posts, once: true }), { codes: ['OLD'] })
   for (const code of ['OLD', 'A', 'A']) await take(code)
   expect(server.bodies('/Scan')).toEqual([{ code: 'A' }])
+})
+
+describe('codes that wait when the phone dies', () => {
+  const cut = () => Promise.reject(new Error('cut'))
+  const scan = (page: Page<CameraDefinition>, codes: string[], present: string[] = []) => {
+    const { take, ...opened } = open<CodesRead>(page, { codes: present })
+    for (const code of codes) void take(code)
+    return opened
+  }
+  /** The app begins anew, with nothing but what the phone's disk has. */
+  const die = () => {
+    logIn()
+    below = openPage('a/Below')
+  }
+
+  it.each([
+    ['sent, unless they may have done their work', '可能已报工', ['A', 'B', 'C'], ['B', 'C']],
+    ['asked about again', undefined, ['A', 'B', 'C'], ['A', 'B', 'C']],
+  ])('are %s', async (_, doubt, codes, sent) => {
+    const phone = loggedInPhone()
+    die()
+    const page = codeAfterCode({ title: '', posts, doubt })
+    serve({ '/Scan': () => later().promise })
+    scan(page, codes)
+    await settle()
+    logIn({ UserName: 'U02' })
+    const server = serve()
+    below = openPage('a/Below')
+    scan(page, [])
+    await settle()
+    expect(server.calls, 'nothing goes out in the name of others').toEqual([])
+    die()
+    scan(page, [])
+    await settle()
+    expect(
+      server
+        .bodies('/Scan')
+        .map(({ code }) => code)
+        .sort(),
+    ).toEqual(sent)
+    if (doubt) expect(await answerDialog(0)).toBe(doubt)
+    expect(await phone.disk.find('')).toEqual([])
+  })
+
+  it.each([
+    ['go on with the bill for which they were read', ['OLD', 'NEW'], ['B'], []],
+    ['are named where that has gone', [], [], ['这些条码没有处理完成，请核对：\nB']],
+  ])('%s', async (_, present, sent, said) => {
+    const page = codeAfterCode({ title: '', posts, once: true })
+    serve({ '/Scan': cut })
+    scan(page, ['B'], ['OLD'])
+    await settle()
+    told()
+    die()
+    const server = serve()
+    const { state } = scan(page, [], present)
+    await settle()
+    expect([server.bodies('/Scan').map(({ code }) => code), state!.waiting]).toEqual([sent, []])
+    expect(told().filter(text => text !== '扫码成功')).toEqual(said)
+  })
 })

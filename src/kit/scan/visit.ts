@@ -11,7 +11,7 @@ import {
   type Row,
 } from '../../lib/server'
 import { toast } from '../../lib/tips'
-import type { PageWindow } from '../../lib/windows'
+import type { Extras, PageWindow } from '../../lib/windows'
 import { show } from '../show'
 import { alertOf, tellLeft } from './camera'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
@@ -34,8 +34,17 @@ export interface Visit {
 const listOf = <T>(value: unknown) => (Array.isArray(value) ? (value as T[]) : [])
 const detailsOf = (code: Row) => show('{BarcodeDetails|BasicBarcode}', code)
 
-export function scanVisit(definition: ScanDefinition, window: PageWindow) {
-  const { info } = window
+/** What the bill page keeps of a visit, should the app be closed meanwhile. */
+export interface Heard {
+  /** The codes that the batch holds. */
+  codes?: string[]
+  /** Those that have been read and had no answer. */
+  waiting: string[]
+}
+
+/** Deals with codes, whether a page reads them or they are known. `hears` is told of each. */
+export function scanning(definition: ScanDefinition, info: Extras) {
+  const { hears } = info
   // Whoever comes here by an address alone scans for no bill.
   const Guid = textOf(info.Guid) || newBatch()
   const billCodes = listOf(info.OldBarcodeArr).map(textOf)
@@ -43,7 +52,13 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
     texts: listOf(info.BasicBarcodeArr).map((text, place) => textOf(text) || (billCodes[place] ?? '')),
   })
   const listed = new Set(billCodes)
+  const waiting = new Set<string>()
   let changed = false
+
+  function tell() {
+    const codes = changed && definition.codes === 'in' ? { codes: [...listed] } : {}
+    if (typeof hears === 'function') hears({ ...codes, waiting: [...waiting] } satisfies Heard)
+  }
 
   const start = () =>
     createData(Guid, {
@@ -68,27 +83,33 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   }
 
   const refuse = (answer: Answer<unknown>, text: string) =>
-    alertOf(text, textOf(answer.message).trim() || '无法使用此条码')
+    void alertOf(text, textOf(answer.message).trim() || '无法使用此条码')
 
   const { during, ended } = awaited()
-  /** Codes without an answer, with what the server knows of them: it may not have put them into the batch. */
-  const unanswered = new Map<string, Row | undefined>()
+  /** What the server knows of codes that it may not have put into the batch. */
+  const resolved = new Map<string, Row>()
 
-  const follow = (work: Promise<unknown>, text: string, again: () => void, code?: Row) =>
+  const follow = (work: Promise<unknown>, again: () => void) =>
     during(
       work.catch(failure => {
-        unanswered.set(text, code)
         again()
         report(failure)
       }),
     )
+  function answered(text: string) {
+    waiting.delete(text)
+    tell()
+  }
 
   /**
    * Takes a code that has been read; the next one is read when this one has been answered. Without an
    * answer, `again` has it read once more.
    */
-  const take = (text: string, again = () => {}) =>
-    follow(definition.codes === 'in' ? add(text, again) : remove(text), text, again)
+  function take(text: string, again = () => {}) {
+    waiting.add(text)
+    tell()
+    return follow(definition.codes === 'in' ? add(text, again) : remove(text), again)
+  }
 
   async function resolve(text: string) {
     const answer = await scanningBar(Guid, text)
@@ -99,20 +120,26 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
 
   async function add(text: string, again: () => void) {
     await begin()
-    const code = unanswered.get(text) ?? (await resolve(text))
-    unanswered.delete(text)
-    if (code) void follow(insert(code, text), text, again, code)
+    const code = resolved.get(text) ?? (await resolve(text))
+    resolved.delete(text)
+    if (code) void follow(insert(code, text), again)
+    else answered(text)
   }
 
-  async function insert(resolved: Row, text: string) {
-    const code = textOf(resolved.BasicBarcode)
-    const answer = await insertBar(Guid, [...billCodes, code])
-    if (!succeeded(answer)) return refuse(answer, text)
-    changed = true
-    // The batch holds a code once, however often it is scanned.
-    if (!listed.has(code)) state.texts = [...state.texts, detailsOf(resolved)]
-    listed.add(code)
-    toast('扫码完成!')
+  async function insert(known: Row, text: string) {
+    const code = textOf(known.BasicBarcode)
+    const answer = await insertBar(Guid, [...billCodes, code]).catch(failure => {
+      resolved.set(text, known)
+      throw failure
+    })
+    if (succeeded(answer)) {
+      changed = true
+      // The batch holds a code once, however often it is scanned.
+      if (!listed.has(code)) state.texts = [...state.texts, detailsOf(known)]
+      listed.add(code)
+      toast('扫码完成!')
+    } else refuse(answer, text)
+    answered(text)
   }
 
   async function remove(text: string) {
@@ -122,11 +149,11 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
       changed = true
       throw failure
     })
-    unanswered.delete(text)
     if (succeeded(answer)) {
       changed = true
       toast('移除完成!')
     } else refuse(answer, text)
+    answered(text)
     if (changed) await showRest().catch(report)
   }
 
@@ -140,17 +167,24 @@ export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   }
 
   /** Waits for the codes that are under way, and names those that got no answer. */
-  async function end() {
+  async function rest() {
     await ended()
-    if (unanswered.size) tellLeft(unanswered.keys())
+    if (waiting.size)
+      void tellLeft(waiting).then(() => {
+        waiting.clear()
+        tell()
+      })
     return changed
   }
 
-  window.beforeBack(() => {
-    const visit: Visit = { Guid, changed: end() }
-    window.answer = visit
-  })
   begin().catch(() => {})
+  return { state, take, end: (): Visit => ({ Guid, changed: rest() }) }
+}
 
+export function scanVisit(definition: ScanDefinition, window: PageWindow) {
+  const { state, take, end } = scanning(definition, window.info)
+  window.beforeBack(() => {
+    window.answer = end()
+  })
   return { state, take }
 }
