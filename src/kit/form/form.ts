@@ -70,7 +70,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   // At once: a page that starts anew asks what has been kept.
   watch(
     () => batch?.kept(),
-    () => unsaved.changed(),
+    // Between two codes nobody types.
+    () => unsaved.changed(0),
     { flush: 'sync' },
   )
   const tables: Table[] = definitions.map((table, place) =>

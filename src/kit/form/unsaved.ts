@@ -80,7 +80,7 @@ export function unsavedBill(
   let name = `${place} ${page}`
   const state = shallowReactive<Fate>({ save: 'none', left: '' })
   let timer: ReturnType<typeof setTimeout> | undefined
-  let lastChange = 0
+  let due = 0
   let isFull = false
 
   /** How the user knows it. */
@@ -124,14 +124,14 @@ export function unsavedBill(
 
   /** Setting a timer anew for each key would take as long as working out a line. */
   function writeInPause() {
-    const left = lastChange + PAUSE - Date.now()
+    const left = due - Date.now()
     if (left > 0) timer = setTimeout(writeInPause, left)
     else void write()
   }
-  function changed() {
+  function changed(pause = PAUSE) {
     if (!place) return
-    lastChange = Date.now()
-    timer ??= setTimeout(writeInPause, PAUSE)
+    due = Date.now() + pause
+    timer ??= setTimeout(writeInPause, pause)
   }
 
   /** Of stored bills it is said once what did not go with them. */
