@@ -61,6 +61,28 @@ it('opens no late list over what somebody types, and replaces what is typed afte
   expect(await quantity.inputValue()).toBe('21')
 })
 
+it('searches for what a keyboard is composing, and keeps the row that is tapped meanwhile', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate', small)
+  await page.getByRole('button', { name: '供应商' }).tap()
+  const rows = page.getByRole('radio')
+  const compose = (text: string) =>
+    page.getByPlaceholder('搜索').evaluate((field, text) => {
+      field.dispatchEvent(new CompositionEvent('compositionstart'))
+      ;(field as HTMLInputElement).value = text
+      field.dispatchEvent(new InputEvent('input', { isComposing: true }))
+    }, text)
+  await rows.first().waitFor()
+  await phone.trouble('/erp/admin/getSupplierConditionfilter', { delay: 600 })
+  await compose('G0007')
+  await page.getByText('昆山精工').tap()
+  await expect.poll(() => rows.count()).toBe(1)
+  expect(await rows.first().isChecked()).toBe(true)
+  await compose('永盛')
+  await page.getByText('已选 昆山精工').waitFor()
+  await page.getByRole('button', { name: '完成(1)' }).tap()
+  await page.getByRole('button', { name: '供应商' }).filter({ hasText: '昆山精工' }).waitFor()
+})
+
 it('gathers goods by their sort and from later pages', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
   const goods = page.locator('.mark-row')

@@ -18,7 +18,8 @@ export interface Source {
 /** The state of a picker page: a list, the marked rows, and the way back. */
 export function choosing(window: PageWindow, source: Source) {
   const rows = searchedList(window, source.ask)
-  const marked = marks<Row>(!!source.many, () => rows.list.pages.flat())
+  const whole = (row: Row) => JSON.stringify(source.choiceOf(row))
+  const marked = marks<Row>(!!source.many, () => rows.list.pages.flat(), whole)
   void rows.reload()
 
   return {
