@@ -310,6 +310,7 @@ export const titles: Record<string, string> = {
   TrustBacc: '委外单位',
   Project: '工程项目',
   WareHouse: '仓库',
+  YZWareHouse: '仓库',
   Location: '货位',
   PersonCard: '员工卡号',
   Equipment: '设备',
