@@ -197,11 +197,10 @@ const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
       MaterialSortCode: sorts[sort]!.code,
       ...classesOf(sort + place),
       UnitCode: unitCode(unit!),
-      // Goods that are not counted in pieces have a rate all the same.
-      UnitBaseRate: Number(rate) || 1,
+      UnitBaseRate: Number(rate),
       IsExistVisualUnit: !!pieceUnit,
       VisualUnitCode: unitCode(pieceUnit!),
-      VisualUnitBaseRate: Number(rate) || 1,
+      VisualUnitBaseRate: Number(rate),
       IsBatchManage: marks.includes('b'),
       IsGuaranteePeriod: marks.includes('g'),
       PurchasePrice: Number(price),
