@@ -8,14 +8,8 @@ export function marks<T extends object>(many: boolean, shown: () => T[], nameOf?
   const marked = shallowReactive(new Map<T | string, T>())
   const keyOf = (row: T) => nameOf?.(row) ?? row
   const has = (row: T) => marked.has(keyOf(row))
-  const here = computed(
-    () =>
-      new Map(
-        shown()
-          .filter(has)
-          .map(row => [keyOf(row), row] as const),
-      ),
-  )
+  const entryOf = (row: T) => [keyOf(row), row] as const
+  const here = computed(() => new Map(shown().filter(has).map(entryOf)))
   /** The marked rows that the list does not show now. */
   const away = computed(() =>
     nameOf ? [...marked].flatMap(([key, row]) => (here.value.has(key) ? [] : [row])) : [],
@@ -29,16 +23,16 @@ export function marks<T extends object>(many: boolean, shown: () => T[], nameOf?
     mark(row: T) {
       if (many && marked.delete(keyOf(row))) return
       if (!many) clear()
-      marked.set(keyOf(row), row)
+      marked.set(...entryOf(row))
     },
     away,
     /** The marked rows, in the order of the list. */
     chosen: computed(() => [...away.value, ...here.value.values()]),
     all: computed(() => here.value.size > 0 && shown().every(has)),
     markAll(on: boolean): void | Promise<void> {
-      for (const row of shown())
-        if (on) marked.set(keyOf(row), row)
-        else marked.delete(keyOf(row))
+      for (const [key, row] of shown().map(entryOf))
+        if (on) marked.set(key, row)
+        else marked.delete(key)
     },
   }
 }
