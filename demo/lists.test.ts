@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { text, type Row } from './answers.ts'
+import { lists, titles } from './masters.ts'
 import {
   ask,
   definitionOf,
@@ -52,24 +53,51 @@ beforeAll(() => {
 
 const searched = () => [...drawnBy(ListPage), ...drawnBy(ReferPage)]
 
-it('answers the choices of every filter and every field', async () => {
-  const fields = new Map<string, Pick<Field, 'editor'> & { named: string }>()
-  const offer = (path: string, offered: readonly Field[]) => {
-    for (const { editor, label } of offered)
-      fields.set(JSON.stringify(editor), { editor, named: `${path} ${label}` })
-  }
-  for (const [path, { definition }] of searched()) offer(path, (definition as Definition).filters ?? [])
-  for (const [path] of drawnBy(FormPage)) {
+/** Every filter and every field of a form, with what can be chosen for it. */
+async function choosable() {
+  const filters = searched().map(
+    ([path, { definition }]) => [path, (definition as Definition).filters ?? []] as const,
+  )
+  const fields = drawnBy(FormPage).map(([path]) => {
     const { header, ...form } = formOf(path, {})
-    offer(path, [...header, ...tablesIn(form).flatMap(({ fields }) => fields)])
-  }
+    return [path, [header, ...tablesIn(form).map(({ fields }) => fields)].flat()] as const
+  })
+  const found = []
+  for (const [path, named] of [...filters, ...fields])
+    for (const { label = '', editor } of named as readonly Field[]) {
+      const choices = await offered(editor)
+      if (choices) found.push({ path, label, choices })
+    }
+  return found
+}
 
-  const empty: string[] = []
-  for (const { named, editor } of fields.values()) {
-    const choices = await offered(editor)
-    if (choices && (!choices.length || choices.some(({ code, name }) => !code || !name))) empty.push(named)
-  }
-  expect(empty).toEqual([])
+it('answers the choices of every filter and every field', async () => {
+  const empty = (await choosable()).filter(
+    ({ choices }) => !choices.length || choices.some(({ code, name }) => !code || !name),
+  )
+  expect(empty.map(({ path, label }) => `${path} ${label}`)).toEqual([])
+})
+
+it('offers customers where it asks for a customer, and so with all that bears the name of a list', async () => {
+  const strange = (await choosable()).filter(({ label, choices }) => {
+    const called = Object.keys(titles).filter(list => titles[list] === label && lists[list])
+    const offered = choices.map(({ code }) => code.trim())
+    // Some offer all partners, and some only what fits the bill.
+    const isOffered = (list: string) => {
+      const codes = lists[list]!.map(({ code }) => code)
+      return codes.every(code => offered.includes(code)) || offered.every(code => codes.includes(code))
+    }
+    return called.length && !called.some(isOffered)
+  })
+  const billOf = (path: string) => path.replace(/(Bar)?(Cite)?(Create|Update)$|Refer\w+$/, '')
+  const named = strange.map(({ path, label }) => `${billOf(path)} ${label}`)
+  expect([...new Set(named)].sort()).toEqual([
+    // Finance finds everybody among the customers.
+    ...['HPIncept', 'HPPayingApply', 'HPPayment'].map(bill => `Accounts/${bill} 供应商`),
+    // Entrusted goods go back to whoever has delivered them, and any partner may carry what is bought.
+    'TrusteeBar/NKStockExit 客户',
+    ...['KFStockExit', 'KFStockIn'].map(bill => `WareHouse/${bill} 承运单位`),
+  ])
 })
 
 it('finds something by every filter', async () => {

@@ -84,13 +84,19 @@ export function linesFrom(packages: Package[], figures: Figures): Row[] {
 
 export const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
 
+/** How many pieces so much of some goods makes. Without a rate somebody has counted them. */
+export function piecesOf({ IsExistVisualUnit, UnitBaseRate }: Row, quantity: number) {
+  if (!IsExistVisualUnit) return ''
+  return Number(UnitBaseRate) ? rounded(quantity / Number(UnitBaseRate)) : Math.ceil(quantity / 10)
+}
+
 function goodsLine({ goods, batch, made, expires }: Package, amount: number, figures: Figures): Row {
   const row = goodsRow(goodsOf(goods)!)
   const { quantity = '', price } = figures
   return {
     ...row,
     [quantity]: rounded(amount, 4),
-    VisualUnitQuantity: row.IsExistVisualUnit ? rounded(amount / Number(row.UnitBaseRate)) : '',
+    VisualUnitQuantity: piecesOf(row, amount),
     ...(price && { [price[1]]: rounded(amount * Number(row[price[0]])) }),
     ProductNumber: batch,
     ProductDate: batch ? made : '',

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { button } from './forms.ts'
 import { phones, small } from './phone'
 
 const phone = phones()
@@ -59,6 +60,44 @@ it('opens no late list over what somebody types, and replaces what is typed afte
     await page.keyboard.type(figure)
   }
   expect(await quantity.inputValue()).toBe('21')
+})
+
+it('searches for what a keyboard is composing, and keeps the row that is tapped meanwhile', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate', small)
+  await page.getByRole('button', { name: '供应商' }).tap()
+  const rows = page.getByRole('radio')
+  const compose = (text: string) =>
+    page.getByPlaceholder('搜索').evaluate((field, text) => {
+      field.dispatchEvent(new CompositionEvent('compositionstart'))
+      ;(field as HTMLInputElement).value = text
+      field.dispatchEvent(new InputEvent('input', { isComposing: true }))
+    }, text)
+  await rows.first().waitFor()
+  await phone.trouble('/erp/admin/getSupplierConditionfilter', { delay: 600 })
+  await compose('G0007')
+  await page.getByText('昆山精工').tap()
+  await expect.poll(() => rows.count()).toBe(1)
+  expect(await rows.first().isChecked()).toBe(true)
+  await compose('永盛')
+  await page.getByText('已选 昆山精工').waitFor()
+  await page.getByRole('button', { name: '完成(1)' }).tap()
+  await page.getByRole('button', { name: '供应商' }).filter({ hasText: '昆山精工' }).waitFor()
+})
+
+it('tells choices of one name apart by their codes', async () => {
+  const page = await phone.openAsKeeper('#/Production/SCTaskOutput')
+  await page.getByRole('button', { name: '筛选' }).tap()
+  const choices = page.getByRole('dialog').getByRole('listitem')
+  await page.getByRole('button', { name: '生产班组' }).tap()
+  await choices.filter({ hasText: '甲班' }).filter({ hasText: 'T0201' }).getByRole('button').tap()
+  await button(page, '确认').tap()
+  await expect
+    .poll(async () => (await phone.sent('/erp/SCTaskOutput/getList')).at(-1)?.ProductTeamCode)
+    .toBe('T0201')
+  await page.getByRole('button', { name: '筛选' }).tap()
+  await page.getByRole('button', { name: '生产线' }).tap()
+  await choices.first().waitFor()
+  expect(await choices.first().innerText()).toBe('车削一线')
 })
 
 it('gathers goods by their sort and from later pages', async () => {

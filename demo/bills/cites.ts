@@ -1,7 +1,7 @@
 import type { Actions, Bill, BillKind, Book, Cite, Firm, Save, Table } from '../firm.ts'
 import { paged, Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, lists, named } from '../masters.ts'
-import { rounded } from '../packages.ts'
+import { piecesOf, rounded } from '../packages.ts'
 import { daysAgo, random } from '../random.ts'
 import { productRow } from '../recipes.ts'
 import { goodsTable, openStates, words } from './kinds.ts'
@@ -255,7 +255,7 @@ export const without = (fields: string | undefined, row: Row): Row =>
 /** So much of a line, with its pieces and its money. */
 export const amountOf = (quantity: number, line: Row, { quantity: field = '', price }: Table): Row => ({
   [field]: quantity,
-  VisualUnitQuantity: line.IsExistVisualUnit ? rounded(quantity / Number(line.UnitBaseRate)) : '',
+  VisualUnitQuantity: piecesOf(line, quantity),
   ...(price && { [price[1]]: rounded(quantity * Number(line[price[0]])) }),
 })
 

@@ -1,7 +1,7 @@
 import type { BillKind, Content } from '../firm.ts'
 import type { Row } from '../answers.ts'
 import { lists, type Item } from '../masters.ts'
-import { rounded } from '../packages.ts'
+import { piecesOf, rounded } from '../packages.ts'
 import { daysAgo, type Random } from '../random.ts'
 import { billNumber } from './samples.ts'
 
@@ -116,6 +116,6 @@ export const oneOfEach = (names: string[], { one }: Random): Row =>
 export const amountOf = (goods: Row, quantity: number, price: number): Row => ({
   ...goods,
   ...{ Quantity: quantity, InQuantity: quantity, OutQuantity: quantity },
-  VisualUnitQuantity: goods.IsExistVisualUnit ? rounded(quantity / Number(goods.UnitBaseRate)) : '',
+  VisualUnitQuantity: piecesOf(goods, quantity),
   ...{ InTaxPrice: price, InTaxMoney: rounded(quantity * price) },
 })

@@ -1,7 +1,7 @@
 import type { Field, LineSource, Needs } from '../kit'
 import { pickGoods } from '../lib/pickers'
 import { ask, codeOf, NoAnswer, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
-import { confirm, toast } from '../lib/tips'
+import { toast, triesAgain } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 
 /** Goods that the user puts on a bill. */
@@ -18,15 +18,16 @@ async function goodsRows(window: PageWindow, MatInCode: string[]) {
   return rows
 }
 
-/** What has been chosen is not lost with a call. */
+/** What has been chosen is not lost with a call, nor with a look at the pages below. */
+const chosen = (window: PageWindow, codes: string[]) => window.expects(untilTheyCome(window, codes))
+
 async function untilTheyCome(window: PageWindow, codes: string[]): Promise<Row[]> {
   if (!codes.length) return []
   try {
     return await goodsRows(window, codes)
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) throw failure
-    const again = await confirm(`没有取到所选货品：${failure.message}`, ['重试', '放弃'])
-    return again ? untilTheyCome(window, codes) : []
+    return (await triesAgain(`没有取到所选货品：${failure.message}`)) ? untilTheyCome(window, codes) : []
   }
 }
 
@@ -38,7 +39,7 @@ export const oneOfGoods = (label: string, ...brings: string[]): Field<'MatInCode
   editor: {
     by: 'own',
     async chooses(window) {
-      const [row] = await untilTheyCome(window, await pickGoods(window, 'materialDX'))
+      const [row] = await chosen(window, await pickGoods(window, 'materialDX'))
       if (!row) return undefined
       const also = Object.fromEntries(brings.map(field => [field, textOf(row[field])]))
       return { code: codeOf(row.MatInCode), name: codeOf(row.MaterialCode), also }
@@ -61,6 +62,6 @@ export const fromGoods = ({ needs, again }: Adding = {}): LineSource => ({
     const there = new Set(again ? [] : present.map(({ MatInCode }) => codeOf(MatInCode)))
     const fresh = picked.filter(code => !there.has(code))
     if (picked.length && !fresh.length) toast('选择的货品已存在！')
-    return untilTheyCome(window, fresh)
+    return chosen(window, fresh)
   },
 })

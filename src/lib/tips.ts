@@ -107,6 +107,10 @@ export const confirm = async (
   title = '',
 ) => (await ask({ text, title, buttons, yes })).button === yes
 
+/** Asks whether to try again what got no answer. Only its own button gives up: whoever goes back has not said so. */
+export const triesAgain = async (text: string) =>
+  (await ask({ text, buttons: ['重试', '放弃'], yes: 0 })).button !== 1
+
 /** Asks before something is done to a document. */
 export const confirmAction = async (text: string, kind?: Dialog['kind']) =>
   (await ask({ text, buttons: ['确定', '取消'], yes: 0, kind })).button === 0

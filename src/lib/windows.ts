@@ -50,6 +50,7 @@ export class PageWindow {
   /** What the page hands back when it closes. */
   answer: unknown
   entries: Entries | undefined
+  private expected = 0
   private hooks: BackHook[] = []
   /** Closes what lies open above the page, such as a pop-up picker. */
   covers: readonly (() => void)[] = []
@@ -217,12 +218,18 @@ export class PageWindow {
     if (seen) windows.at(-1)!.openNew('/' + resolvePage(page, this.path), {}, this.opener.told)
   }
 
+  /** Something that the user has chosen is on its way to the page: it outlasts a look at the pages below. */
+  async expects<T>(coming: Promise<T>): Promise<T> {
+    this.expected++
+    return coming.finally(() => this.expected--)
+  }
+
   /** The back key: closes what lies above the page, else goes back. */
   backKey() {
     if (dismissDialog()) return
     const cover = this.covers.at(-1)
     if (cover) return cover()
-    if (!this.entries?.kept()) return void unlessLost(loses(this), () => this.back())
+    if (!this.expected && !this.entries?.kept()) return void unlessLost(loses(this), () => this.back())
     this.back()
     if (!windows.includes(this)) aside.add(this)
   }

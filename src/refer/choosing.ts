@@ -18,7 +18,12 @@ export interface Source {
 /** The state of a picker page: a list, the marked rows, and the way back. */
 export function choosing(window: PageWindow, source: Source) {
   const rows = searchedList(window, source.ask)
-  const marked = marks<Row>(!!source.many, () => rows.list.pages.flat())
+  const marked = marks<Row>(
+    !!source.many,
+    () => rows.list.pages.flat(),
+    // Lots of one number may differ in their dates.
+    row => JSON.stringify(source.choiceOf(row)),
+  )
   void rows.reload()
 
   return {

@@ -79,7 +79,6 @@ describe('a reference picker', () => {
     void pick(opener, 'DeptRef', { title: '' })
     const picker = startPicker('DeptRef')
     await vi.advanceTimersByTimeAsync(0)
-    picker.marks.mark(picker.list.pages[0]![0]!)
 
     picker.typed.text = '仓'
     await picker.next()
@@ -99,7 +98,62 @@ describe('a reference picker', () => {
       ['仓储部', 2],
     ])
     expect(shown()).toEqual(['仓储部1', '仓储部2'])
-    expect(picker.count.value).toBe(0)
+  })
+
+  it('keeps what is chosen while a search changes the list', async () => {
+    vi.useFakeTimers()
+    serve({
+      '/admin/getResourceConditionfilter': ({ condition }: Record<string, unknown>) => ({
+        code: 200,
+        rows: rows('1', '2').filter(({ KeyFieldName }) => KeyFieldName.includes(String(condition))),
+      }),
+    })
+    const chosen = pick(opener, 'ResourceRef', { title: '' })
+    const picker = startPicker('ResourceRef')
+    await vi.advanceTimersByTimeAsync(0)
+    const search = (text: string) => {
+      picker.typed.text = text
+      return vi.advanceTimersByTimeAsync(400)
+    }
+    const { marks, list } = picker
+    marks.mark(list.pages[0]![1]!)
+    await search('2')
+    expect([marks.has(list.pages[0]![0]!), marks.away.value]).toEqual([true, []])
+    await search('1')
+    expect([marks.has(list.pages[0]![0]!), picker.count.value, marks.away.value]).toMatchObject([
+      ...[false, 1],
+      rows('2'),
+    ])
+    picker.confirm()
+    expect(await chosen).toMatchObject({ code: '2' })
+  })
+
+  it('follows what a keyboard composes, and takes no list away for half a syllable', async () => {
+    vi.useFakeTimers()
+    const all = ['G1 永盛', 'G2 锡南']
+    const { bodies } = serve({
+      '/admin/getSupplierConditionfilter': ({ condition }: Record<string, unknown>) => ({
+        code: 200,
+        rows: all.filter(name => name.includes(String(condition))).map(KeyFieldName => ({ KeyFieldName })),
+      }),
+    })
+    void pick(opener, 'SupplierRef', { title: '' })
+    const picker = startPicker('SupplierRef')
+    await vi.advanceTimersByTimeAsync(0)
+    async function stands(text: string, composing: boolean) {
+      Object.assign(picker.typed, { text, composing })
+      await vi.advanceTimersByTimeAsync(800)
+      return [picker.list.pages.flat().map(row => row.KeyFieldName), picker.list.failed]
+    }
+    expect(await stands('G2', true)).toEqual([['G2 锡南'], ''])
+    expect(await stands('G2', false), 'nothing new is searched for').toEqual([['G2 锡南'], ''])
+    expect(await stands('', false)).toEqual([all, ''])
+    expect(await stands('yong', true)).toEqual([all, ''])
+    expect(await stands('永盛', false)).toEqual([['G1 永盛'], ''])
+    expect(await stands('xi', true)).toEqual([['G1 永盛'], ''])
+    expect(await stands('xi', false), 'now it is a word').toEqual([[], ''])
+    const asked = bodies('/admin/getSupplierConditionfilter').map(({ condition }) => condition)
+    expect(asked).toEqual(['', 'G2', '', 'yong', '永盛', 'xi', 'xi'])
   })
 
   it('asks for page 1 again when a search got no answer', async () => {
@@ -115,7 +169,6 @@ describe('a reference picker', () => {
     const picker = startPicker('DeptRef')
     await vi.advanceTimersByTimeAsync(0)
     await picker.next()
-    picker.marks.mark(picker.list.pages[0]![0]!)
     cut = true
     picker.typed.text = '仓'
     await vi.advanceTimersByTimeAsync(400)
@@ -125,7 +178,6 @@ describe('a reference picker', () => {
     await picker.next()
     expect(bodies('/admin/getDeptConditionfilter').at(-1)).toMatchObject({ condition: '仓', page: 1 })
     expect(picker.list.pages.flat().map(row => row.KeyFieldCode)).toEqual(['仓1'])
-    expect(picker.count.value).toBe(0)
   })
 
   it('of goods sorts hands back several', async () => {

@@ -54,7 +54,7 @@ function purchaseOf({ states, dateOf, ...course }: Course<Document>, place: numb
   function lineOf(goods: Item, place: number) {
     const row = goodsRow(goods)
     const rate = Number(row.UnitBaseRate)
-    const quantity = row.IsExistVisualUnit ? rounded(rate * whole(1, 6), 4) : whole(2, 40)
+    const quantity = row.IsExistVisualUnit && rate ? rounded(rate * whole(1, 6), 4) : whole(2, 40)
     const price = rounded((Number(row.PurchasePrice) * whole(94, 106)) / 100)
     const batch = row.IsBatchManage ? dateOf('CGRewinding').replaceAll('-', '').slice(2) + 'A' : ''
     const refused = quantity > 9 && likely(0.3) ? whole(1, 3) : 0

@@ -9,11 +9,12 @@ const goods = (...codes: string[]) => codes.map(code => ({ MatInCode: code, Mate
 
 describe('the goods picker', () => {
   let opener: PageWindow
+  const path = '/admin/getHelpMaterial_Multiple'
   let bodies: () => Record<string, unknown>[]
+  let handlers: Record<string, unknown>
   beforeEach(() => {
     loggedInPhone()
     opener = openPage('Trustee/NKDelegateDeliverCreate')
-    const path = '/admin/getHelpMaterial_Multiple'
     const server = serve({
       [path]: ({ page }: Record<string, unknown>) => ({
         code: 200,
@@ -22,6 +23,7 @@ describe('the goods picker', () => {
       }),
     })
     bodies = () => server.bodies(path)
+    handlers = server.handlers
   })
 
   async function open(many = true) {
@@ -41,7 +43,7 @@ describe('the goods picker', () => {
     picker.confirm()
     expect(toasts()).toEqual(['请选择货品!', '请选择货品!'])
 
-    picker.marks.markAll(true)
+    await picker.marks.markAll(true)
     expect(picker.marks.all.value).toBe(true)
     await picker.next()
     expect(picker.marks.all.value).toBe(false)
@@ -86,14 +88,27 @@ describe('the goods picker', () => {
     tick(0, 1)
     tick(0)
     await picker.refresh()
-    expect([picker.marks.chosen.value, picker.count.value]).toEqual([[], '(1)'])
+    expect([picker.marks.has(picker.list.pages[0]![1]!), picker.count.value]).toEqual([true, '(1)'])
     await picker.next()
-    tick(1, 2, 3)
+    tick(2, 3)
     void picker.remove(picker.chosen.value[2]!)
     await answerDialog(1)
-    expect([picker.marks.chosen.value.length, picker.count.value]).toEqual([2, '(2)'])
+    expect(picker.count.value).toBe('(2)')
     picker.confirm()
-    expect(await answer).toEqual(['B', 'B', 'C'])
+    expect(await answer).toEqual(['B', 'C'])
+  })
+
+  it('ticks all that is being searched for, and leaves what was ticked before', async () => {
+    const { answer, picker, tick } = await open()
+    tick(0)
+    handlers[path] = ({ condition }: Record<string, unknown>) => ({
+      code: 200,
+      rows: goods(`${condition}1`, `${condition}2`),
+    })
+    picker.typed.text = 'M8'
+    await picker.marks.markAll(true)
+    picker.confirm()
+    expect(await answer).toEqual(['A ', 'M81', 'M82'])
   })
 
   it('hands over nothing when it is left, and asks first where several goods would be lost', async () => {

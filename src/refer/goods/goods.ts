@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { marks } from '../../lib/marks'
 import type { Choice } from '../../lib/lookups'
 import { pickSorts } from '../../lib/pickers'
@@ -32,20 +32,14 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
       { waiting },
     ),
   )
-  const ticked = marks<Row>(many, () => goods.list.pages.flat())
+  const ticked = marks<Row>(
+    many,
+    () => goods.list.pages.flat(),
+    ({ MatInCode }) => codeOf(MatInCode),
+  )
   /** What is ticked is chosen, too. */
   const taken = computed(() => [...gathered.value, ...ticked.chosen.value])
   const chosen = computed(() => [...new Map(taken.value.map(row => [codeOf(row.MatInCode), row])).values()])
-
-  // What was ticked before a search stays chosen.
-  if (many)
-    watch(
-      () => goods.list.pages,
-      ([first], before) => {
-        if (first !== before[0]) gathered.value = [...gathered.value, ...before.flat().filter(ticked.has)]
-      },
-      { flush: 'sync' },
-    )
 
   void goods.reload()
   // What has been gathered from many pages is not lost by a gesture.
@@ -54,7 +48,13 @@ export function goodsPicker(window: PageWindow, { many }: GoodsDefinition) {
   return {
     ...goods,
     state,
-    marks: ticked,
+    marks: {
+      ...ticked,
+      /** All means all that is searched for, though it may still be on its way. */
+      async markAll(on: boolean) {
+        if (await goods.found()) ticked.markAll(on)
+      },
+    },
     chosen,
     count: computed(() => (many && chosen.value.length ? `(${chosen.value.length})` : '')),
 
