@@ -31,7 +31,14 @@ function loader(): Plugin {
 
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
-  plugins: [vue({ features: { optionsAPI: false } }), protection(), demoServers(), loader(), release()],
+  plugins: [
+    // What never changes is made anew with each drawing: that takes no longer, and the app is a page of code shorter.
+    vue({ features: { optionsAPI: false }, template: { compilerOptions: { hoistStatic: false } } }),
+    protection(),
+    demoServers(),
+    loader(),
+    release(),
+  ],
   build: {
     target: OLDEST,
     modulePreload: { polyfill: false },
