@@ -75,7 +75,8 @@ it('sends five ticked ones one after another, and then shows all that still wait
   ticks.asked.choose(0)
   expect([ticks.asked.heading.value, ticks.asked.opinion.ApproveText]).toEqual(['审批 5 张单据', '不同意'])
   ticks.asked.opinion.ApproveText = '价格偏高'
-  expect(window.entries!.unsaved()).toBe(true)
+  for (const choice of [0, 1, 0] as const) ticks.asked.choose(choice)
+  expect([ticks.asked.opinion.ApproveText, window.entries!.unsaved()]).toEqual(['价格偏高', true])
   void ticks.asked.confirm()
   void ticks.asked.confirm()
   await settle()
