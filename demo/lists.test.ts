@@ -93,15 +93,17 @@ it('finds something by every filter', async () => {
   ])
 }, 60_000)
 
-it('counts the documents under each tab', () => {
-  const uncounted = searched().flatMap(([path, { definition }]) => {
+it('has a tab for each state of its documents, and counts them there', () => {
+  const unlike = searched().flatMap(([path, { definition }]) => {
     const { counts = '', status, tabs = {} } = definition as Definition
     const counted = ((ask(counts, {}).data ?? []) as Row[]).map(row => text(row[status + 'StatusCode']))
-    return Object.entries(tabs)
-      .filter(([, code]) => !counted.includes(code))
-      .map(([label, code]) => `${path} ${label} ${code}`)
+    const codes = Object.values(tabs)
+    return [
+      ...codes.filter(code => !counted.includes(code)).map(code => `${path} has no count of ${code}`),
+      ...counted.filter(code => !codes.includes(code)).map(code => `${path} has no tab for ${code}`),
+    ]
   })
-  expect(uncounted).toEqual([])
+  expect(unlike).toEqual([])
 })
 
 it('finds the rows of a list by what they tell, and no others', () => {

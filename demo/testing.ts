@@ -109,7 +109,12 @@ export const rowsOf = ({ path = '', gathers }: Definition, body: Row = {}): Row[
   (gathers ? gathers(tablesOf(path, {})) : ask(path, body).rows) ?? []
 
 export const pages = new Map<string, Page<Definition | ((extras: Row) => Definition)>>()
-export const drawnBy = (component: unknown) => [...pages].filter(([, page]) => page.component === component)
+/** The pages of a design. Whoever finds none would find no fault in them either. */
+export function drawnBy(component: unknown) {
+  const drawn = [...pages].filter(([, page]) => page.component === component)
+  if (!drawn.length) throw new Error('No page has this design')
+  return drawn
+}
 
 Object.assign(registry, { folders, parts, aliases })
 for (const { folder, load } of sources)
