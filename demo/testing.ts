@@ -46,7 +46,7 @@ export function doorsOf({ opens, sections = [] }: Definition): { table: string; 
  * which the titles of lines may depend.
  */
 export function read(definition: Definition, headers: Row[] = []) {
-  const { row, id, gives, opens, status, tabs = { '': '' }, header, sections = [] } = definition
+  const { row, id, apart, gives, opens, status, tabs = { '': '' }, header, sections = [] } = definition
   const shown: [table: string, fields: unknown][] = []
 
   function showLine(table: string, { title, pairs, number = '{}', ofHeader = [], looksUp, holds }: BillLine) {
@@ -71,7 +71,7 @@ export function read(definition: Definition, headers: Row[] = []) {
     const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
     const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
     const extras = lists.flatMap(({ openings }) => openings.map(opening => [opening?.extras, opening?.made]))
-    shown.push(['rows', [title, badge, pairs, more, id, gives ?? '{}', done, extras]])
+    shown.push(['rows', [title, badge, pairs, more, id, apart, gives, done, extras]])
     shown.push(['rows', [asked, summed]])
     shown.push(['', definition.totals])
     if (unfolds && 'table' in unfolds) shown.push([unfolds.table, unfolds.text])

@@ -13,6 +13,8 @@ export interface Paging<T = Row> {
   nomore: boolean
   /** Counts the lists that began anew, from their top; rows that were only asked for again keep their place. */
   round: number
+  /** By this a row is known when it comes again; one that nothing tells apart from others is always new. */
+  readonly nameOf: (row: T) => unknown
 }
 
 /** `ask` gets the window that is to show a sign of waiting, where one is wanted. */
@@ -21,6 +23,7 @@ export function paging<T = Row>(
   ask: (page: number, waiting?: PageWindow) => Promise<Answer<unknown>>,
   /** Told of each answer whose rows are shown. */
   shown: (answer: Answer<unknown>) => void = () => {},
+  nameOf: Paging<T>['nameOf'] = row => row,
 ) {
   const list: Paging<T> = shallowReactive({
     pages: [],
@@ -28,6 +31,7 @@ export function paging<T = Row>(
     failed: '',
     nomore: false,
     round: 0,
+    nameOf,
   })
   let page = 0
   let pageCount = 1

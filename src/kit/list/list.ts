@@ -34,7 +34,7 @@ function askPage(
 const REST = 1000
 
 export function billList(definition: ListDefinition, window: PageWindow) {
-  const { status, tabs = {}, creates = {} } = definition
+  const { status, tabs = {}, creates = {}, id = '', apart = id } = definition
   const codes = Object.values(tabs)
   const state = reactive({
     tab: codes[0] ?? '',
@@ -63,6 +63,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       for (const [label, field] of Object.entries(definition.totals ?? {}))
         state.totals[label] = textOf((answer as unknown as Row)[field])
     },
+    row => show(apart, row) || row,
   )
 
   let asked = 0
@@ -95,7 +96,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     )
 
   const { busy, alone } = oneAtATime()
-  const documentIn = (row: Row) => documentOf(definition.path, row[definition.id], definition.kind)
+  const documentIn = (row: Row) => documentOf(definition.path, row[id], definition.kind)
   /** The row of a document that is being dealt with leads nowhere: what comes of it shows here. */
   const isBusy = (row: Row) => !!definition.rowActions && isTouched(documentIn(row))
   const resting = ref(!!definition.rowActions && window.round > 0)
@@ -137,8 +138,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
           return window.reload()
         }
         const { confirm } = action
-        const id = textOf(row[definition.id])
-        const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [definition.id]: id })
+        const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [id]: textOf(row[id]) })
         const question = confirm && filled(confirm, row)
         const is = await touch(documentIn(row), () => carryOut({ ...action, confirm: question }, named))
         if (is !== 'done' && is !== 'unsure') return

@@ -8,7 +8,7 @@ import { show } from '../show'
 
 /** Hands the ticked documents to the page that makes a bill of them. */
 export function referPage(definition: ReferDefinition, window: PageWindow) {
-  const { gives = definition.id, makes, many, inArray, keepsFilters } = definition
+  const { id = '', apart = id, gives = apart, makes, many, inArray, keepsFilters } = definition
   const list = billList(definition, window)
   /** Where one document makes a bill, one tick is kept. */
   const ticked = marks<Row>(!!many, () => list.list.pages.flat())

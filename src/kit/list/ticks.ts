@@ -17,7 +17,7 @@ const LEFT = '没有处理，因为已离开列表'
 
 /** The ticks of a list, and what is done to the ticked rows. */
 export function ticking(
-  { id, row: { title }, gathers }: ListDefinition,
+  { id = '', row: { title }, gathers }: ListDefinition,
   window: PageWindow,
   list: Paging,
   renewed: () => Promise<unknown>,
