@@ -149,6 +149,15 @@ it('goes on after documents without an answer, names them, and ticks those that 
   expect([window.round, ...codes]).toEqual([0, ['HT1'], ['HT1']])
 })
 
+it('keeps no tick of a document that has gone on meanwhile', async () => {
+  const now = structuredClone(rows)
+  const { list, ticks } = await start({ '/X/getList': () => ({ code: 200, pageCount: 1, rows: now }) })
+  ticks.marks.markAll(true)
+  now[1]!.StepID = 'S9'
+  await list.renew()
+  expect(ticks.marks.chosen.value.map(row => row.Code)).toEqual(['HT1', 'HT3', 'HT4', 'HT5', 'HT6'])
+})
+
 it('lets the user read more results than pass by as toasts', async () => {
   const { ticks, run, window } = await start()
   ticks.marks.markAll(true)
@@ -212,8 +221,8 @@ describe('several kinds that come at once', () => {
     path: action.path.replace('/X', '/{kind}'),
   }))
   const ofAllKinds: ListDefinition = {
-    ...{ title: '', path: '/X/getAll', filters: [], id: 'id', row: { title: 'Code', pairs: {} } },
-    opens: { page: 'XDetails' },
+    ...{ title: '', path: '/X/getAll', filters: [], id: 'id', apart: '{kind}{id}' },
+    ...{ row: { title: 'Code', pairs: {} }, opens: { page: 'XDetails' } },
     rowsActions: { '': [approveAny!, recallAny!] },
     gathers: ({ Waiting }) => Waiting,
   }
