@@ -43,7 +43,7 @@ const opens = (page: string, from: string, ...extras: Row[]) => {
 }
 
 function missingInList(path: string, definition: Definition) {
-  const { path: call = '', id = '', row } = definition
+  const { path: call = '', id = '', apart = id, row } = definition
   const { shown, lists } = read(definition)
   const { shows, comes, missing } = comparison(path)
   const first = ask(call, { page: 1 })
@@ -59,7 +59,7 @@ function missingInList(path: string, definition: Definition) {
       if (opening) opens(opening.page, path, extrasOf(opening, row))
     }
   }
-  const { makes, gives = id, many, inArray } = definition
+  const { makes, gives = apart, many, inArray } = definition
   if (makes)
     for (const cited of first.rows ?? []) {
       const given = show(gives, cited)

@@ -10,6 +10,7 @@ import {
   identity,
   pages,
   read,
+  rowsOf,
   tablesIn,
   type Definition,
 } from './testing.ts'
@@ -18,6 +19,7 @@ import DetailsPage from '../src/kit/details/DetailsPage.vue'
 import FormPage from '../src/kit/form/FormPage.vue'
 import ListPage from '../src/kit/list/ListPage.vue'
 import ReferPage from '../src/kit/list/ReferPage.vue'
+import { show } from '../src/kit/show'
 import { askLookup } from '../src/lib/lookups'
 import { resolvePage } from '../src/lib/pages'
 import { pickers } from '../src/lib/pickers'
@@ -121,15 +123,31 @@ it('finds something by every filter', async () => {
   ])
 }, 60_000)
 
-it('counts the documents under each tab', () => {
-  const uncounted = searched().flatMap(([path, { definition }]) => {
+it('has a tab for each state of its documents, and counts them there', () => {
+  const unlike = searched().flatMap(([path, { definition }]) => {
     const { counts = '', status, tabs = {} } = definition as Definition
     const counted = ((ask(counts, {}).data ?? []) as Row[]).map(row => text(row[status + 'StatusCode']))
-    return Object.entries(tabs)
-      .filter(([, code]) => !counted.includes(code))
-      .map(([label, code]) => `${path} ${label} ${code}`)
+    const codes = Object.values(tabs)
+    return [
+      ...codes.filter(code => !counted.includes(code)).map(code => `${path} has no count of ${code}`),
+      ...counted.filter(code => !codes.includes(code)).map(code => `${path} has no tab for ${code}`),
+    ]
   })
-  expect(uncounted).toEqual([])
+  expect(unlike).toEqual([])
+})
+
+it('tells the rows of a list apart', () => {
+  const alike = searched().filter(([, page]) => {
+    const definition = page.definition as Definition
+    const { id = '', apart = id, makes, rowActions, rowsActions } = definition
+    // Where nothing is done to them, nothing has to.
+    if (!apart) return makes ?? rowActions ?? rowsActions
+    return read(definition).lists.some(({ body }) => {
+      const names = rowsOf(definition, body).map(row => show(apart, row))
+      return new Set(names).size < names.length
+    })
+  })
+  expect(alike.map(([path]) => path)).toEqual([])
 })
 
 it('finds the rows of a list by what they tell, and no others', () => {

@@ -62,14 +62,15 @@ it('hands documents only to forms that know them, and proposes only fields that 
 
 it('knows every page that a module tells of', async () => {
   const known = new Set<unknown>(pages.values())
+  const told: string[] = []
   const forgotten: string[] = []
   const files = import.meta.glob<Row>(['../src/*/**/*.ts', '!**/*.test.ts'])
   for (const [file, load] of Object.entries(files))
     if (file.split('/')[2]! in modules)
-      for (const [name, told] of Object.entries(await load()))
-        if (told instanceof Object && 'component' in told && !known.has(told))
-          forgotten.push(`${file} ${name}`)
-  expect(forgotten).toEqual([])
+      for (const [name, page] of Object.entries(await load()))
+        if (page instanceof Object && 'component' in page)
+          (known.has(page) ? told : forgotten).push(`${file} ${name}`)
+  expect([forgotten, told.length > 0]).toEqual([[], true])
 })
 
 it('saves a bill where it has been read', () => {

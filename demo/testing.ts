@@ -46,7 +46,7 @@ export function doorsOf({ opens, sections = [] }: Definition): { table: string; 
  * which the titles of lines may depend.
  */
 export function read(definition: Definition, headers: Row[] = []) {
-  const { row, id, gives, opens, status, tabs = { '': '' }, header, sections = [] } = definition
+  const { row, id, apart, gives, opens, status, tabs = { '': '' }, header, sections = [] } = definition
   const shown: [table: string, fields: unknown][] = []
 
   function showLine(table: string, { title, pairs, number = '{}', ofHeader = [], looksUp, holds }: BillLine) {
@@ -71,7 +71,7 @@ export function read(definition: Definition, headers: Row[] = []) {
     const asked = definition.rowActions?.map(({ confirm }) => fieldsIn(confirm))
     const summed = Object.values(definition.sums ?? {}).map(sum => [sum].flat()[0])
     const extras = lists.flatMap(({ openings }) => openings.map(opening => [opening?.extras, opening?.made]))
-    shown.push(['rows', [title, badge, pairs, more, id, gives ?? '{}', done, extras]])
+    shown.push(['rows', [title, badge, pairs, more, id, apart, gives, done, extras]])
     shown.push(['rows', [asked, summed]])
     shown.push(['', definition.totals])
     if (unfolds && 'table' in unfolds) shown.push([unfolds.table, unfolds.text])
@@ -109,7 +109,12 @@ export const rowsOf = ({ path = '', gathers }: Definition, body: Row = {}): Row[
   (gathers ? gathers(tablesOf(path, {})) : ask(path, body).rows) ?? []
 
 export const pages = new Map<string, Page<Definition | ((extras: Row) => Definition)>>()
-export const drawnBy = (component: unknown) => [...pages].filter(([, page]) => page.component === component)
+/** The pages of a design. Whoever finds none would find no fault in them either. */
+export function drawnBy(component: unknown) {
+  const drawn = [...pages].filter(([, page]) => page.component === component)
+  if (!drawn.length) throw new Error('No page has this design')
+  return drawn
+}
 
 Object.assign(registry, { folders, parts, aliases })
 for (const { folder, load } of sources)

@@ -103,3 +103,25 @@ it('scrolls through hundreds of bills, finds one by its number, and shows all ag
   await button(page, '重置').click()
   await bills.nth(1).waitFor()
 })
+
+it('has each bill once and stays where it is while a colleague deletes one above', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
+  const colleague = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
+  const seen = cards(page).nth(55)
+  while ((await cards(page).count()) < 60) {
+    await cards(page).last().scrollIntoViewIfNeeded()
+    await page.waitForTimeout(80)
+  }
+  const code = await openNewest(colleague)
+  await decide(colleague, '删除', code)
+
+  await phone.trouble('/erp/NKDelegateDeliver/getList', { delay: 500 })
+  const number = await numberIn(seen)
+  await seen.scrollIntoViewIfNeeded()
+  const before = await seen.boundingBox()
+  await expect.poll(() => cards(page, code).count()).toBe(0)
+  const after = await cards(page, number).boundingBox()
+  expect(Math.abs(after!.y - before!.y)).toBeLessThan(3)
+  const numbers = await cards(page).locator('.row-number').allTextContents()
+  expect(new Set(numbers).size).toBe(numbers.length)
+})

@@ -117,14 +117,17 @@ const nextPage = (page: Page) =>
 
 figure('the 40th page of a list appended', 12, 'ms', async () => {
   const page = await phone.openAsKeeper()
-  const rows = Array.from({ length: 20 }, (_, place) => ({
-    InOutMainID: place,
-    InOutCode: `WWR26${place}`,
-    ...{ BillDate: '2026-01-01', WareHouseName: '原材料库', DeptName: '仓储部', PersonName: '王芳' },
-    BaccName: '张家港保税区华东国际工业原料贸易物流集团有限公司第三分公司',
-  }))
-  const answer = { code: 200, rows, total: 2000, pageCount: 100 }
-  await phone.trouble('/erp/NKDelegateDeliver/getList', { answer })
+  const rowsOn = (page: number) =>
+    Array.from({ length: 20 }, (_, place) => ({
+      InOutMainID: page * 20 + place,
+      InOutCode: `WWR26${page * 20 + place}`,
+      ...{ BillDate: '2026-01-01', WareHouseName: '原材料库', DeptName: '仓储部', PersonName: '王芳' },
+      BaccName: '张家港保税区华东国际工业原料贸易物流集团有限公司第三分公司',
+    }))
+  await page.route('**/NKDelegateDeliver/getList', route => {
+    const { page } = route.request().postDataJSON() as { page: number }
+    return route.fulfill({ json: { code: 200, rows: rowsOn(page), total: 2000, pageCount: 100 } })
+  })
   await page.goto(phone.address + LIST)
   const pages = page.locator('.paged-rows')
   while ((await pages.count()) < 39) {

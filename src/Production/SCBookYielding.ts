@@ -32,7 +32,7 @@ export const SCBookYielding = list({
     'PRCTaskCode',
     'ProcessCode',
   ],
-  id: 'BarPartNumber',
+  apart: '{BarPartNumber},{ProcessNumber},{PersonCode},{NormalOutTime}',
   row: {
     title: '{RowNumberID} 单件条码—{BarPartNumber}',
     pairs: {

@@ -102,7 +102,7 @@ export const SCDeliveryOutReferTask = refer({
     'BatchNumber',
     'DeptCode',
   ],
-  id: 'PRCTaskID',
+  apart: '{PRCTaskID},{MatInCode},{ProductNumber}',
   row: {
     title: '生产任务-{PRCTaskCode}',
     pairs: {

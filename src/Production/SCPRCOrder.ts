@@ -245,7 +245,7 @@ export const SCPRCOrderReferSellOrder = demand({
     by.productSort,
   ],
   sends: ['DeptCode', 'billDateStart', 'billDateEnd', 'MaterialCode', 'PersonCode', 'MaterialSortCode'],
-  id: 'OrderSubID',
+  apart: '{OrderMainID},{OrderSubID}',
   gives: '{OrderMainID},{OrderSubID},{RabbetStockQuantity}',
   row: {
     title: '销售订单-{OrderCode}',

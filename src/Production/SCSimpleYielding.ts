@@ -122,8 +122,7 @@ export const SCSimpleYieldingAssign = refer({
     'BaccCode',
   ],
   many: true,
-  id: 'PRCTaskID',
-  gives: '{PRCTaskID},{TaskIndividSubID}',
+  apart: '{PRCTaskID},{TaskIndividSubID}',
   row: {
     title: '{RowNumberID} 生产任务-{PRCTaskCode}',
     pairs: {

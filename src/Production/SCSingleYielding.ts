@@ -100,7 +100,7 @@ export const SCSingleYieldingPending = refer({
     'ResourceCode',
     'Remark',
   ],
-  id: 'ROSTaskID',
+  apart: '{ROSTaskID},{TaskIndividSubID}',
   row: {
     title: '{RowNumberID}  工序({ProcessCode}){ProcessName}',
     pairs: {
@@ -126,7 +126,6 @@ export const SCSingleYieldingPending = refer({
       备注: long('Remark'),
     },
   },
-  gives: '{ROSTaskID},{TaskIndividSubID}',
   inArray: true,
   keepsFilters: true,
   makes: { page: 'SCSingleYieldingCreate' },

@@ -60,6 +60,7 @@ export const SCTaskOutput = bill.list({
   tabs: { 待确认: '01', 待质检: '02', 已完工: '03' },
   filters: [...days('报工日期'), ...ofTask],
   sends,
+  apart: '{TaskOutputMainID},{SequenceID}',
   row: {
     title: '工序报工—{TaskOutputCode}',
     pairs: { 报工日期: 'BillDate', ...worked('完工量', 'DeliveryQuantity') },
@@ -88,7 +89,7 @@ export const SCTaskOutputReferIndivid = refer({
   path: '/SCTaskOutput/ReferIndivid',
   filters: [...days('安排日期'), ...ofTask],
   sends,
-  id: 'TaskIndividMainID',
+  apart: '{TaskIndividMainID},{TaskIndividSubID}',
   row: {
     title: '个人任务-{TaskIndividCode}',
     pairs: { ...worked('任务数量', 'IndividQuantity'), 交货日期: 'DeliveryDate' },

@@ -102,7 +102,7 @@ export const SCTaskVerifyReferOutput = refer({
   title: '工序报工创建『工序质检』',
   path: '/SCTaskVerify/ReferOutput',
   filters: [...period('报工日期'), ...ofTask],
-  id: 'TaskOutputMainID',
+  apart: '{TaskOutputMainID},{TaskOutputSubID}',
   row: {
     title: '{RowNumberID}  工序报工-{TaskOutputCode}',
     pairs: { 报工日期: 'BillDate', ...worked('完工数量', 'DeliveryQuantity') },

@@ -9,7 +9,7 @@ export const CGBuyingPrice = list({
   path: '/CGBuyingPrice/getList',
   filters: blankAtFirst(company, ...goodsFilters),
   sends: [...goodsFilters.map(({ key }) => key), 'CompanyID'],
-  id: 'RowNumberID',
+  apart: '{MatInCode},{CompanyID}',
   row: {
     title: '{RowNumberID} 货品编号—{MaterialCode}',
     pairs: {

@@ -132,7 +132,7 @@ export const CGInspectReferRewinding = refer({
     'BusinessTypeID',
     'CompanyID',
   ],
-  id: 'RowNumberID',
+  apart: '{RewindingMainID},{RewindingSubID}',
   row: {
     title: '{RowNumberID} 到货单号-{RewindingCode}',
     pairs: {

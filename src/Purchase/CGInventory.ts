@@ -9,7 +9,6 @@ export const CGInventory = list({
   path: '/CGInventory/getList',
   filters: blankAtFirst(company, fromMaster('WareHouse', '仓库'), ...goodsFilters),
   sends: ['WareHouseCode', ...goodsFilters.map(({ key }) => key), 'uuid', 'CompanyID'],
-  id: 'RowNumberID',
   row: {
     title: '{RowNumberID} 货品编号—{MaterialCode}',
     pairs: {

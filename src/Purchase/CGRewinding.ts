@@ -132,7 +132,7 @@ export const CGRewindingReferOrder = refer({
     'BaccCode',
     'OrderCode',
   ],
-  id: 'RowNumberID',
+  apart: '{OrderMainID},{OrderSubID}',
   row: {
     title: '{RowNumberID} 采购订单-{OrderCode}',
     pairs: {

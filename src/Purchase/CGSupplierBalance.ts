@@ -18,7 +18,6 @@ export const CGSupplierBalance = list({
     'BusinessTypeID',
     'CompanyID',
   ],
-  id: 'RowNumberID',
   row: {
     title: '{RowNumberID} {BaccName}',
     pairs: {

@@ -9,7 +9,6 @@ export const XSCustomerBalance = list({
   path: '/XSCustomerBalance/getList',
   filters: [...period('业务日期'), customer, fromMaster('Person', '业务员'), unit, ...blankAtFirst(company)],
   sends: ['PersonCode', 'billDateStart', 'billDateEnd', 'BaccCode', 'BusinessTypeID', 'CompanyID'],
-  id: 'RowNumberID',
   row: {
     title: '{RowNumberID} {BaccName}',
     pairs: {

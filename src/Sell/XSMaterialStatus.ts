@@ -11,7 +11,7 @@ export const XSMaterialStatus = list({
   path: '/XSMaterialStatus/getList',
   filters: [goods!, sort!, ...blankAtFirst(company, ...traits)],
   sends: ['MaterialCode', 'CompanyID', 'MaterialSortCode', ...traits.map(({ key }) => key)],
-  id: 'RowNumberID',
+  apart: '{MatInCode},{CompanyID}',
   row: {
     title: `{RowNumberID} ${goodsAndSize}`,
     pairs: {

@@ -16,7 +16,7 @@ interface Open extends Pick<ReferDefinition, 'title' | 'path' | 'sends' | 'makes
 
 const open = (
   { word, number, also = [], ...page }: Open,
-  told: Pick<ReferDefinition, 'id' | 'gives'>,
+  told: Pick<ReferDefinition, 'id' | 'apart' | 'gives'>,
   shows: Pairs,
   more?: Pairs,
 ) =>
@@ -65,10 +65,12 @@ export function openBills(bills: Omit<Open, 'sends'>) {
 }
 
 /** Single lines, as far as they have not been taken over yet. */
-export const openLines = (lines: Open) =>
-  open(
+export function openLines(lines: Open) {
+  const apart = `{${lines.word}MainID},{${lines.word}SubID}`
+  return open(
     lines,
-    { id: 'RowNumberID', gives: `{${lines.word}MainID},{${lines.word}SubID},{MayReferQuantity}` },
+    { apart, gives: apart + ',{MayReferQuantity}' },
     { 货品: about(goodsName), 数量: amount('{MayReferQuantity} {UnitName}'), 客户: 'BaccName' },
     { 经办人: 'PersonName' },
   )
+}

@@ -11,7 +11,6 @@ export const YZInOutAccount = kit.list({
   path: '/YZInOutSum/getList',
   status: 'MoveOut',
   filters: [...filters, ...kit.carried('OperationTypeCode')],
-  id: 'InOutMainID',
   row: { title: 'InOutCode', pairs: moved },
   opens: { page: 'YZInOutSumDetails', extras: ['InOutMainID'], whole: true },
 })

@@ -31,6 +31,7 @@ export const PHSynthesis = list({
   gathers,
   filters: [],
   id: 'id',
+  apart: '{name} {id}',
   row: {
     title: 'code',
     badge: 'name',

@@ -8,7 +8,6 @@ export const stockQuery = (title: string, controller: string) =>
     title,
     path: controller + '/getList',
     filters: blankAtFirst(by.wareHouse, by.materialSort, by.material),
-    id: 'MatInCode',
     row: {
       title: goodsAndSize,
       pairs: {

@@ -27,6 +27,8 @@ export const saying = (names: object, { ApproveText, ...keys }: Partial<Opinion>
 export function opinions(window: PageWindow) {
   const agrees: Opinion = { IsPass: 1, ApproveText: words[1] }
   const opinion = reactive({ ...agrees })
+  /** What stands behind each choice: words that were written for one would say the opposite of the other. */
+  const said = { ...words }
   const state = reactive({ open: false, given: false })
   /** Words of the approver's own, not those that a choice has brought. */
   const isOwn = () => !['', ...Object.values(words)].includes(opinion.ApproveText.trim())
@@ -49,6 +51,7 @@ export function opinions(window: PageWindow) {
     /** The next opinion begins anew. */
     accepted() {
       Object.assign(opinion, agrees)
+      Object.assign(said, words)
       close()
     },
     ask(on: () => string, then: typeof give) {
@@ -57,9 +60,9 @@ export function opinions(window: PageWindow) {
       state.open = true
       uncover = window.cover(close)
     },
-    /** A choice brings its own words: what was written for the other one would say the opposite. */
     choose(IsPass: Opinion['IsPass']) {
-      Object.assign(opinion, { IsPass, ApproveText: words[IsPass] })
+      said[opinion.IsPass] = opinion.ApproveText
+      Object.assign(opinion, { IsPass, ApproveText: said[IsPass] })
     },
     async confirm() {
       if (state.given) return

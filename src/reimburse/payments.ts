@@ -25,7 +25,6 @@ const payments = ({ title, path, filters, unset = ['', ''], number, shows, ...mo
     status: 'Apply',
     filters: [{ ...first, start: null, unset: unset[0] }, { ...last, unset: unset[1] }, ...filters],
     sends: ['BillDateEnd', 'BillDateStart', ...filters.map(({ key }) => key)],
-    id: 'RowNumberID',
     row: { title: `{RowNumberID} 单号—{${number}}`, pairs: [{ 单据日期: 'BillDate' }, ...shows] },
     ...more,
   })

@@ -219,6 +219,8 @@ export const reports: Record<string, BillKind> = {
     known: `${ofTask} ${step}`,
     agree({ header }, { whole }) {
       header.PersonCardCode = text(header.PersonCode).replace('P', '66')
+      // A piece is booked at each of its processes.
+      header.BarPartNumber = `GJ${text(header.PRCTaskID)}0001`
       header.WorkPrice = whole(8, 90) / 10
       header.WorkMoney = hours(header.WorkQuantity, header.WorkPrice)
     },

@@ -26,8 +26,10 @@ export interface ListDefinition {
   /** The short lists of the filters are asked for before the first page. */
   choicesFirst?: boolean
   row: RowCard
-  /** The field that tells rows apart. */
-  id: string
+  /** The field that holds the id of a row's document. */
+  id?: string
+  /** What tells rows apart where that does not, such as the lines of one document: '{OrderMainID},{OrderSubID}'. */
+  apart?: Shown
   /** Tells its documents from others of the same controller, which may have the same ids. */
   kind?: string
   opens?: Opening | ((tab: string, row: Row) => Opening)
@@ -47,7 +49,7 @@ export interface ListDefinition {
 
 /** A list of documents from which a bill can be made. */
 export interface ReferDefinition extends Omit<ListDefinition, 'creates' | 'rowsActions'> {
-  /** What a ticked document hands over: its id, or a text made of several fields. */
+  /** What a ticked document hands over, where that is more than what tells it apart. */
   gives?: Shown
   /** One document as a text, or all ticked ones as an array. */
   many?: boolean

@@ -93,7 +93,8 @@ describe('the details of a bill', () => {
     }
     expect(await offered(undefined, '')).toEqual([[], false])
     expect(await offered(undefined, '李')).toEqual([[], false])
-    expect(await offered(null, ''), 'a bill without lines').toEqual([['删除', '提交'], true])
+    expect(await offered(null, '')).toEqual([[], false])
+    expect(await offered([], ''), 'a bill without lines').toEqual([['删除', '提交'], true])
   })
 
   it('submit once, however often the user taps, and close', async () => {

@@ -67,9 +67,9 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     // Of lines that have not come nobody knows the sum.
     return lacks(table) ? [] : totalsOf(of, rowsIn(table))
   })
-  /** The server has left a part of the bill out: it is not known to be empty. */
+  /** The server has left a part of the bill out, or says null of it: it is not known to be empty. */
   const lacks = (tables: string | readonly string[]) =>
-    !!state.content && [tables].flat().some(table => !(table in state.content!))
+    !!state.content && [tables].flat().some(table => (state.content![table] ?? null) === null)
   /** What the bill is about stands before all else that it lists. Nothing is done without it. */
   const subject = definition.headerDecides
     ? undefined

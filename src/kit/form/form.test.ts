@@ -693,8 +693,13 @@ describe('a stored bill being changed', () => {
 
   it.each([
     [update, {}],
+    [update, { SubTable: null }],
     [{ ...update, batch: {} }, {}],
     [{ ...update, batch: {} }, { SubTable: [] }],
+    [
+      { ...update, batch: {} },
+      { SubTable: [], InOutBarTable: null },
+    ],
   ])(
     'saves nothing of a bill that came without its lines, or the codes of which they were made',
     async (definition, tables) => {
@@ -715,12 +720,14 @@ describe('a stored bill being changed', () => {
     expect([lines.length, enclosed.photos.length]).toEqual([2, 1])
   })
 
-  it('takes a table that comes as null for an empty one, and skips gaps between lines', async () => {
-    const opened = async (SubTable: unknown) => {
-      const { form, lines } = await open({ code: 200, data: { ...stored.data, SubTable } })
+  it('takes null for no lines where a document is cited, and skips gaps between lines', async () => {
+    const opened = async (SubTable: unknown, definition = update) => {
+      const answer = { code: 200, data: { ...stored.data, SubTable } }
+      const handlers = { '/X/getOne': answer, '/X/Cite': answer }
+      const { form, lines } = await start(definition, handlers, 'a/XUpdate', { id: '7' })
       return [form.state.stage, lines.length]
     }
-    expect(await opened(null)).toEqual(['ready', 0])
+    expect(await opened(null, cite)).toEqual(['ready', 0])
     expect(await opened([null, ...stored.data.SubTable])).toEqual(['ready', 2])
   })
 
@@ -759,12 +766,14 @@ describe('a stored bill being changed', () => {
 })
 
 it.each([
-  [['A', 'B'], { A: [{ id: 'A' }] }],
-  [['B'], { B: [{ id: 'B' }] }],
-  [[], { B: [] }],
+  [{ A: ['A'], B: ['B'] }, { A: [{ id: 'A' }] }],
+  [{ A: null, B: ['B'] }, { B: [{ id: 'B' }] }],
+  [{ A: [], B: [] }, { B: [] }],
 ])('takes and saves the first kind of lines that a document has: of %j', async (kinds, saved) => {
-  const table = (table: string) => ({ table, title: '', optional: true as const, fields: carried('id') })
-  const rows = Object.fromEntries(kinds.map(kind => [kind, [{ id: kind }]]))
+  const table = (table: string) => ({ table, title: '', fields: carried('id') })
+  const rows = Object.fromEntries(
+    Object.entries(kinds).map(([kind, ids]) => [kind, ids && ids.map(id => ({ id }))]),
+  )
   const definition: FormDefinition = {
     ...{ title: '', header: [], corrects: '/X/getOne', saves: updates('/X/Update') },
     ...{ lines: [table('A'), table('B')], oneKind: true, body: linesOfOneKind('B') },

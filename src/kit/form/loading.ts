@@ -50,12 +50,15 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
 
-  /** A document that lacks its lines would be saved without them. */
+  /** A document that lacks its lines would be saved without them. Null says of a cited one that it has none. */
   function isWhole(data: Tables) {
+    const has = (name: string) => name in data && !(corrects && data[name] === null)
     // Where nothing in particular is cited, only what the server proposes is missing.
     if (!data.MainTable?.[0] && (corrects || id !== undefined || !data.MainTable)) return false
-    if (batch) return (!batch.scans || 'SubTable' in data) && (!corrects || 'InOutBarTable' in data)
-    return tables.every(({ name, definition: { optional } }) => optional || name in data)
+    if (batch) return (!batch.scans || has('SubTable')) && (!corrects || has('InOutBarTable'))
+    // Whose lines are all of one kind may say nothing of the others.
+    if (oneKind && tables.some(({ name }) => rowsOf(data[name]).length)) return true
+    return tables.every(({ name, definition: { optional } }) => optional || has(name))
   }
 
   /** The ERP system's own word: takes over a document's values. */

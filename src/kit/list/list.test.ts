@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { goodsOf } from '../../bills/goods'
+import type { Row } from '../../lib/server'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import type { ListDefinition, LineLookUp } from '../definitions/list'
@@ -129,22 +130,22 @@ describe('a list of bills', () => {
     expect(window.round, 'the list that began anew does so again').toBe(2)
   })
 
-  it('keeps its place when a bill far down was corrected, and counts anew', async () => {
+  it('counts anew when a bill far down was corrected, and asks for its page alone', async () => {
     const { list, server, ids } = await start()
     await list.next()
-    list.openRow({ InOutMainID: 5 })
+    const [first, second] = list.list.pages
+    list.openRow(second![0]!)
     const { round } = list.list
     server.calls.splice(0)
     windows.at(-1)!.tell(true)
     expect(ids(), 'nothing is taken away meanwhile').toHaveLength(4)
     await settle()
-    await settle()
     expect(server.calls.map(({ path, body }) => [path, body.page])).toEqual([
       ['/X/getStatusDetail', undefined],
-      ['/X/getList', 1],
       ['/X/getList', 2],
     ])
-    expect([ids().length, list.list.round]).toEqual([4, round])
+    expect([ids().length, list.list.round, list.list.pages[0]]).toEqual([4, round, first])
+    expect(list.list.pages[1]).not.toBe(second)
     await list.next()
     expect([server.calls.at(-1)!.body.page, ids().length]).toEqual([3, 6])
   })
@@ -164,10 +165,91 @@ describe('a list of bills', () => {
     [{}, '服务器没有接受，也没有说明原因'],
     [{ code: 500, rows: [] }, '服务器没有接受，也没有说明原因'],
     [{ code: 200 }, '服务器没有给出列表'],
+    [{ code: 200, total: 3 }, '服务器没有给出列表'],
+    [{ code: 200, total: 0 }, ''],
     [{ code: 200, rows: null }, ''],
   ])('takes %j for an empty list only where the server says so', async (answer, failed) => {
     const { list } = await start(answer)
     expect([list.list.failed, list.list.nomore]).toEqual([failed, !failed])
+  })
+})
+
+describe('a list that changes while it is read', () => {
+  beforeEach(() => void loggedInPhone())
+
+  /** Sixteen bills with letters for ids, two on a page; five pages have been read, and two bills ticked. */
+  async function read() {
+    const now = { bills: 'ABCDEFGHIJKLMNOP', fails: 0 }
+    const server = serve({
+      '/X/getList': ({ page }: { page: number }) => {
+        if (page === now.fails) throw new Error('cut')
+        const rows = [...now.bills.slice(page * 2 - 2, page * 2)].map(InOutMainID => ({ InOutMainID }))
+        return { code: 200, total: now.bills.length, pageCount: Math.ceil(now.bills.length / 2), rows }
+      },
+    })
+    const { list, window } = await openList({ definition: { ...definition, rowsActions: {} } })
+    while (list.list.pages.length < 5) await list.next()
+    const { marks } = list.ticks!
+    const rows = () => list.list.pages.flat()
+    const lettersOf = (rows: Row[]) => rows.map(({ InOutMainID }) => InOutMainID).join('')
+    for (const row of rows()) if ('BH'.includes(String(row.InOutMainID))) marks.mark(row)
+    return {
+      ...{ now, list, window, rows },
+      /** The bills that are shown and those that are ticked. */
+      shown: () => [rows(), marks.chosen.value].map(lettersOf),
+      /** The pages that have been asked for since the last look. */
+      asked: () => server.calls.splice(0).flatMap(({ body }) => (body.page as number) ?? []),
+    }
+  }
+
+  it.each([
+    ['has come', 'XABCDEFGHIJKLMNOP', ['XABCDEFGHIJK', 'BH'], [6, 1, 2, 3, 4, 5, 6]],
+    ['has gone', 'ACDEFGHIJKLMNOP', ['ACDEFGHIJKLM', 'H'], [6, 1, 2, 3, 4, 5, 6]],
+    ['has come for one that has gone', 'XABCDEFGHIJKLMNO', ['ABCDEFGHIJK', 'BH'], [6]],
+  ])('has each bill once and misses none where one %s', async (_, bills, shown, pages) => {
+    const it = await read()
+    it.asked()
+    const { round } = it.list.list
+    it.now.bills = bills
+    await it.list.next()
+    expect([it.shown(), it.asked(), it.list.list.round]).toEqual([shown, pages, round])
+  })
+
+  it('stays whole when a page does not come, and then asks for what is left', async () => {
+    const it = await read()
+    it.asked()
+    Object.assign(it.now, { bills: 'XABCDEFGHIJKLMNOP', fails: 5 })
+    await it.list.next()
+    expect([it.shown(), it.list.list.failed]).toEqual([['ABCDEFGHIJK', 'BH'], '网络不给力，请稍后再试'])
+    it.now.fails = 0
+    it.asked()
+    await it.list.next()
+    expect([it.shown(), it.asked()]).toEqual([
+      ['XABCDEFGHIJK', 'BH'],
+      [5, 6],
+    ])
+  })
+
+  it('shows a corrected bill where it now stands, if need be when the user has come back', async () => {
+    const it = await read()
+    const correct = async () => {
+      it.list.openRow(it.rows()[5]!)
+      it.asked()
+      windows.at(-1)!.tell(true)
+      await settle()
+      await settle()
+      return it.asked()
+    }
+    it.now.bills = 'FABCDEGHIJKLMNOP'
+    expect([await correct(), it.shown()[0]]).toEqual([[3, 1, 2, 3, 4, 5], 'FABCDEGHIJ'])
+    await comeBack()
+    it.now.fails = 3
+    expect([await correct(), toasts(), it.shown()[0]]).toEqual([[3], [], 'FABCDEGHIJ'])
+    await comeBack()
+    expect([it.asked(), toasts()]).toEqual([[3], ['网络不给力，请稍后再试']])
+    it.now.fails = 0
+    await it.list.next()
+    expect([it.asked(), it.list.list.failed]).toEqual([[3], ''])
   })
 })
 
@@ -239,7 +321,7 @@ it('unfolds what a row holds, and folds it when the rows are drawn anew', async 
     { code: 500, message: '已删除' },
   ]
   server.handlers['/X/Goods'] = () => answers.shift()
-  const subs = subLists(goodsOf('/X/Goods'), list.list)
+  const subs = subLists(goodsOf('/X/Goods'), () => list.list.round)
   for (const id of ['constructor', '2', '3']) await subs.toggle(id)
   expect([...subs.open]).toEqual([
     ['constructor', ['轴承 <b>', '齿轮']],
@@ -290,10 +372,10 @@ it('looks up what is known of a line, each time anew, and for that line alone', 
 
 it('has a row looked over anew at each tap', async () => {
   loggedInPhone()
-  const { list, server } = await start()
+  const { server } = await start()
   const answers = [{ code: 200 }, { code: 901, message: '稍后再查' }, { code: 500, message: '缺轴承' }]
   server.handlers['/X/Check'] = () => answers.shift()
-  const subs = subLists({ label: '齐套', path: '/X/Check', key: 'PlanID', allWell: '齐全' }, list.list)
+  const subs = subLists({ label: '齐套', path: '/X/Check', key: 'PlanID', allWell: '齐全' })
   const told = []
   for (let tap = 0; tap < 3; tap++) {
     const looking = subs.toggle('7')

@@ -1,7 +1,8 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
 import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
+import { refuse } from '../../lib/tips'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
@@ -34,12 +35,14 @@ function askPage(
 const REST = 1000
 
 export function billList(definition: ListDefinition, window: PageWindow) {
-  const { status, tabs = {}, creates = {} } = definition
+  const { status, tabs = {}, creates = {}, id = '', apart = id } = definition
   const codes = Object.values(tabs)
   const state = reactive({
     tab: codes[0] ?? '',
     counts: {} as Record<string, string>,
     totals: {} as Record<string, string>,
+    /** Counts how often something done to a bill has had its rows looked up again. */
+    renewals: 0,
   })
   const filters = filtering(definition.filters, window, () => void rows.first())
 
@@ -63,6 +66,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       for (const [label, field] of Object.entries(definition.totals ?? {}))
         state.totals[label] = textOf((answer as unknown as Row)[field])
     },
+    row => show(apart, row) || row,
   )
 
   let asked = 0
@@ -78,24 +82,36 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   }
 
   /** Rows and counts change to what they are now; the list keeps its place. */
-  function renew() {
+  async function renew(changed?: Row) {
     void getStatusDetail()
     // Where rows leave, the others move up under the finger.
-    return rows.again(!!gathers)
+    await (changed && !gathers ? rows.renewRow(changed) : rows.renew(!!gathers))
+    state.renewals++
+    tellFailure()
   }
+  /** What the user doesn't see now is tried again when they come back to it. */
+  const tellFailure = () => window.isOnTop() && refuse(rows.list.failed)
+  watch(
+    () => window.isOnTop(),
+    seen => seen && rows.list.failed && void rows.next().then(tellFailure),
+  )
+
+  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew)
 
   /**
    * What is done to a bill above the list makes it start anew, unless the whole list comes at once; a bill that was
    * corrected is looked up again.
    */
   const { round } = window
-  const open = (page: string, extras?: Extras) =>
-    window.openNew(page, extras, still =>
-      (still || gathers) && window.round === round ? void renew() : window.reload(),
-    )
+  const open = (page: string, extras?: Extras, row?: Row) =>
+    window.openNew(page, extras, still => {
+      if (!(still || gathers) || window.round !== round) return window.reload()
+      ticks?.marks.clear()
+      void renew(row)
+    })
 
   const { busy, alone } = oneAtATime()
-  const documentIn = (row: Row) => documentOf(definition.path, row[definition.id], definition.kind)
+  const documentIn = (row: Row) => documentOf(definition.path, row[id], definition.kind)
   /** The row of a document that is being dealt with leads nowhere: what comes of it shows here. */
   const isBusy = (row: Row) => !!definition.rowActions && isTouched(documentIn(row))
   const resting = ref(!!definition.rowActions && window.round > 0)
@@ -107,9 +123,9 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     busy: computed(() => busy.value || resting.value),
     isBusy,
     sums: computed(() => totalsOf(definition.sums ?? {}, rows.list.pages.flat())),
-    ticks: definition.rowsActions && ticking(definition, window, rows.list, renew),
+    ticks,
     next: rows.next,
-    refresh: () => rows.first(false),
+    refresh: rows.refresh,
     renew,
     start() {
       void getStatusDetail()
@@ -127,7 +143,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       if (isBusy(row)) return
       const { opens: leads } = definition
       const opens = typeof leads === 'function' ? leads(state.tab, row) : leads
-      if (opens) open(opens.page, extrasOf(opens, row))
+      if (opens) open(opens.page, extrasOf(opens, row), row)
     },
     act: (action: Action, row: Row) =>
       alone(async () => {
@@ -137,8 +153,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
           return window.reload()
         }
         const { confirm } = action
-        const id = textOf(row[definition.id])
-        const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [definition.id]: id })
+        const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [id]: textOf(row[id]) })
         const question = confirm && filled(confirm, row)
         const is = await touch(documentIn(row), () => carryOut({ ...action, confirm: question }, named))
         if (is !== 'done' && is !== 'unsure') return

@@ -1,17 +1,16 @@
-import { marks } from '../../lib/marks'
-import type { Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { ReferDefinition } from '../definitions/list'
 import { billList } from './list'
 import { show } from '../show'
+import { ticksOf } from './ticks'
 
 /** Hands the ticked documents to the page that makes a bill of them. */
 export function referPage(definition: ReferDefinition, window: PageWindow) {
-  const { gives = definition.id, makes, many, inArray, keepsFilters } = definition
+  const { id = '', apart = id, gives = apart, makes, many, inArray, keepsFilters } = definition
   const list = billList(definition, window)
   /** Where one document makes a bill, one tick is kept. */
-  const ticked = marks<Row>(!!many, () => list.list.pages.flat())
+  const ticked = ticksOf(list.list, !!many)
 
   return {
     ...list,
@@ -24,7 +23,11 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       const code = makes.code === undefined ? {} : { code: makes.code }
       const id = many || inArray ? given : first
       // What has been cited is not offered again.
-      const renew = () => (keepsFilters ? void list.renew() : window.reload())
+      function renew() {
+        if (!keepsFilters) return window.reload()
+        ticked.clear()
+        void list.renew()
+      }
       window.openNew(makes.page, { id, ...code }, renew)
     },
   }

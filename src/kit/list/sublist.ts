@@ -1,5 +1,4 @@
 import { reactive, watch } from 'vue'
-import type { Paging } from '../../lib/paging'
 import { ask, reasonOf, report, rowsOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
 import type { SubListDefinition, LineLookUp } from '../definitions/list'
@@ -27,11 +26,8 @@ async function lookUp(definition: SubListDefinition, keys: object) {
 /** Stands for what has been asked for. */
 export const ON_ITS_WAY = '加载中...'
 
-/**
- * What rows have unfolded below themselves, by their ids. Rows of a `list` that are drawn anew are folded: their
- * bills may have changed.
- */
-export function subLists(definition: SubListDefinition, list?: Paging) {
+/** What rows have unfolded below themselves, by their ids. They fold when their bills may have changed. */
+export function subLists(definition: SubListDefinition, mayHaveChanged: () => unknown = () => {}) {
   const { key = 'id', by } = definition
   const open = reactive(new Map<string, Unfolded>())
   /** The latest tap on each row that has no answer yet, with what stood there before. */
@@ -41,10 +37,7 @@ export function subLists(definition: SubListDefinition, list?: Paging) {
     open.delete(id)
   }
 
-  watch(
-    () => list?.pages[0],
-    () => [...open.keys()].forEach(fold),
-  )
+  watch(mayHaveChanged, () => [...open.keys()].forEach(fold))
 
   async function unfold(id: string, keys: object) {
     const tap = { before: (taps.get(id) ?? { before: open.get(id) }).before }

@@ -75,7 +75,8 @@ it('sends five ticked ones one after another, and then shows all that still wait
   ticks.asked.choose(0)
   expect([ticks.asked.heading.value, ticks.asked.opinion.ApproveText]).toEqual(['审批 5 张单据', '不同意'])
   ticks.asked.opinion.ApproveText = '价格偏高'
-  expect(window.entries!.unsaved()).toBe(true)
+  for (const choice of [0, 1, 0] as const) ticks.asked.choose(choice)
+  expect([ticks.asked.opinion.ApproveText, window.entries!.unsaved()]).toEqual(['价格偏高', true])
   void ticks.asked.confirm()
   void ticks.asked.confirm()
   await settle()
@@ -148,6 +149,15 @@ it('goes on after documents without an answer, names them, and ticks those that 
   expect([window.round, ...codes]).toEqual([0, ['HT1'], ['HT1']])
 })
 
+it('keeps no tick of a document that has gone on meanwhile', async () => {
+  const now = structuredClone(rows)
+  const { list, ticks } = await start({ '/X/getList': () => ({ code: 200, pageCount: 1, rows: now }) })
+  ticks.marks.markAll(true)
+  now[1]!.StepID = 'S9'
+  await list.renew()
+  expect(ticks.marks.chosen.value.map(row => row.Code)).toEqual(['HT1', 'HT3', 'HT4', 'HT5', 'HT6'])
+})
+
 it('lets the user read more results than pass by as toasts', async () => {
   const { ticks, run, window } = await start()
   ticks.marks.markAll(true)
@@ -211,8 +221,8 @@ describe('several kinds that come at once', () => {
     path: action.path.replace('/X', '/{kind}'),
   }))
   const ofAllKinds: ListDefinition = {
-    ...{ title: '', path: '/X/getAll', filters: [], id: 'id', row: { title: 'Code', pairs: {} } },
-    opens: { page: 'XDetails' },
+    ...{ title: '', path: '/X/getAll', filters: [], id: 'id', apart: '{kind}{id}' },
+    ...{ row: { title: 'Code', pairs: {} }, opens: { page: 'XDetails' } },
     rowsActions: { '': [approveAny!, recallAny!] },
     gathers: ({ Waiting }) => Waiting,
   }

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch } from '../../lib/busy'
 import { marks } from '../../lib/marks'
 import type { Paging } from '../../lib/paging'
@@ -7,7 +8,7 @@ import { windows, type PageWindow } from '../../lib/windows'
 import type { Action } from '../actions'
 import type { ListDefinition } from '../definitions/list'
 import { opinions, saying, stepKeys } from '../opinion'
-import { filled, show } from '../show'
+import { filled, show, told } from '../show'
 
 /** Toasts that can be read while they stand. */
 const FEW = 3
@@ -15,14 +16,40 @@ const FEW = 3
 const UNSURE = '没有收到答复，可能已经生效'
 const LEFT = '没有处理，因为已离开列表'
 
-/** The ticks of a list, and what is done to the ticked rows. */
+/**
+ * The ticks of a list. Rows that are asked for again keep theirs where they still say the same; in a list that begins
+ * anew nothing is ticked.
+ */
+export function ticksOf(list: Paging, many: boolean, said: (row: Row) => unknown = () => '') {
+  const ticked = marks<Row>(many, () => list.pages.flat())
+  let { round } = list
+  watch(
+    () => list.pages,
+    (pages, before) => {
+      const former = new Map(before.flat().flatMap(row => (ticked.has(row) ? [[list.nameOf(row), row]] : [])))
+      if (former.size && round === list.round)
+        for (const row of pages.flat()) {
+          const it = former.get(list.nameOf(row))
+          if (it && it !== row && said(it) === said(row)) ticked.mark(row)
+        }
+      round = list.round
+    },
+    { flush: 'sync' },
+  )
+  return ticked
+}
+
+/** What is ticked in a list, and what is done to it. */
 export function ticking(
-  { id, row: { title }, gathers }: ListDefinition,
+  { id = '', row: { title, badge = '', pairs, more }, gathers }: ListDefinition,
   window: PageWindow,
   list: Paging,
   renewed: () => Promise<unknown>,
 ) {
-  const ticked = marks<Row>(true, () => list.pages.flat())
+  /** Nobody decides on what they haven't seen: all that a row shows, and the step on which it waits. */
+  const said = (row: Row) =>
+    JSON.stringify([show(badge, row), told(pairs, row), told(more, row), stepKeys(row)])
+  const ticked = ticksOf(list, true, said)
   const { busy, alone } = oneAtATime()
   const asked = opinions(window)
 
@@ -53,16 +80,6 @@ export function ticking(
     )
   }
 
-  /** Shows the list as it is now; the rows that are still on it keep their ticks. */
-  async function renew(path: string) {
-    // Lists of several kinds know some ids twice.
-    const documentIn = (row: Row) => documentOf(filled(path, row), row[id])
-    const kept = new Set(ticked.chosen.value.map(documentIn))
-    await renewed()
-    for (const row of list.pages.flat()) if (kept.has(documentIn(row)) && !ticked.has(row)) ticked.mark(row)
-    if (!ticked.chosen.value.length) asked.accepted()
-  }
-
   /** Does something to the ticked rows. Those that are not done keep their ticks, and are named. */
   async function perform({ path, done }: Action, keysOf: (row: Row) => object = () => ({})) {
     const end = waiting(window)
@@ -84,7 +101,8 @@ export function ticking(
     }
     // Should the list not come now, what is done is gone all the same.
     list.pages = list.pages.map(rows => rows.filter(row => !finished.includes(row)))
-    await renew(path)
+    await renewed()
+    if (!ticked.chosen.value.length) asked.accepted()
   }
 
   return {
