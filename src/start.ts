@@ -1,5 +1,4 @@
 import { watch } from 'vue'
-import { drawn } from './lib/drawing'
 import { registry } from './lib/pages'
 import { unsent } from './lib/stores'
 import { alert } from './lib/tips'
@@ -18,8 +17,8 @@ export function start() {
   followView()
   followAddress(launch)
   launch()
-  // A form that is opened later finds at once what waits on the phone.
-  void drawn().then(() => unsent.find())
+  // The menus come first. A form that is opened later then finds at once what waits on the phone.
+  setTimeout(() => void unsent.find(), 1000)
   if (!phone.texts.lasting)
     void alert('浏览器不允许本应用保存数据：关闭后要重新登录，没有提交的内容不会保留。')
 }
