@@ -53,7 +53,8 @@ interface Options {
 
 /**
  * When a connection breaks, browsers send its call again by themselves, even if the server has carried it out. The web
- * server lets each id through once; one at another address might refuse the whole call for such a header.
+ * server answers an id that it knows as it did before; one at another address might refuse the whole call for such a
+ * header.
  */
 const idFor = (address: string) =>
   phone.comesFrom(address) && { 'X-Request-Id': `${Date.now()}-${Math.random()}` }
