@@ -1,4 +1,4 @@
-import { phone } from '../platform'
+import { phone, type DownloadOptions } from '../platform'
 import { drawn } from './drawing'
 import { refuse, waiting } from './tips'
 import { identity, inOwnTurn, isStillIn, restarting, serverAddress } from './user'
@@ -126,6 +126,14 @@ export const ask: typeof change = (path, own, options) => change(path, own, { ..
 export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'
 
 /** Why the server refuses, in its own words where it has any. */
+/** A file of the firm's ERP server; nothing where it has none there. */
+export async function download(path: string, options?: DownloadOptions) {
+  // Names of files may hold what an address gives a meaning of its own.
+  const address = serverAddress() + path.replace(/[%#?]/g, encodeURIComponent)
+  const { status, file } = await inOwnTurn(phone.files.download(address, options))
+  return status === 200 ? file : undefined
+}
+
 export const reasonOf = ({ message }: Pick<Answer, 'message'>) =>
   textOf(message).trim() || '服务器没有接受，也没有说明原因'
 
