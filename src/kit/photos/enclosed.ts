@@ -1,7 +1,9 @@
 import { shallowReactive } from 'vue'
 import { awaited } from '../../lib/busy'
+import { note } from '../../lib/note'
 import { dropPhoto, fetchPhoto, sendPhoto, shrink, type SmallPhoto } from '../../lib/photos'
 import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
+import { localFlags } from '../../lib/stores'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
 import { identity } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
@@ -61,12 +63,19 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     if (place >= 0) photos.splice(place, 1)
   }
 
+  /** In an id 9:12:03 looks like 9:01:23, so all photos of the phone are counted. */
+  function nextNumber() {
+    count = Math.max(count, localFlags.getItem<number>('photos') ?? 0) + 1
+    note(localFlags, 'photos', count)
+    return count
+  }
+
   /** No two photos are called the same: those of a browser may all come as image.jpg. */
   function nameOf(file: string) {
     const now = new Date()
     const day = [now.getFullYear(), now.getMonth(), now.getDate()]
     const time = [now.getHours(), now.getMinutes(), now.getSeconds()]
-    const id = [identity().userName, ++count, ...day, ...time].join('')
+    const id = [identity().userName, nextNumber(), ...day, ...time].join('')
     const [, base = '', extension = '.jpg'] = /^(.*)(\.[^.]*)$/.exec(file) ?? []
     const isTaken = photos.some(({ row }) => row.FileName === file)
     const isPlain = base && !isTaken && !/[\u4e00-\u9fa5%]/.test(base)
