@@ -41,6 +41,8 @@ export function report(failure: unknown) {
 export const hasNetwork = () => phone.online()
 
 const TIMEOUT = 60_000
+/** Bytes that a poor line carries in a millisecond. What browsers tell as sent may lie in the phone for a minute more. */
+const SLOWEST = 10
 
 interface Options {
   /** The page that shows a sign of waiting until the call ends. */
@@ -69,11 +71,12 @@ export async function request<Data = Tables>(
   const done = options.waiting && waiting(options.waiting)
   if (done) await drawn()
   try {
+    const body = JSON.stringify(parameters)
     const response = await fetch(address, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', ...(options.once && idFor(address)) },
-      body: JSON.stringify(parameters),
-      signal: AbortSignal.timeout(TIMEOUT),
+      body,
+      signal: AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST)),
     })
     if (!response.ok) throw new Error(`HTTP ${response.status}`)
     const answer: unknown = await response.json()
@@ -123,9 +126,6 @@ export function change<Data = Tables>(
 /** Asks the firm's ERP server what it knows. Whatever saves, decides, deletes or makes something is a `change`. */
 export const ask: typeof change = (path, own, options) => change(path, own, { ...options, once: false })
 
-export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'
-
-/** Why the server refuses, in its own words where it has any. */
 /** A file of the firm's ERP server; nothing where it has none there. */
 export async function download(path: string, options?: DownloadOptions) {
   // Names of files may hold what an address gives a meaning of its own.
@@ -134,6 +134,9 @@ export async function download(path: string, options?: DownloadOptions) {
   return status === 200 ? file : undefined
 }
 
+export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'
+
+/** Why the server refuses, in its own words where it has any. */
 export const reasonOf = ({ message }: Pick<Answer, 'message'>) =>
   textOf(message).trim() || '服务器没有接受，也没有说明原因'
 

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { awaited } from '../../lib/busy'
 import { note } from '../../lib/note'
 import { dropPhoto, fetchPhoto, sendPhoto, shrink, type SmallPhoto } from '../../lib/photos'
-import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
+import { codeOf, rowsOf, textOf, type NoAnswer, type Row, type Tables } from '../../lib/server'
 import { localFlags } from '../../lib/stores'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
 import { identity } from '../../lib/user'
@@ -27,8 +27,6 @@ interface EnclosedPhoto extends Photo {
 }
 
 const MOST = 9
-/** More of them would share the time that a call may take. */
-const SIDE_BY_SIDE = 3
 
 const named = (AttachmentGuid: string, FileWithExtension: string, FileName: string): Row => ({
   FileData: '',
@@ -152,21 +150,23 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
 
     async store(all: boolean) {
       const left = photos.filter(({ image, is }) => image && (all || is === 'refused'))
-      const queue = [...left]
       const reasons = new Set<string>()
       let count = 0
+      /** Why a photo got no answer in all that time: no other would. */
+      let lost = ''
       const done = waiting(window, '正在上传图片...')
-      const sendNext = async () => {
-        for (let photo = queue.shift(); photo; photo = queue.shift()) {
-          const reason = await sendPhoto(photo.row, photo.image!.photo).catch(
-            (failure: Error) => failure.message,
-          )
-          photo.is = reason ? 'refused' : 'stored'
-          if (reason) reasons.add(reason)
-          else done.says(`正在上传图片 ${++count}/${left.length}`)
-        }
+      // Side by side they would all be half there when a poor line breaks.
+      for (const photo of left) {
+        const reason =
+          lost ||
+          (await sendPhoto(photo.row, photo.image!.photo).catch(({ cause, message }: NoAnswer) => {
+            if (cause instanceof DOMException) lost = message
+            return message
+          }))
+        photo.is = reason ? 'refused' : 'stored'
+        if (reason) reasons.add(reason)
+        else done.says(`正在上传图片 ${++count}/${left.length}`)
       }
-      if (left.length) await Promise.all(Array.from({ length: SIDE_BY_SIDE }, sendNext))
       done()
       // The page that shows the bill has asked for it before they came.
       if (count && isCorrected) window.tell(true)
