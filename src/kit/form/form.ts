@@ -102,6 +102,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
   const unsaved = () =>
+    (fate.state.left && '单据已经保存，但未上传的图片和之后的修改不会保留') ||
     differs(values, before) ||
     tables.some(table => table.unsaved()) ||
     !!batch?.unsaved() ||
@@ -153,7 +154,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       window.entries = {
         unsaved,
         // What a save has become is seen on the pages below.
-        kept: () => (busy.value || fate.inDoubt) && unsaved(),
+        kept: () => (busy.value || fate.inDoubt) && !!unsaved(),
         write: () => draft?.flush(),
         // What is being saved here has its answer first.
         lookAgain: () => void (busy.value || isStillHere()),
