@@ -6,7 +6,7 @@ import { codeOf, rowsOf, textOf, type NoAnswer, type Row, type Tables } from '..
 import { localFlags } from '../../lib/stores'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
 import { identity } from '../../lib/user'
-import type { PageWindow } from '../../lib/windows'
+import { aside, windows, type PageWindow } from '../../lib/windows'
 import { tellOutcome } from '../actions'
 
 /** A photo of a bill, on a form or on the page that shows it. */
@@ -86,16 +86,16 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       .slice(0, MOST)
       .map(file => ({ file, photo: shallowReactive<EnclosedPhoto>({ row: {}, is: 'here' }) }))
     photos.push(...added.map(({ photo }) => photo))
-    let unreadable = 0
+    const unreadable: string[] = []
     for (const { file, photo } of added)
       try {
         photo.image = await shrink(file, file.name)
         photo.row = nameOf(file.name)
       } catch {
-        unreadable++
+        unreadable.push(file.name)
         takeOut(photo)
       }
-    if (unreadable) void alert(`有${unreadable}张图片无法读取，请重新选择`)
+    if (unreadable.length) void alert(`无法读取${unreadable.join('、')}，请改用拍照，或选择JPG格式的图片`)
   }
 
   /** A stored photo that does not come stays in the bill all the same. */
@@ -108,6 +108,11 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       // It can be asked for again.
     }
     photo.missing = !photo.image
+  }
+
+  /** One after another, while anybody may still look at them. */
+  async function fetchAll(stored: readonly EnclosedPhoto[]) {
+    for (const photo of stored) if (windows.includes(window) || aside.has(window)) await fetch(photo)
   }
 
   /** Whatever becomes of the bill, a stored photo is gone at once. */
@@ -124,8 +129,9 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
   return {
     heading,
     photos,
-    add: (chosen: Promise<File[]>) => void chosen.then(files => during(add(files))),
-    fetch: (photo: EnclosedPhoto) => during(fetch(photo)),
+    /** Phones hand photos over a while after their user has come back. */
+    add: (chosen: Promise<File[]>) => void during(chosen.then(add)),
+    fetch,
 
     async deleteimg(photo: EnclosedPhoto) {
       if (photo.is === 'here') {
@@ -141,11 +147,15 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
         shallowReactive<EnclosedPhoto>({ row: asStored(row), is: 'stored' }),
       )
       photos.push(...stored)
-      during(stored.reduce((before, photo) => before.then(() => fetch(photo)), Promise.resolve()))
+      void fetchAll(stored)
       return true
     },
     unsaved: () => photos.some(({ is }) => is !== 'stored'),
-    ready: ended,
+    async ready() {
+      const done = waiting(window, '正在处理图片...')
+      await ended()
+      done()
+    },
     tables: () => ({ ImageDocumentTable: photos.map(({ row }) => row) }),
 
     async store(all: boolean) {
