@@ -8,7 +8,10 @@ export interface Trouble {
   status?: number
   /** Sent in place of the server's answer. */
   answer?: unknown
-  /** Breaks the connection off without an answer: at once, or when the call has been carried out. */
+  /**
+   * Breaks the connection off without an answer: at once, or when the call has been carried out. Then whoever sends it
+   * again gets the answer.
+   */
   cut?: boolean | 'done'
   /** How many calls it befalls; all of them when it is missing. */
   times?: number

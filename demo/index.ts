@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { runnerImport, type Connect, type Plugin, type PreviewServer, type ViteDevServer } from 'vite'
-import { createAids } from './aids.ts'
+import { createAids, type Trouble } from './aids.ts'
 import type { Row } from './answers.ts'
 import type * as servers from './demo.ts'
 
@@ -17,9 +17,17 @@ function addressOf(request: IncomingMessage) {
   return `${secure ? 'https' : 'http'}://${request.headers.host}`
 }
 
-function send(response: ServerResponse, content: unknown, type = 'application/json; charset=utf-8') {
+interface Given {
+  content: unknown
+  type?: string
+  status?: number
+  /** Whether the connection breaks before it comes. */
+  cut?: Trouble['cut']
+}
+
+function send(response: ServerResponse, { content, type, status = 200 }: Given) {
   const ready = typeof content === 'string' || content instanceof Uint8Array
-  response.setHeader('Content-Type', type)
+  response.writeHead(status, { 'Content-Type': type ?? 'application/json; charset=utf-8' })
   response.end(ready ? content : JSON.stringify(content))
 }
 
@@ -36,34 +44,38 @@ async function load(demoPassword?: string) {
 
 function demoMiddleware(demoOf: () => Promise<servers.Demo>): Connect.NextHandleFunction {
   const aids = createAids()
-  const ids = new Set<unknown>()
+  /** What has been answered, by the ids of the calls. */
+  const answers = new Map<unknown, Promise<Given>>()
 
-  async function serve(path: string, request: IncomingMessage, response: ServerResponse) {
+  async function answerTo(path: string, request: IncomingMessage, body: Row): Promise<Given> {
     const demo = await demoOf()
-    const body = await bodyOf(request)
-    if (path.startsWith('/demo/')) return send(response, aids.serve(path, body))
-    // As the web server before a real one does.
-    const { 'x-request-id': id } = request.headers
-    if (id && ids.has(id)) return void response.writeHead(409).end()
-    ids.add(id)
+    const isPost = request.method === 'POST'
+    if (isPost) aids.note(path, body)
+    const { delay, cut, status, ...trouble } = aids.troubleWith(path) ?? {}
+    if (delay) await wait(delay)
+    if (cut === true) return { cut, content: '' }
+    if ('answer' in trouble) return { status, content: trouble.answer }
 
-    if (request.method === 'POST') aids.note(path, body)
-    const trouble = aids.troubleWith(path)
-    if (trouble?.delay) await wait(trouble.delay)
-    if (trouble?.cut === true) return void response.destroy()
-    if (trouble?.status) response.statusCode = trouble.status
-    if (trouble && 'answer' in trouble) return send(response, trouble.answer)
-
-    if (request.method === 'POST') {
+    if (isPost) {
       const address = addressOf(request)
       // Browsers may repeat what bears no id: whoever forgets it on a save has saved twice.
-      if (!id) demo.post(path, body, address)
-      const answer = demo.post(path, body, address)
-      return trouble?.cut ? void response.destroy() : send(response, answer)
+      if (!request.headers['x-request-id']) demo.post(path, body, address)
+      return { cut, status, content: demo.post(path, body, address) }
     }
-    const file = await demo.get(path)
-    if (!file) response.statusCode = 404
-    send(response, file?.content ?? '', file?.type)
+    return { status, ...((await demo.get(path)) ?? { status: 404, content: '' }) }
+  }
+
+  async function serve(path: string, request: IncomingMessage, response: ServerResponse) {
+    const body = await bodyOf(request)
+    if (path.startsWith('/demo/')) return send(response, { content: aids.serve(path, body) })
+    // As the web server before a real one does: whoever sends a call again gets the first answer.
+    const { 'x-request-id': id } = request.headers
+    const known = answers.get(id)
+    const answer = known ?? answerTo(path, request, body)
+    if (id) answers.set(id, answer)
+    const given = await answer
+    if (given.cut === true || (given.cut && !known)) response.destroy()
+    else send(response, given)
   }
 
   return (request, response, next) => {

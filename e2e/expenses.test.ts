@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { listed } from './documents.ts'
 import {
   button,
   cards,
@@ -15,6 +16,7 @@ import {
   save,
   tab,
   twoOfOne,
+  withInfo,
 } from './forms.ts'
 import { phones, small } from './phone.ts'
 import { look, photo } from './photos.ts'
@@ -108,6 +110,22 @@ it('applies for what a trip has cost, with photos of the receipts, and hands it 
   await decide(page, '提交', code, '单号')
   await tab(page, '待审批').click()
   await cards(page, code).waitFor()
+})
+
+it('sends a picture without a ground on white, and small also where the browser cannot write its format', async () => {
+  const { ReimburseApplyMainID: id } = listed('/admin/BX_ReimburseApply_QueryCondition', {
+    ApplyStatusCode: '01',
+  }).at(-1)!
+  const page = await phone.openAsKeeper('#/' + withInfo('reimburse/BXReimburseApplyUpdate', { id }))
+  const asked = page.waitForEvent('filechooser')
+  await button(page, '从手机相册选择').click()
+  const picture = { name: 'ticket.webp', width: 400, height: 300, transparent: true } as const
+  await (await asked).setFiles([await photo(page, picture)])
+  await save(page, '修改完成!')
+  const [{ datas } = {}] = await phone.sent(APPLICATION + 'UpPhoto2')
+  const { FileData } = JSON.parse(String(datas)) as { FileData: string }
+  expect(FileData, 'WebP or JPEG').toMatch(/^(UklGR|\/9j\/)/)
+  expect(await look(page, FileData)).toEqual({ width: 400, height: 300, top: 'white', bottom: 'white' })
 })
 
 it('claims what has been applied for', async () => {

@@ -51,14 +51,18 @@ async function fillMoveOut(page: Page) {
 }
 
 // Before the walks that leave a save under way: its bill would join the list later.
-it('books once what the browser sends again because the connection broke after the server had booked', async () => {
+it('books once what is sent again because the connection broke after the server had booked, and says so', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKMoveOut')
   const before = await numberIn(cards(page).first())
   await goTo(page, 'Trustee/NKMoveOutCreate')
   await fillMoveOut(page)
   await phone.trouble('/erp/NKMoveOut/Insert', { cut: 'done', times: 1 })
-  await button(page, '保存').click()
-  await page.getByRole('dialog').getByText(DOUBT).waitFor()
+  // Browsers do so by themselves, but not on every connection.
+  await page.evaluate(() => {
+    const post = window.fetch
+    window.fetch = (...call) => post(...call).catch(() => post(...call))
+  })
+  await save(page)
   await goTo(page, 'Trustee/NKMoveOut')
   await cards(page).nth(1).waitFor()
   expect(await numberIn(cards(page).first())).not.toBe(before)

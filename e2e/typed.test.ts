@@ -50,7 +50,7 @@ it('takes typed codes where there is no camera, as fast as a scanner types them'
 
 it('has all codes when the phone closes the app on the scanner, whose batch has begun without an answer', async () => {
   const page = await phone.openAsKeeper('#/TrusteeBar/NKStockInBarCreate')
-  await phone.trouble('/erp/CreateData', { cut: 'done', times: 1 })
+  await phone.trouble('/erp/CreateData', { status: 504, times: 1 })
   for (const [place, code] of [first, second].entries()) {
     await button(page, '扫码添加').click()
     await page.getByText('出现错误啦').waitFor()

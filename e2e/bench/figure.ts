@@ -7,7 +7,7 @@ declare module 'vitest' {
   }
 }
 
-type Unit = 'KB' | 'ms'
+type Unit = 'KB' | 'ms' | 's'
 
 /** Measures a figure of the app and holds it against its budget. */
 export function figure(name: string, budget: number, unit: Unit, measure: () => Promise<number>) {

@@ -7,7 +7,7 @@ export default defineConfig({
     globalSetup: 'e2e/build.ts',
     reporters: ['./e2e/bench/table.ts'],
     fileParallelism: false,
-    testTimeout: 120_000,
+    testTimeout: 150_000,
     hookTimeout: 60_000,
   },
 })

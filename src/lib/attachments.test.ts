@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ERP, loggedInPhone, openPage, phoneInMemory, serve } from '../testing'
+import { ERP, later, loggedInPhone, logIn, openPage, phoneInMemory, serve, settle } from '../testing'
 import { openAttachment } from './attachments'
 import { tips } from './tips'
+import { forgetLogin } from './user'
 
 const GET = '/admin/BX_ReimburseApply_Getfile2'
 const DROP = '/admin/BX_ReimburseApply_Deletefile2'
@@ -65,4 +66,19 @@ it.each([
     ...tips.dialogs.splice(0).map(({ title, text }) => `${title} ${text}`.trim()),
   ]
   expect([said[0], tips.waiting]).toEqual([expected, []])
+})
+
+it('neither shows a file that comes late to whoever has logged in since, nor drops it in their name', async () => {
+  const coming = later()
+  download.mockReturnValue(coming.promise)
+  const shown = vi.fn()
+  open.mockImplementation((file: Promise<Blob>) => file.then(shown))
+  const { bodies } = serve(prepared('/a.pdf'))
+  void openAttachment(openPage('a/X'), 'F7', '图纸.pdf')
+  await settle()
+  forgetLogin()
+  logIn({ UserName: 'U02' })
+  coming.answer({ status: 200, file: new Blob(['x']) })
+  await settle()
+  expect([shown.mock.calls, bodies(DROP)]).toEqual([[], []])
 })

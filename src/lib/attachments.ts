@@ -1,12 +1,7 @@
 import { phone } from '../platform'
-import { accepted, ask, change, report, textOf } from './server'
+import { accepted, ask, change, download, report, textOf } from './server'
 import { alert, waiting } from './tips'
-import { serverAddress } from './user'
 import type { PageWindow } from './windows'
-
-/** Names of files may hold what an address gives a meaning of its own. */
-const addressOf = (path: string) =>
-  serverAddress() + '/public/upload' + path.replace(/[%#?]/g, encodeURIComponent)
 
 const datas = (names: object) => ({ datas: JSON.stringify(names) })
 
@@ -19,7 +14,7 @@ export async function openAttachment(window: PageWindow, FileCode: string, FileN
     const FileFullPath = textOf(answer.data?.AttachmentReturnTable?.[0]?.FileFullPath).replaceAll('\\', '/')
     if (!FileFullPath) return void alert('服务器没有给出这个附件')
     done.says('正在打开文件...')
-    const file = await download(FileFullPath)
+    const file = await copyOf(FileFullPath)
     if (!file) return void alert('打开失败,文件已被损坏')
     void drop(FileFullPath).catch(report)
     return file
@@ -32,14 +27,8 @@ export async function openAttachment(window: PageWindow, FileCode: string, FileN
     .catch((failure: Error) => void alert('无法打开此文件：' + failure.message, '我的软件'))
 }
 
-async function download(path: string) {
-  try {
-    const { status, file } = await phone.files.download(addressOf(path), { timeout: 30_000, retries: 2 })
-    return status === 200 ? file : undefined
-  } catch {
-    return undefined
-  }
-}
+const copyOf = (path: string) =>
+  download('/public/upload' + path, { timeout: 30_000, retries: 2 }).catch(() => undefined)
 
 async function drop(FileFullPath: string) {
   accepted(await change('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath })))

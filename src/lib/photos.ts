@@ -1,6 +1,6 @@
 import { phone, type SmallPhoto } from '../platform'
-import { ask, change, reasonOf, succeeded, textOf, type Answer, type Row } from './server'
-import { inOwnTurn, serverAddress } from './user'
+import { ask, change, download, reasonOf, succeeded, textOf, type Answer, type Row } from './server'
+import { inOwnTurn } from './user'
 
 export type { SmallPhoto }
 export const takePhoto = () => phone.photos.take()
@@ -33,12 +33,6 @@ export const dropPhoto = ({ AttachmentGuid }: Row): Promise<Answer> =>
 
 /** A photo of a bill, to be looked at. Some can be had from the server by their address. */
 export async function shownPhoto(row: Row, byAddress?: boolean): Promise<SmallPhoto | undefined> {
-  const photo = byAddress ? await download(textOf(row.FilePath)) : await fetchPhoto(row)
+  const photo = byAddress ? await download('/' + textOf(row.FilePath)) : await fetchPhoto(row)
   return photo && phone.photos.open(photo)
-}
-
-async function download(path: string) {
-  const address = `${serverAddress()}/${path.replace(/[%#?]/g, encodeURIComponent)}`
-  const { status, file } = await phone.files.download(address)
-  return status === 200 ? file : undefined
 }

@@ -2,14 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { loggedInPhone } from '../testing'
 import { ask, change, outcomeOf, post } from './server'
 
-/** A web server that lets each id through once; gives the ids that have come. */
-function gate() {
+/** A web server that answers so; gives the ids that have come. */
+function gate(status = 200) {
   const ids: unknown[] = []
-  vi.stubGlobal('fetch', async (_: string, { headers }: { headers: Record<string, string> }) => {
-    const id = headers['X-Request-Id']
-    const status = id && ids.includes(id) ? 409 : 200
-    ids.push(id)
-    return new Response('{"code":200}', { status })
+  vi.stubGlobal('fetch', (_: string, { headers }: { headers: Record<string, string> }) => {
+    ids.push(headers['X-Request-Id'])
+    return Promise.resolve(new Response('{"code":200}', { status }))
   })
   return ids
 }
@@ -26,12 +24,18 @@ it('gives an id of its own to each call that changes something, where the app co
   expect(ids.at(-1)).toBeUndefined()
 })
 
-it('takes the refusal of a repeated id for a lost answer', async () => {
+it('takes an error of the web server for a lost answer', async () => {
+  loggedInPhone()
+  gate(502)
+  expect((await outcomeOf(change('/X/Insert'))).is).toBe('unsure')
+})
+
+it('gives a large call the minutes that a poor line takes to carry it', async () => {
   loggedInPhone()
   gate()
-  vi.spyOn(Math, 'random').mockReturnValue(0.5)
-  vi.spyOn(Date, 'now').mockReturnValue(1)
-  expect((await outcomeOf(change('/X/Insert'))).is).toBe('done')
-  expect((await outcomeOf(change('/X/Insert'))).is).toBe('unsure')
-  vi.restoreAllMocks()
+  const patience = vi.spyOn(AbortSignal, 'timeout')
+  for (const photo of ['', 'x'.repeat(1_400_000)]) await change('/X/Insert', { photo })
+  const [brief = 0, long = 0] = patience.mock.calls.flat()
+  expect(brief).toBeLessThan(61_000)
+  expect(long, 'at 100 kbit/s').toBeGreaterThan(1_400_000 / 12.5 + 60_000)
 })

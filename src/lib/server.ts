@@ -1,4 +1,4 @@
-import { phone } from '../platform'
+import { phone, type DownloadOptions } from '../platform'
 import { drawn } from './drawing'
 import { refuse, waiting } from './tips'
 import { identity, inOwnTurn, isStillIn, restarting, serverAddress } from './user'
@@ -41,6 +41,8 @@ export function report(failure: unknown) {
 export const hasNetwork = () => phone.online()
 
 const TIMEOUT = 60_000
+/** Bytes that a poor line carries in a millisecond. What browsers tell as sent may lie in the phone for a minute more. */
+const SLOWEST = 10
 
 interface Options {
   /** The page that shows a sign of waiting until the call ends. */
@@ -53,7 +55,8 @@ interface Options {
 
 /**
  * When a connection breaks, browsers send its call again by themselves, even if the server has carried it out. The web
- * server lets each id through once; one at another address might refuse the whole call for such a header.
+ * server answers an id that it knows as it did before; one at another address might refuse the whole call for such a
+ * header.
  */
 const idFor = (address: string) =>
   phone.comesFrom(address) && { 'X-Request-Id': `${Date.now()}-${Math.random()}` }
@@ -68,11 +71,12 @@ export async function request<Data = Tables>(
   const done = options.waiting && waiting(options.waiting)
   if (done) await drawn()
   try {
+    const body = JSON.stringify(parameters)
     const response = await fetch(address, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', ...(options.once && idFor(address)) },
-      body: JSON.stringify(parameters),
-      signal: AbortSignal.timeout(TIMEOUT),
+      body,
+      signal: AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST)),
     })
     if (!response.ok) throw new Error(`HTTP ${response.status}`)
     const answer: unknown = await response.json()
@@ -121,6 +125,14 @@ export function change<Data = Tables>(
 
 /** Asks the firm's ERP server what it knows. Whatever saves, decides, deletes or makes something is a `change`. */
 export const ask: typeof change = (path, own, options) => change(path, own, { ...options, once: false })
+
+/** A file of the firm's ERP server; nothing where it has none there. */
+export async function download(path: string, options?: DownloadOptions) {
+  // Names of files may hold what an address gives a meaning of its own.
+  const address = serverAddress() + path.replace(/[%#?]/g, encodeURIComponent)
+  const { status, file } = await inOwnTurn(phone.files.download(address, options))
+  return status === 200 ? file : undefined
+}
 
 export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'
 

@@ -28,8 +28,8 @@ interface Opener {
 
 /** What somebody has entered on a page, and not saved. */
 interface Entries {
-  /** Whether there is something that would be gone with the page. */
-  unsaved(): boolean
+  /** Whether there is something that would be gone with the page; a text says what, where it is not all. */
+  unsaved(): boolean | string
   /** Whether it outlasts a look at the pages below. */
   kept(): boolean
   /** Writes down what can be, now that the app is closed. */
@@ -240,11 +240,14 @@ export const windows = shallowReactive<PageWindow[]>([])
 /** Pages that have been left for a look at those below. Whoever opens them again finds them as they were. */
 export const aside = shallowReactive(new Set<PageWindow>())
 
-const loses = (...pages: PageWindow[]) => pages.some(({ entries }) => entries?.unsaved())
+type Lost = boolean | string | undefined
+const loses = (...pages: PageWindow[]) =>
+  pages.reduce<Lost>((lost, { entries }) => lost || entries?.unsaved(), false)
 
 /** Goes on; whoever would lose entries by it is asked first. */
-async function unlessLost(lost: boolean, go: () => void) {
-  if (!lost || (await confirmYes('填写的内容还没有保存，确定离开吗？'))) go()
+async function unlessLost(lost: Lost, go: () => void) {
+  const what = lost === true ? '填写的内容还没有保存' : lost
+  if (!what || (await confirmYes(what + '，确定离开吗？'))) go()
   else showAddress()
 }
 
@@ -302,7 +305,7 @@ function showAddress(ahead = shown) {
 export function followAddress(typed: () => void) {
   phone.onClose(() => windows.forEach(({ entries }) => entries?.write?.()))
   phone.texts.onChange(() => [...windows, ...aside].forEach(({ entries }) => entries?.lookAgain?.()))
-  watchEffect(() => phone.holdOn(loses(...windows, ...aside)))
+  watchEffect(() => phone.holdOn(!!loses(...windows, ...aside)))
   const depth = phone.address.depth()
   if (depth === undefined) phone.address.replace(phone.address.read(), -1)
   shown = depth ?? -1

@@ -93,6 +93,22 @@ it.each([
   expect(done).toBe(expected)
 })
 
+it('takes a tap on the page for the end of a choice that an older browser does not tell', async () => {
+  const former = Object.getOwnPropertyDescriptor(Array, 'fromAsync')
+  Reflect.deleteProperty(Array, 'fromAsync')
+  vi.stubGlobal('document', { createElement: () => ({ click() {} }) })
+  const listen = vi.fn()
+  vi.stubGlobal('addEventListener', listen)
+  vi.useFakeTimers()
+  const chosen = browser.photos.choose()
+  const [[, tap]] = listen.mock.calls as [[string, () => void]]
+  tap()
+  vi.runAllTimers()
+  expect(await chosen).toEqual([])
+  vi.useRealTimers()
+  if (former) Object.defineProperty(Array, 'fromAsync', former)
+})
+
 const phone = { width: 390, height: 844, scale: 1, offsetTop: 0, clientHeight: 844 }
 const rest = { above: 0, below: 0, height: 844, keyboard: false }
 it.each([

@@ -153,10 +153,14 @@ const chosen = (how: { capture?: string; multiple?: true }) =>
   new Promise<File[]>(resolve => {
     const input = document.createElement('input')
     Object.assign<object, object>(input, { type: 'file', accept: 'image/*', ...how })
-    input.onchange = input.oncancel = () => {
+    const end = () => {
       asking.delete(input)
       resolve([...(input.files ?? [])])
     }
+    input.onchange = input.oncancel = end
+    // Browsers that lack this may not tell when nothing has been chosen, but whoever taps the page is back there.
+    if (!('fromAsync' in Array))
+      addEventListener('click', () => setTimeout(end, 5000), { capture: true, once: true })
     asking.add(input)
     input.click()
   })

@@ -5,6 +5,17 @@ const canvasOf = (width: number, height: number) =>
     ? Object.assign(document.createElement('canvas'), { width, height })
     : new OffscreenCanvas(width, height)
 
+const written = (canvas: ReturnType<typeof canvasOf>, type: string, quality: number) =>
+  'convertToBlob' in canvas
+    ? canvas.convertToBlob({ type, quality })
+    : new Promise<Blob>((resolve, reject) =>
+        canvas.toBlob(
+          photo => (photo ? resolve(photo) : reject(new Error('no memory for a photo'))),
+          type,
+          quality,
+        ),
+      )
+
 /** Browsers turn a photo the right way by themselves. */
 async function opened(photo: Blob): Promise<Picture & { close(): void }> {
   const image = await createImageBitmap(photo)
@@ -16,15 +27,13 @@ async function opened(photo: Blob): Promise<Picture & { close(): void }> {
       const canvas = canvasOf(width, height)
       const context = canvas.getContext('2d') as CanvasRenderingContext2D
       context.imageSmoothingQuality = 'high'
+      // What has no ground of its own would get a black one, as dark as what is written there.
+      context.fillStyle = '#fff'
+      context.fillRect(0, 0, width, height)
       context.drawImage(image, 0, 0, width, height)
-      if ('convertToBlob' in canvas) return canvas.convertToBlob({ type, quality })
-      return new Promise((resolve, reject) =>
-        canvas.toBlob(
-          drawn => (drawn ? resolve(drawn) : reject(new Error('no memory for a photo'))),
-          type,
-          quality,
-        ),
-      )
+      const drawn = await written(canvas, type, quality)
+      // WebKit makes no WebP, but a PNG, which weighs several times as much.
+      return drawn.type === type ? drawn : written(canvas, 'image/jpeg', quality)
     },
   }
 }

@@ -101,6 +101,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
   const hasEntries = () =>
+    (unsaved.state.left && '单据已经保存，但未上传的图片和之后的修改不会保留') ||
     differs(values, before) ||
     tables.some(table => table.unsaved()) ||
     !!batch?.unsaved() ||
@@ -147,7 +148,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       window.entries = {
         unsaved: hasEntries,
         // What a save has become is seen on the pages below.
-        kept: () => (busy.value || unsaved.inDoubt) && hasEntries(),
+        kept: () => (busy.value || unsaved.inDoubt) && !!hasEntries(),
         write: unsaved.close,
         lookAgain,
       }

@@ -25,7 +25,8 @@ async function open(definition: FormDefinition, handlers: Record<string, unknown
   const opened = await openForm({ definition }, { id: '7' })
   const sent = (action: string) =>
     server.bodies(ACTION + action).map(({ datas }) => JSON.parse(String(datas)) as Row)
-  return { ...opened, server, sent }
+  const enclosed = opened.form.enclosed as unknown as EnclosedPhotos
+  return { ...opened, enclosed, server, sent }
 }
 
 it('are stored after the bill, which is saved once, and only those again that are left', async () => {
@@ -42,7 +43,8 @@ it('are stored after the bill, which is saved once, and only those again that ar
     const failure = '单据保存成功！图片上传失败！\n' + reason
     expect(await save()).toEqual([failure])
     expect([form.unsaved.state.left, window.round]).toEqual([failure, 0])
-    expect(window.entries!.unsaved(), 'a photo would be lost').toBe(true)
+    window.backKey()
+    expect(await answerDialog(0)).toMatch(/单据已经保存.*图片.*确定离开吗/)
   }
   expect(await save()).toEqual(['创建成功!'])
   expect([window.round, server.bodies('/X/Insert').length]).toEqual([1, 1])
@@ -75,19 +77,23 @@ it('go with a bill that may have been saved, and with the next one once more', a
   expect(sent('UpPhoto2')).toHaveLength(2)
 })
 
-it('are waited for while they are made small, but not sent in the name of who logs in meanwhile', async () => {
+it('are waited for while the phone hands them over and makes them small, but not sent in the name of who logs in meanwhile', async () => {
   const small = [later<void>(), later<void>()]
   phone.photos.shrink = async photo => {
     await small[0]!.promise
     return { photo, thumb: photo }
   }
-  const { server, enclose, save } = await open(create, {})
-  await enclose('first.jpg')
+  const { server, enclosed, save, sent } = await open(create, {})
+  const chosen = later<File[]>()
+  enclosed.add(chosen.promise)
   const saving = save()
+  await settle()
+  chosen.answer([new File([''], 'first.jpg')])
   await settle()
   expect(server.bodies('/X/Insert')).toEqual([])
   small.shift()!.answer()
   expect(await saving).toEqual(['创建成功!'])
+  expect(sent('UpPhoto2')).toHaveLength(1)
 
   const next = await open(create, {})
   await next.enclose('second.jpg')
@@ -102,13 +108,13 @@ it('are waited for while they are made small, but not sent in the name of who lo
 it('are all stored with each correction, and deleted on the server where it has got them', async () => {
   const data = { MainTable: [{}], ImageNoMarkingTable: [{ AttachmentGuid: 'A1' }] }
   let refused = 'second'
-  const { form, window, type, enclose, save, sent } = await open(update, {
+  const { enclosed, window, type, enclose, save, sent } = await open(update, {
     '/X/getOne': { code: 200, data },
     [ACTION + 'Getphoto2']: { code: 200, data: { AttachmentReturnTable: [{ FileData: 'stored' }] } },
     [ACTION + 'UpPhoto2']: ({ datas }: Row) =>
       String(datas).includes(refused) ? { code: 500, message: '照片太大' } : { code: 200 },
   })
-  const { photos, deleteimg } = form.enclosed as unknown as EnclosedPhotos
+  const { photos, deleteimg } = enclosed
   vi.spyOn(window, 'back').mockImplementation(() => {})
   /** How many uploads there were each time that the page below heard of something. */
   const told: number[] = []
@@ -136,4 +142,42 @@ it('are all stored with each correction, and deleted on the server where it has 
   await answerDialog(1)
   expect(sent('Deletephoto2')).toEqual([{ FileCode: first!.row.AttachmentGuid }])
   expect(photos).toHaveLength(2)
+})
+
+it('that a bill has already keep no correction waiting', async () => {
+  const ImageNoMarkingTable = [{ AttachmentGuid: 'A1' }, { AttachmentGuid: 'A2' }]
+  const { enclosed, save, sent } = await open(update, {
+    '/X/getOne': { code: 200, data: { MainTable: [{}], ImageNoMarkingTable } },
+    [ACTION + 'Getphoto2']: () => new Promise(() => {}),
+  })
+  expect(await save()).toEqual(['修改成功!'])
+  expect([enclosed.tables().ImageDocumentTable.length, sent('UpPhoto2')]).toEqual([2, []])
+})
+
+it('are not tried one after another on a line that carries nothing any more', async () => {
+  const lost = () => Promise.reject(new DOMException('', 'TimeoutError'))
+  const { server, enclosed, enclose, save, sent } = await open(create, { [ACTION + 'UpPhoto2']: lost })
+  await enclose('first.jpg', 'second.jpg')
+  await save()
+  expect(await answerDialog(0)).toContain('图片上传失败')
+  expect([sent('UpPhoto2').length, enclosed.photos.map(({ is }) => is)]).toEqual([1, ['refused', 'refused']])
+  server.handlers[ACTION + 'UpPhoto2'] = { code: 200 }
+  expect(await save()).toEqual(['创建成功!'])
+  expect(sent('UpPhoto2')).toHaveLength(3)
+})
+
+it('have ids of their own at times that are written alike, and are named when they cannot be read', async () => {
+  phone.photos.shrink = (photo, name) =>
+    name.endsWith('.heic') ? Promise.reject(new Error()) : Promise.resolve({ photo, thumb: photo })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const ids: unknown[] = []
+  for (const time of ['09:01:23', '09:12:03']) {
+    vi.setSystemTime(`2026-03-05T${time}`)
+    const { enclose, enclosed } = await open(create, {})
+    await enclose('receipt.jpg', 'IMG_7.heic')
+    ids.push(...enclosed.photos.map(({ row }) => row.AttachmentGuid))
+    expect(await answerDialog(0)).toMatch(/IMG_7\.heic.*拍照.*JPG/)
+  }
+  vi.useRealTimers()
+  expect(ids).toEqual(['U0122026259123', 'U0132026259123'])
 })

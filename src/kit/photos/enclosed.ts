@@ -1,10 +1,12 @@
 import { shallowReactive } from 'vue'
 import { awaited } from '../../lib/busy'
+import { note } from '../../lib/note'
 import { dropPhoto, fetchPhoto, sendPhoto, shrink, type SmallPhoto } from '../../lib/photos'
-import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
+import { codeOf, rowsOf, textOf, type NoAnswer, type Row, type Tables } from '../../lib/server'
+import { localFlags } from '../../lib/stores'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
 import { identity } from '../../lib/user'
-import type { PageWindow } from '../../lib/windows'
+import { aside, windows, type PageWindow } from '../../lib/windows'
 import { tellOutcome } from '../actions'
 
 /** A photo of a bill, on a form or on the page that shows it. */
@@ -25,8 +27,6 @@ interface EnclosedPhoto extends Photo {
 }
 
 const MOST = 9
-/** More of them would share the time that a call may take. */
-const SIDE_BY_SIDE = 3
 
 const named = (AttachmentGuid: string, FileWithExtension: string, FileName: string): Row => ({
   FileData: '',
@@ -61,12 +61,19 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     if (place >= 0) photos.splice(place, 1)
   }
 
+  /** In an id 9:12:03 looks like 9:01:23, so all photos of the phone are counted. */
+  function nextNumber() {
+    count = Math.max(count, localFlags.getItem<number>('photos') ?? 0) + 1
+    note(localFlags, 'photos', count)
+    return count
+  }
+
   /** No two photos are called the same: those of a browser may all come as image.jpg. */
   function nameOf(file: string) {
     const now = new Date()
     const day = [now.getFullYear(), now.getMonth(), now.getDate()]
     const time = [now.getHours(), now.getMinutes(), now.getSeconds()]
-    const id = [identity().userName, ++count, ...day, ...time].join('')
+    const id = [identity().userName, nextNumber(), ...day, ...time].join('')
     const [, base = '', extension = '.jpg'] = /^(.*)(\.[^.]*)$/.exec(file) ?? []
     const isTaken = photos.some(({ row }) => row.FileName === file)
     const isPlain = base && !isTaken && !/[\u4e00-\u9fa5%]/.test(base)
@@ -79,16 +86,16 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       .slice(0, MOST)
       .map(file => ({ file, photo: shallowReactive<EnclosedPhoto>({ row: {}, is: 'here' }) }))
     photos.push(...added.map(({ photo }) => photo))
-    let unreadable = 0
+    const unreadable: string[] = []
     for (const { file, photo } of added)
       try {
         photo.image = await shrink(file, file.name)
         photo.row = nameOf(file.name)
       } catch {
-        unreadable++
+        unreadable.push(file.name)
         takeOut(photo)
       }
-    if (unreadable) void alert(`有${unreadable}张图片无法读取，请重新选择`)
+    if (unreadable.length) void alert(`无法读取${unreadable.join('、')}，请改用拍照，或选择JPG格式的图片`)
   }
 
   /** A stored photo that does not come stays in the bill all the same. */
@@ -101,6 +108,11 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       // It can be asked for again.
     }
     photo.missing = !photo.image
+  }
+
+  /** One after another, while anybody may still look at them. */
+  async function fetchAll(stored: readonly EnclosedPhoto[]) {
+    for (const photo of stored) if (windows.includes(window) || aside.has(window)) await fetch(photo)
   }
 
   /** Whatever becomes of the bill, a stored photo is gone at once. */
@@ -117,8 +129,9 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
   return {
     heading,
     photos,
-    add: (chosen: Promise<File[]>) => void chosen.then(files => during(add(files))),
-    fetch: (photo: EnclosedPhoto) => during(fetch(photo)),
+    /** Phones hand photos over a while after their user has come back. */
+    add: (chosen: Promise<File[]>) => void during(chosen.then(add)),
+    fetch,
 
     async deleteimg(photo: EnclosedPhoto) {
       if (photo.is === 'here') {
@@ -134,30 +147,36 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
         shallowReactive<EnclosedPhoto>({ row: asStored(row), is: 'stored' }),
       )
       photos.push(...stored)
-      during(stored.reduce((before, photo) => before.then(() => fetch(photo)), Promise.resolve()))
+      void fetchAll(stored)
       return true
     },
     unsaved: () => photos.some(({ is }) => is !== 'stored'),
-    ready: ended,
+    async ready() {
+      const done = waiting(window, '正在处理图片...')
+      await ended()
+      done()
+    },
     tables: () => ({ ImageDocumentTable: photos.map(({ row }) => row) }),
 
     async store(all: boolean) {
       const left = photos.filter(({ image, is }) => image && (all || is === 'refused'))
-      const queue = [...left]
       const reasons = new Set<string>()
       let count = 0
+      /** Why a photo got no answer in all that time: no other would. */
+      let lost = ''
       const done = waiting(window, '正在上传图片...')
-      const sendNext = async () => {
-        for (let photo = queue.shift(); photo; photo = queue.shift()) {
-          const reason = await sendPhoto(photo.row, photo.image!.photo).catch(
-            (failure: Error) => failure.message,
-          )
-          photo.is = reason ? 'refused' : 'stored'
-          if (reason) reasons.add(reason)
-          else done.says(`正在上传图片 ${++count}/${left.length}`)
-        }
+      // Side by side they would all be half there when a poor line breaks.
+      for (const photo of left) {
+        const reason =
+          lost ||
+          (await sendPhoto(photo.row, photo.image!.photo).catch(({ cause, message }: NoAnswer) => {
+            if (cause instanceof DOMException) lost = message
+            return message
+          }))
+        photo.is = reason ? 'refused' : 'stored'
+        if (reason) reasons.add(reason)
+        else done.says(`正在上传图片 ${++count}/${left.length}`)
       }
-      if (left.length) await Promise.all(Array.from({ length: SIDE_BY_SIDE }, sendNext))
       done()
       // The page that shows the bill has asked for it before they came.
       if (count && isCorrected) window.tell(true)
