@@ -3,11 +3,11 @@ import { loggedInPhone } from '../testing'
 import { ask, change, outcomeOf, post } from './server'
 
 /** A web server that answers so; gives the ids that have come. */
-function gate(status = 200) {
+function gate(status = 200, answer = '{"code":200}') {
   const ids: unknown[] = []
   vi.stubGlobal('fetch', (_: string, { headers }: { headers: Record<string, string> }) => {
     ids.push(headers['X-Request-Id'])
-    return Promise.resolve(new Response('{"code":200}', { status }))
+    return Promise.resolve(new Response(answer, { status }))
   })
   return ids
 }
@@ -24,10 +24,14 @@ it('gives an id of its own to each call that changes something, where the app co
   expect(ids.at(-1)).toBeUndefined()
 })
 
-it('takes an error of the web server for a lost answer', async () => {
+it.each([
+  ['an error of the web server', 502, '{"code":200}', 'unsure'],
+  ['what says neither yes nor no', 200, '{}', 'unsure'],
+  ['a refusal', 200, '{"code":500}', 'refused'],
+])('takes %s for what it is', async (_, status, answer, is) => {
   loggedInPhone()
-  gate(502)
-  expect((await outcomeOf(change('/X/Insert'))).is).toBe('unsure')
+  gate(status, answer)
+  expect((await outcomeOf(change('/X/Insert'))).is).toBe(is)
 })
 
 it('gives a large call the minutes that a poor line takes to carry it', async () => {
