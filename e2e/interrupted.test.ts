@@ -98,7 +98,7 @@ it('asks so also where no lines are kept, until the next save has an answer', as
 
 /** What browsers may do of what stands on the disk. */
 const disks = {
-  'as it is': () => {},
+  'as it is': undefined,
   'that is missing': () => Object.defineProperty(window, 'indexedDB', { value: undefined }),
   'that never answers': () => (indexedDB.open = () => ({}) as IDBOpenDBRequest),
 }
@@ -107,7 +107,7 @@ it.each(Object.entries(disks))(
   'finds again what was typed last before the app was closed, and asks about a save, on a disk %s',
   async (_, disk) => {
     const page = await phone.openAsKeeper()
-    await page.addInitScript(disk)
+    if (disk) await page.addInitScript(disk)
     await page.goto('about:blank')
     await page.goto(phone.address + '#/Trustee/NKMoveOutCreate')
     await fillMoveOut(page)
