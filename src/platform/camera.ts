@@ -91,10 +91,15 @@ async function openCamera(screen: HTMLVideoElement, left: AbortSignal) {
     const stream = await navigator.mediaDevices.getUserMedia({
       video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
     })
-    // The detector may still be loading when the user leaves: the camera does not stay on for it.
-    if (left.aborted) stop(stream)
-    left.addEventListener('abort', () => stop(stream))
     screen.srcObject = stream
+    const close = () => {
+      stop(stream)
+      // A browser never lets go of a screen that has its stream, nor of the page around it.
+      screen.srcObject = null
+    }
+    // The detector may still be loading when the user leaves: the camera does not stay on for it.
+    if (left.aborted) close()
+    left.addEventListener('abort', close)
     return stream
   } catch (failure) {
     const { name, message } = failure as DOMException
