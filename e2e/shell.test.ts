@@ -135,6 +135,8 @@ describe('the menu', () => {
   it('takes a favourite in and out again', async () => {
     const page = await phone.openAsKeeper('#/main')
     const favourites = entrances(page)
+    await page.locator('.home-modules').waitFor()
+    expect(await phone.sent('/erp/getMenuList'), 'nobody has looked at them yet').toEqual([])
     await button(page, '常用').click()
     await favourites.first().waitFor()
     const name = (await favourites.first().innerText()).split('\n')[0] ?? ''
