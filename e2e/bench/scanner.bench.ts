@@ -67,9 +67,13 @@ async function visitScanner(page: Page, times: number) {
     await button(page, '完成').click()
     await page.locator('.camera').waitFor({ state: 'detached' })
   }
-  // For so long Chromium itself holds on to a camera that was asked for.
-  await page.waitForTimeout(11_000)
-  return memoryOf(page)
+  // Chromium itself holds on to a camera for ten seconds, and tidies up when it likes.
+  const held: number[] = []
+  for (let look = 0; look < 5; look++) {
+    await page.waitForTimeout(3000)
+    held.push(await memoryOf(page))
+  }
+  return Math.min(...held)
 }
 
 figure('what a visit to the scanner leaves behind in memory', 0.1, 'MB', async () => {
