@@ -4,12 +4,12 @@ import { button, cards, decide, numberIn, openNewest, tab, takesTyping } from '.
 import { phones, small } from './phone.ts'
 
 const phone = phones()
+const hasFocus = (it: Locator) =>
+  expect.poll(() => it.evaluate(it => it === document.activeElement)).toBe(true)
 
 it('approves an order with an opinion of its own, shows it on the road, and takes it back', async () => {
   const page = await phone.openAsKeeper('#/approve/PHBuyOrder')
   const code = await openNewest(page)
-  const hasFocus = (it: Locator) =>
-    expect.poll(() => it.evaluate(it => it === document.activeElement)).toBe(true)
   await button(page, '审批').press('Enter')
   await hasFocus(page.getByRole('dialog', { name: '审批意见' }).getByRole('heading', { name: code }))
   await page.keyboard.press('Tab')
@@ -32,6 +32,10 @@ it('approves an order with an opinion of its own, shows it on the road, and take
   await page.goBack()
   await tab(page, '审批中').click()
   await page.getByText(code).click()
+  await button(page, '撤回').press('Enter')
+  await page.getByText('确认要撤回').waitFor()
+  await page.keyboard.press('Escape')
+  await hasFocus(button(page, '撤回'))
   await decide(page, '撤回', '', '审批')
   await button(page, '审批').waitFor()
   await page.goBack()
@@ -67,7 +71,7 @@ it('decides on several contracts at once, though one is refused, and keeps open 
   for (const code of codes.slice(0, 3)) await page.getByLabel(code).check()
   await cards(page, codes[3]).getByRole('button', { name: '更多' }).click()
   await button(page, '审批').click()
-  await page.getByRole('heading', { name: '审批 3 张单据' }).waitFor()
+  await hasFocus(page.getByRole('heading', { name: '审批 3 张单据' }))
   await button(page, '确定').click()
   await page.getByText('单据已作废').waitFor()
   for (const code of codes.slice(1, 3)) await page.getByText(code + '审批完成!').waitFor()

@@ -95,7 +95,7 @@ it('notes what has been spoken with somebody, and corrects it', async () => {
   await pick(page, '联系方式', '电话')
   await today(page, '下次联系')
   await button(page, /沟通内容/).click()
-  await page.getByRole('dialog').getByRole('textbox').fill('<b>试样</b> 两台')
+  await page.getByRole('dialog', { name: '输入' }).getByRole('textbox').fill('<b>试样</b> 两台')
   await button(page, '确定').click()
   await save(page, '新增完成!')
 

@@ -14,7 +14,7 @@ const TABLE = 90
 
 /** What is held before the camera: a code, or nothing. */
 export interface Scene {
-  code?: { bcid: 'code128' | 'datamatrix' | 'qrcode'; text: string }
+  code?: RawOptions
   seconds: number
 }
 

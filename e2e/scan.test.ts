@@ -129,3 +129,21 @@ it('makes a bill of what the camera sees', async () => {
   await page.getByText(nameOf(second)).waitFor()
   expect(await page.getByText(nameOf(first)).count()).toBe(0)
 })
+
+it('reads labels as a hand scanner does, whatever they are printed with', async () => {
+  const labels = {
+    '036000291452': { bcid: 'upca' },
+    '01234565': { bcid: 'upce' },
+    '6901234567892': { bcid: 'ean13' },
+    'P/N-1': { bcid: 'code39' },
+    深沟球轴承: { bcid: 'qrcode' },
+    滚子6204: { bcid: 'qrcode', text: '\xb9\xf6\xd7\xd36204\r\n', binarytext: true },
+  }
+  const codes = Object.entries(labels).map(([text, code]) => ({ code: { text, ...code }, seconds: 1 }))
+  sees([{ seconds: 1 }, ...codes, { seconds: 30 }])
+  await phone.trouble('/erp/ScanningBar', { answer: { code: 200, data: { MainTable: [{}] } } })
+  await phone.trouble('/erp/InsertBar', { answer: { code: 200 } })
+  await phone.openAsKeeper('#/kit/saoma')
+  const read = async () => (await phone.sent('/erp/ScanningBar')).map(({ BasicBarcode }) => BasicBarcode)
+  await expect.poll(read, { timeout: 15_000 }).toEqual(Object.keys(labels))
+})

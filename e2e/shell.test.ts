@@ -135,6 +135,8 @@ describe('the menu', () => {
   it('takes a favourite in and out again', async () => {
     const page = await phone.openAsKeeper('#/main')
     const favourites = entrances(page)
+    await page.locator('.home-modules').waitFor()
+    expect(await phone.sent('/erp/getMenuList'), 'nobody has looked at them yet').toEqual([])
     await button(page, '常用').click()
     await favourites.first().waitFor()
     const name = (await favourites.first().innerText()).split('\n')[0] ?? ''
@@ -242,6 +244,23 @@ describe('above the pages', () => {
     await button(page, /^单据日期/).click()
     await page.locator('.wheels').waitFor()
     expect(await button(page, '清空').count(), 'every bill has its date').toBe(0)
+  })
+
+  it('the wheels of a date keep its day through a shorter month, and leave room on a phone held sideways', async () => {
+    const page = await phone.openAsKeeper('#/Sell/XSQuoteCreate', { width: 640, height: 300 })
+    const date = button(page, /^有效期限/)
+    await date.click()
+    const turn = async (to: string) => {
+      const value = page.getByRole('option', { name: to, exact: true })
+      await value.evaluate(it => it.scrollIntoView({ block: 'center', behavior: 'smooth' }))
+      await expect.poll(() => value.getAttribute('aria-selected')).toBe('true')
+    }
+    for (const to of ['1月', '31日', '2月', '3月']) await turn(to)
+    await page.getByRole('option', { name: '31日', selected: true }).waitFor()
+    await button(page, '确定').click()
+    await date.filter({ hasText: '-03-31' }).click()
+    await button(page, '清空').click()
+    await button(page, '有效期限 请选择').waitFor()
   })
 
   it('a second quick tap reaches neither the choices of a sheet nor the rows below a filter layer', async () => {

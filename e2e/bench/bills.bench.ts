@@ -90,6 +90,45 @@ figure('a quantity typed in a bill of 500 lines until the totals show it', 6, 'm
   })
 })
 
+/** Milliseconds from a bill's answer to its first lines on screen. */
+const firstLines = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>(resolve => {
+        const parse = Response.prototype.json
+        Response.prototype.json = async function () {
+          const text = await this.text()
+          const came = performance.now()
+          const look = () => {
+            if (document.querySelector('.bill-line')) setTimeout(() => resolve(performance.now() - came))
+            else requestAnimationFrame(look)
+          }
+          requestAnimationFrame(look)
+          Response.prototype.json = parse
+          return JSON.parse(text) as unknown
+        }
+        document.querySelector<HTMLElement>('.row-card')!.click()
+      }),
+  )
+
+figure('the first lines on the details page of a bill of 500', 60, 'ms', async () => {
+  const page = await phone.openAsKeeper(LIST)
+  const path = '/erp/NKDelegateDeliver/getOne'
+  const answer = page.waitForResponse('**' + path)
+  await page.locator('.row-card').first().click()
+  const { data } = (await (await answer).json()) as { data: { SubTable: object[] } }
+  const SubTable = Array.from({ length: 500 }, (_, place) => data.SubTable[place % data.SubTable.length])
+  await phone.trouble(path, { answer: { code: 200, data: { ...data, SubTable } } })
+  await page.goBack()
+  await slowCpu(page)
+  return often(async () => {
+    await settled(page)
+    const time = await firstLines(page)
+    await page.goBack()
+    return time
+  })
+})
+
 /** Milliseconds from a page's answer to its rows laid out below the others. */
 const nextPage = (page: Page) =>
   page.evaluate(

@@ -7,7 +7,7 @@ declare module 'vitest' {
   }
 }
 
-type Unit = 'KB' | 'ms' | 's'
+type Unit = 'KB' | 'MB' | 'ms' | 's'
 
 /** Measures a figure of the app and holds it against its budget. */
 export function figure(name: string, budget: number, unit: Unit, measure: () => Promise<number>) {
@@ -32,6 +32,31 @@ export async function often(measure: () => Promise<number>, turns = 40) {
   const times: number[] = []
   for (let turn = 0; turn < turns; turn++) times.push(await measure())
   return times.sort((a, b) => a - b)[Math.floor(turns / 10)] ?? 0
+}
+
+interface TraceEvent {
+  name: string
+  pid: number
+  args: { name?: string; dumps?: { process_totals?: { private_footprint_bytes: string } } }
+}
+
+/** Megabytes that a browser's pages hold, pictures and all: the heap of their scripts is the least of it. */
+export async function memoryOf(page: Page) {
+  const session = await page.context().browser()!.newBrowserCDPSession()
+  const events: TraceEvent[] = []
+  session.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])))
+  const complete = new Promise(resolve => session.once('Tracing.tracingComplete', resolve))
+  await session.send('Tracing.start', {
+    traceConfig: { includedCategories: ['disabled-by-default-memory-infra'], memoryDumpConfig: {} },
+  })
+  await session.send('Tracing.requestMemoryDump', { deterministic: true })
+  await session.send('Tracing.end')
+  await complete
+  const pages = events.flatMap(({ pid, args }) => (args.name === 'Renderer' ? [pid] : []))
+  const bytes = events.map(({ pid, args }) =>
+    pages.includes(pid) ? parseInt(args.dumps?.process_totals?.private_footprint_bytes ?? '0', 16) : 0,
+  )
+  return bytes.reduce((all, some) => all + some, 0) / 1e6
 }
 
 /** Milliseconds from a tap until what it brings is drawn; `named` chooses among several of a kind. */

@@ -1,8 +1,9 @@
 import { gzipSync } from 'node:zlib'
-import type { Response } from 'playwright-core'
+import type { Page, Response } from 'playwright-core'
 import { cameraSees } from '../film.ts'
+import { button } from '../forms.ts'
 import { phones } from '../phone.ts'
-import { figure, often, slowCpu } from './figure.ts'
+import { figure, memoryOf, often, slowCpu } from './figure.ts'
 
 /** A code comes into view every four seconds; no server knows it. */
 const phone = phones({
@@ -55,4 +56,28 @@ figure('what a scanner loads, compressed', 450, 'KB', async () => {
   const once = new Map(files.map(file => [file.url(), file]))
   const sizes = await Promise.all([...once.values()].map(async file => gzipSync(await file.body()).length))
   return sizes.reduce((all, size) => all + size, 0) / 1000
+})
+
+async function visitScanner(page: Page, times: number) {
+  for (let left = times; left > 0; left--) {
+    await button(page, '扫码添加').click()
+    await page.locator('.camera-aim').waitFor()
+    // A visit without a picture is none.
+    await page.waitForTimeout(200)
+    await button(page, '完成').click()
+    await page.locator('.camera').waitFor({ state: 'detached' })
+  }
+  // Chromium itself holds on to a camera for ten seconds, and tidies up when it likes.
+  const held: number[] = []
+  for (let look = 0; look < 5; look++) {
+    await page.waitForTimeout(3000)
+    held.push(await memoryOf(page))
+  }
+  return Math.min(...held)
+}
+
+figure('what a visit to the scanner leaves behind in memory', 0.1, 'MB', async () => {
+  const page = await phone.openAsKeeper('#/WareHouseBar/KFMoveOutBarCreate')
+  const before = await visitScanner(page, 20)
+  return ((await visitScanner(page, 60)) - before) / 60
 })

@@ -26,8 +26,7 @@ const AGAIN = 3000
 
 interface Code {
   rawValue: string
-  format: string
-  boundingBox: { x: number; y: number; width: number; height: number }
+  cornerPoints: { x: number; y: number }[]
 }
 
 interface Reader {
@@ -64,7 +63,7 @@ async function ownReader(): Promise<Reader> {
         worker.onmessage = ({ data }: MessageEvent<Code[] | undefined>) =>
           data ? resolve(data) : reject(new Error('扫码组件没有加载，请检查网络'))
         worker.onerror = () => reject(new Error('扫码组件没有加载，请检查网络'))
-        worker.postMessage({ picture, formats: FORMATS }, [picture.data.buffer as ArrayBuffer])
+        worker.postMessage(picture, [picture.data.buffer as ArrayBuffer])
       }),
     close: () => worker.terminate(),
   }
@@ -91,10 +90,15 @@ async function openCamera(screen: HTMLVideoElement, left: AbortSignal) {
     const stream = await navigator.mediaDevices.getUserMedia({
       video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
     })
-    // The detector may still be loading when the user leaves: the camera does not stay on for it.
-    if (left.aborted) stop(stream)
-    left.addEventListener('abort', () => stop(stream))
     screen.srcObject = stream
+    const close = () => {
+      stop(stream)
+      // A browser never lets go of a screen that has its stream, nor of the page around it.
+      screen.srcObject = null
+    }
+    // The detector may still be loading when the user leaves: the camera does not stay on for it.
+    if (left.aborted) close()
+    left.addEventListener('abort', close)
     return stream
   } catch (failure) {
     const { name, message } = failure as DOMException
@@ -121,8 +125,8 @@ function pictures(screen: HTMLVideoElement) {
 
 /** Of several codes in view the user means the one in the middle. */
 function aimedAt(codes: Code[], { width, height }: ImageData) {
-  const aside = ({ boundingBox: box }: Code) =>
-    Math.hypot(box.x + box.width / 2 - width / 2, box.y + box.height / 2 - height / 2)
+  const aside = ({ cornerPoints: [first, , opposite] }: Code) =>
+    Math.hypot(first!.x + opposite!.x - width, first!.y + opposite!.y - height)
   return codes.sort((one, other) => aside(one) - aside(other))[0]
 }
 
@@ -139,7 +143,7 @@ class CameraScanner implements Scanner {
     private stream: MediaStream,
     private reader: Reader,
     private picture: () => ImageData | undefined,
-    private onCode: (text: string, format: string) => void,
+    private onCode: (text: string) => void,
   ) {
     this.track = stream.getVideoTracks()[0]
   }
@@ -170,7 +174,7 @@ class CameraScanner implements Scanner {
     const code = aimedAt(codes, picture)
     if (!code || this.inView.has(code.rawValue)) return
     this.inView.set(code.rawValue, { seen: now, until: Infinity })
-    this.onCode(code.rawValue, code.format)
+    this.onCode(code.rawValue)
   }
 
   private see(text: string, now: number) {

@@ -180,7 +180,7 @@ export interface Camera {
    */
   scan(
     screen: HTMLVideoElement,
-    onCode: (text: string, format: string) => void,
+    onCode: (text: string) => void,
     onFault: (fault: Error) => void,
     left: AbortSignal,
   ): Promise<Scanner>

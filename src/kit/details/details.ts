@@ -47,9 +47,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const header = computed<Row>(() => {
     const main = state.content?.MainTable?.[0]
     const { fromLines = [] } = definition
+    const rows = [main, ...rowsIn('SubTable')]
     /** Several numbers may stand in one text already. */
     const said = (key: string) =>
-      [main, ...rowsIn('SubTable')].flatMap(row => textOf(row?.[key]).split(',')).map(codeOf)
+      [...new Set(rows.map(row => textOf(row?.[key])))].flatMap(text => text.split(',')).map(codeOf)
     const all = fromLines.map(key => [key, [...new Set(said(key))].filter(Boolean).join()])
     return { ...main, ...Object.fromEntries(all) } as Row
   })

@@ -22,26 +22,35 @@ describe('the menu of a module', () => {
 
   it('draws what it knows, then the answer, then what waits behind each entrance', async () => {
     runtimeStorage.setItem('datas', { code: 200, data: [group('06 ', 'old')] })
-    const [menus, ...reminders] = [later(), later(), later()]
+    const [menus, ...reminders] = [later(), later(), later(), later()]
     const turns = [...reminders]
     serve({ '/getMenuList': () => menus.promise, '/getMobileMenuRemind': () => turns.shift()!.promise })
-    const { menu, start } = open()
+    const { menu, start, open: enter } = open()
     start()
     expect(shown(menu)).toEqual(['old'])
     menus.answer({ code: 200, data: [group('06', 'a', 'b', 'c'), group('06', 'd')] })
     await settle()
     expect(shown(menu)).toEqual(['a,b,c', 'd'])
-    const numbers = [
-      { MenuEntranceID: 'c ', RemindNumber: 7 },
-      { MenuEntranceID: 'a', RemindNumber: 0 },
-    ]
-    reminders[1]!.answer({ code: 200, data: numbers })
+    const waits = (RemindNumber: number) => ({
+      code: 200,
+      data: [
+        { MenuEntranceID: 'c ', RemindNumber },
+        { MenuEntranceID: 'a', RemindNumber: 0 },
+      ],
+    })
+    reminders[0]!.answer(waits(7))
     await settle()
     expect(shown(menu)).toEqual(['a0,c7', ''])
-    // The first answer belongs to the menu that was drawn before.
-    reminders[0]!.answer({ code: 200, data: [{ MenuEntranceID: 'old', RemindNumber: 1 }] })
+    expect(turns.length, 'whatever is drawn, it is asked once').toBe(2)
+    enter(entrance('c'))
+    windows.at(-1)!.tell()
+    windows.at(-1)!.tell()
+    reminders[2]!.answer(waits(5))
     await settle()
-    expect(shown(menu)).toEqual(['a0,c7', ''])
+    // The first answer tells what has waited before.
+    reminders[1]!.answer(waits(6))
+    await settle()
+    expect(shown(menu)).toEqual(['a0,c5', ''])
   })
 
   it('asks again what waits when something was done behind an entrance, and shows the former numbers until then', async () => {

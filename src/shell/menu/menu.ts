@@ -124,7 +124,7 @@ const RELOAD_AFTER = 6_000_000
 export function entranceMenu(window: PageWindow, page: MenuPage) {
   const { id, title } = moduleOf(window, page)
   const menu = shallowReactive({ title, groups: [] as Group[] })
-  const { state, load } = menuCall('/getMenuList', { MenuModuleID: id }, answer => {
+  const { state, load: loadMenu } = menuCall('/getMenuList', { MenuModuleID: id }, answer => {
     keep(answer)
     draw(groupsOf(answer.data))
   })
@@ -134,14 +134,9 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
   let numbers: Map<string, Entrance['number']> | undefined
   let latest = 0
 
-  function draw(groups: Group[]) {
-    all = groups
-    show()
-    void remind()
-  }
-
   /** An entrance that the reminders don't name is not for this user. */
-  function show() {
+  function draw(groups = all) {
+    all = groups
     const named = ({ MenuEntranceID }: Entrance) => !numbers || numbers.has(codeOf(MenuEntranceID))
     menu.groups = all.map(group => ({
       ...group,
@@ -157,8 +152,10 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
     if (!answer || !hasList(answer) || turn !== latest) return
     const reminders = rowsOf<Reminder>(answer.data)
     numbers = new Map(reminders.map(row => [codeOf(row.MenuEntranceID), row.RemindNumber]))
-    show()
+    draw()
   }
+
+  const load = () => Promise.all([loadMenu(), remind()])
 
   function start() {
     const kept = groupsOf(runtimeStorage.getItem<Answer<unknown>>('datas')?.data)
