@@ -29,11 +29,19 @@ function loader(): Plugin {
   }
 }
 
+/** Vue writes the name of its file into each component, for its developer tools alone. */
+const nameless: Plugin = {
+  name: 'nameless',
+  apply: 'build',
+  transform: { filter: { id: /\.vue/ }, handler: code => code.replace(/__name: "\w+",/, '') },
+}
+
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [
     // What never changes is made anew with each drawing: that takes no longer, and the app is a page of code shorter.
     vue({ features: { optionsAPI: false }, template: { compilerOptions: { hoistStatic: false } } }),
+    nameless,
     protection(),
     demoServers(),
     loader(),
