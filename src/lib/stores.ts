@@ -65,7 +65,7 @@ export const unsent = {
       const next = make(text === undefined ? undefined : (JSON.parse(text) as Thing))
       return next && JSON.stringify(next)
     }),
-  /** Writes while the app is being closed. */
+  /** Writes at once what an app that is being closed would lose on its way to the disk. */
   putNow: (name: string, thing?: Unsent) =>
     phone.disk.putNow(`${owner}/${name}`, thing && JSON.stringify(thing)),
 }

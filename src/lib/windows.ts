@@ -303,7 +303,7 @@ function showAddress(ahead = shown) {
 
 /** Makes the browser's back the phone's back. `typed` opens an address that somebody typed. */
 export function followAddress(typed: () => void) {
-  phone.onClose(() => windows.forEach(({ entries }) => entries?.write?.()))
+  phone.onClose(() => [...windows, ...aside].forEach(({ entries }) => entries?.write?.()))
   phone.texts.onChange(() => [...windows, ...aside].forEach(({ entries }) => entries?.lookAgain?.()))
   watchEffect(() => phone.holdOn(!!loses(...windows, ...aside)))
   const depth = phone.address.depth()

@@ -57,7 +57,7 @@ export interface DiskTexts {
    * room. It may be made twice.
    */
   change(key: string, make: (text?: string) => string | undefined): Promise<void>
-  /** Writes, or takes out, when the app is being closed and nobody can wait. */
+  /** Writes, or takes out, at once: the app may be closed before the disk has answered. */
   putNow(key: string, text?: string): void
 }
 

@@ -82,6 +82,8 @@ export function unsavedBill(
   let timer: ReturnType<typeof setTimeout> | undefined
   let due = 0
   let isFull = false
+  /** What is on the bill has reached the disk. */
+  let isWritten = true
 
   /** How the user knows it. */
   function says({ rows }: Content) {
@@ -109,6 +111,7 @@ export function unsavedBill(
     let isOurs = true
     const put = (own?: UnsavedBill) =>
       unsent.change<UnsavedBill>(name, now => ((isOurs = isHeld(now)) ? own : other(now!)))
+    isWritten = false
     const bill = whole()
     try {
       await put(bill)
@@ -119,6 +122,7 @@ export function unsavedBill(
       // Who finds some of it would take it for all.
       await put(bill && isInDoubt(bill) ? { ...bill, ...NOTHING } : undefined).catch(() => {})
     }
+    isWritten = !timer
     return isOurs
   }
 
@@ -205,8 +209,8 @@ export function unsavedBill(
     isKept: () => !isFull,
     /** Writes what is still waiting, when the page is left. */
     leave: () => void (timer && write()),
-    /** Writes what is still waiting, when the app is closed. */
-    close: () => void (timer && isOwn() && unsent.putNow(name, whole())),
+    /** Writes what has not reached the disk yet, when the app is closed. */
+    close: () => void ((timer || !isWritten) && isOwn() && unsent.putNow(name, whole())),
   }
 }
 

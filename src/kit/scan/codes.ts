@@ -16,13 +16,17 @@ interface KeptCode extends Unsent, Pick<ScannedCode, 'code' | 'beside'> {
   is: 'waits' | 'goes out'
 }
 
-const write = (name: string, code: string, beside: readonly string[]) =>
-  unsent
-    .change<KeptCode>(name, () => ({ says: '条码 ' + code, code, beside, is: 'waits' }))
+function write(name: string, code: string, beside: readonly string[]) {
+  const kept: KeptCode = { says: '条码 ' + code, code, beside, is: 'waits' }
+  // The app may be closed before the disk has answered.
+  unsent.putNow(name, kept)
+  return unsent
+    .change<KeptCode>(name, () => kept)
     .then(
       () => true,
       () => false,
     )
+}
 
 /** `place` is where it is looked for when the app has been closed. */
 export function scannedCode(place: string, code: string, beside: readonly string[] = []): ScannedCode {
