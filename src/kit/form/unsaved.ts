@@ -138,6 +138,8 @@ export function unsavedBill(
     timer ??= setTimeout(writeInPause, pause)
   }
 
+  const close = () => void ((timer || !isWritten) && isOwn() && unsent.putNow(name, whole()))
+
   /** Of stored bills it is said once what did not go with them. */
   async function clearAway(bills: readonly { name: string; thing: UnsavedBill }[]) {
     for (const { name, thing } of bills) {
@@ -207,10 +209,12 @@ export function unsavedBill(
     },
     /** Whether it could be written. */
     isKept: () => !isFull,
-    /** Writes what is still waiting, when the page is left. */
-    leave: () => void (timer && write()),
-    /** Writes what has not reached the disk yet, when the app is closed. */
-    close: () => void ((timer || !isWritten) && isOwn() && unsent.putNow(name, whole())),
+    /** Writes what has not reached the disk yet: the page is left, or the app closed. */
+    close,
+    leave() {
+      close()
+      if (timer) void write()
+    },
   }
 }
 
