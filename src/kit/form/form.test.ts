@@ -233,6 +233,29 @@ describe('a bill made by hand', () => {
     expect([form.state.stage, form.unsaved.inDoubt]).toEqual(['ready', expected])
   })
 
+  it.each([
+    ['where its save had no answer', cut, /很可能已经保存/, 'used up'],
+    [
+      'and names the photos that did not go with it',
+      { '/admin/BX_ReimburseApply_UpPhoto2': { code: 500, message: '存储已满' } },
+      /保存成功.*存储已满.*重新添加图片/s,
+      'failed',
+    ],
+  ])('says that a bill has been made of a document that is used up, %s', async (_, trouble, said, stage) => {
+    const encloses = photos('照片')
+    const cite = { ...create, cites: '/X/Cite', lines, needsLines: undefined, encloses }
+    const data = { MainTable: [filled], SubTable: [] }
+    const open = (answer: object) => start(cite, { ...trouble, '/X/Cite': answer }, 'a/Used', { id: '7' })
+    const { save, enclose, window } = await open({ code: 200, data })
+    await enclose('first.jpg')
+    await save()
+    tips.dialogs.splice(0)
+    window.back()
+    const { form } = await open({ code: 500, message: '已被引用' })
+    expect([...tips.dialogs.map(({ text }) => text), form.state.message].join()).toMatch(said)
+    expect(form.state.stage).toBe(stage)
+  })
+
   it('asks also after a bill without lines, of which nothing is kept', async () => {
     const open = () => start({ ...create, needsLines: undefined }, cut, 'a/BareCreate')
     const { form, save, window } = await open()
