@@ -190,6 +190,22 @@ it('has goods gone in another tab that were being saved when it took them over',
   expect([await page.getByRole('dialog').count(), await tab.getByText(DOUBT).count()]).toEqual([0, 0])
 })
 
+it('brings no goods back that another tab has booked while this one was asleep', async () => {
+  const page = await phone.openAsKeeper()
+  // Who sleeps hears nothing of other tabs.
+  await page.addInitScript(() => addEventListener('storage', event => event.stopImmediatePropagation()))
+  await page.goto('about:blank')
+  await page.goto(phone.address + '#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  const tab = await openTab(page)
+  await fillHeader(tab)
+  await save(tab)
+  await page.getByLabel('数量').fill('5')
+  await page.reload()
+  await button(page, '添加货品').waitFor()
+  expect(await lines(page).count()).toBe(0)
+})
+
 it('loses nothing that somebody has entered by a gesture, another address or a reload', async () => {
   const page = await phone.openAsKeeper('#/Sell/XSSellOrderCreate')
   await addGoods(page, '轴承')

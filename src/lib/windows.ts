@@ -139,6 +139,11 @@ export class PageWindow {
     return (this.host ?? this) === windows.at(-1)
   }
 
+  /** Whether its user may come back to it. */
+  isThere() {
+    return windows.includes(this) || aside.has(this)
+  }
+
   /** What a page consists of is asked before the page itself, which hands over what it has been told by then. */
   beforeBack(hook: BackHook) {
     this.hooks.unshift(hook)

@@ -143,6 +143,8 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
           .sort(([one], [other]) => (one < other ? -1 : 1))
       }),
     putNow(key, text) {
+      // Another tab has written since: this text may stand on what is no longer there.
+      if (base && !hasAll()) return
       try {
         wait(key, text)
       } catch {

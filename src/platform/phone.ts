@@ -57,7 +57,10 @@ export interface DiskTexts {
    * room. It may be made twice.
    */
   change(key: string, make: (text?: string) => string | undefined): Promise<void>
-  /** Writes, or takes out, at once: the app may be closed before the disk has answered. */
+  /**
+   * Writes, or takes out, at once, for the app may be closed before the disk has answered. Nothing happens where another
+   * tab has written meanwhile.
+   */
   putNow(key: string, text?: string): void
 }
 

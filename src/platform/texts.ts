@@ -28,6 +28,7 @@ export function textsOfSite(name: 'localStorage' | 'sessionStorage'): TextStore 
     set: (key, text) => store.setItem(key, text),
     remove: key => store.removeItem(key),
     keys: () => Object.keys(store),
-    onChange: listener => ['storage', 'pageshow'].forEach(event => addEventListener(event, listener)),
+    onChange: listener =>
+      ['storage', 'pageshow', 'visibilitychange'].forEach(event => addEventListener(event, listener)),
   }
 }

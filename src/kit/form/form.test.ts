@@ -466,6 +466,18 @@ describe('a bill made by hand', () => {
       expect([again.lines.length, again.form.unsaved.inDoubt]).toEqual(isSaved ? [1, true] : [0, false])
     })
 
+    it('is gone as soon as somebody types on a page that has heard nothing of it', async () => {
+      const first = await written('a/DeafCreate')
+      leave(first)
+      const [...open] = windows
+      tab()
+      await start(create, {}, 'a/DeafCreate')
+      windows.splice(0, windows.length, ...open)
+      first.line(0).type('InQuantity', '6')
+      await vi.waitFor(() => expect(tips.dialogs.at(-1)?.text).toContain(GONE))
+      expect(first.window.round).toBe(1)
+    })
+
     it('is gone with the page on which more was being chosen for it', async () => {
       const first = await written('a/AboveCreate')
       leave(first)

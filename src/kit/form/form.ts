@@ -64,8 +64,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const limited = !!(corrects ?? definition.cites)
   const batch =
     definition.batch && scanBatch({ ...definition.batch, limited }, window, values, definitions[0]?.place)
-  const unsaved = unsavedBill(definition, window, () =>
-    batch ? batch.kept() : linesKept(tables.filter(({ definition: { draft } }) => draft)),
+  const unsaved = unsavedBill(
+    definition,
+    window,
+    () => (batch ? batch.kept() : linesKept(tables.filter(({ definition: { draft } }) => draft))),
+    // Who has left a page may have opened it again, with the same bill.
+    () => window.isThere() && lookAgain(),
   )
   // At once: a page that starts anew asks what has been kept.
   watch(

@@ -64,12 +64,13 @@ const PAUSE = 300
 /**
  * A bill that is being made stands in one place until the server has it: as one record on the phone's disk, with what
  * has become of its save. It is written whole, and every page and tab reads it there. The page that opened it last
- * holds it; any other learns that it has gone. `content` gives what is on the bill now.
+ * holds it; any other learns that it has `gone`. `content` gives what is on the bill now.
  */
 export function unsavedBill(
   definition: FormDefinition,
   window: PageWindow,
   content: () => Content | undefined,
+  gone: () => unknown,
 ) {
   const place = placeOf(definition, window)
   const opened = turn
@@ -130,7 +131,7 @@ export function unsavedBill(
   function writeInPause() {
     const left = due - Date.now()
     if (left > 0) timer = setTimeout(writeInPause, left)
-    else void write()
+    else void write().then(isOurs => isOurs || gone())
   }
   function changed(pause = PAUSE) {
     if (!place) return

@@ -6,7 +6,7 @@ import { codeOf, rowsOf, textOf, type NoAnswer, type Row, type Tables } from '..
 import { localFlags } from '../../lib/stores'
 import { alert, confirmYes, toast, waiting } from '../../lib/tips'
 import { identity } from '../../lib/user'
-import { aside, windows, type PageWindow } from '../../lib/windows'
+import type { PageWindow } from '../../lib/windows'
 import { tellOutcome } from '../actions'
 
 /** A photo of a bill, on a form or on the page that shows it. */
@@ -112,7 +112,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
 
   /** One after another, while anybody may still look at them. */
   async function fetchAll(stored: readonly EnclosedPhoto[]) {
-    for (const photo of stored) if (windows.includes(window) || aside.has(window)) await fetch(photo)
+    for (const photo of stored) if (window.isThere()) await fetch(photo)
   }
 
   /** Whatever becomes of the bill, a stored photo is gone at once. */
