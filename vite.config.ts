@@ -50,6 +50,8 @@ export default defineConfig({
   build: {
     target: OLDEST,
     modulePreload: { polyfill: false },
+    // All styles resemble one another, and compress better together.
+    cssCodeSplit: false,
     rolldownOptions: {
       output: {
         codeSplitting: {
