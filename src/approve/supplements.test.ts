@@ -10,7 +10,8 @@ it.each([
   ['EY07', 'getEYOne', 'approvalEY', 'RecallEY'],
 ])('reads, approves and recalls a supplement of the kind %s by its own actions', async (BillCode, ...own) => {
   loggedInPhone()
-  const { calls } = serve()
+  const paths = own.map(action => '/PHAllContractSupplement/' + action)
+  const { calls } = serve({ [paths[0]!]: { code: 200, data: { MainTable: [{}] } } })
   const { details, definition } = await openDetails(PHAllContractSupplementDetails, {
     SupplementMainID: '3',
     BillCode,
@@ -20,7 +21,7 @@ it.each([
   await details.asked.confirm()
   void details.run(recall!)
   await answerDialog(0)
-  expect(calls.map(({ path, body }) => [path, body.id])).toEqual(
-    own.map(action => ['/PHAllContractSupplement/' + action, '3']),
+  expect([...new Set(calls.map(({ path, body }) => `${path} ${String(body.id)}`))]).toEqual(
+    paths.map(path => path + ' 3'),
   )
 })

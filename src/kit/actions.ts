@@ -34,11 +34,14 @@ export async function tellOutcome(
   return is
 }
 
-/** Asks the user, then the server, and tells what has come of it. */
+/** Asks the user, then the server, and tells what has come of it. Only on what `isAsSeen` is anything decided. */
 export async function carryOut(
   { path, confirm: question, done, kind }: Pick<Action, 'path' | 'confirm' | 'done' | 'kind'>,
   keys: Parameters<typeof change>[1],
+  isAsSeen = () => Promise.resolve(true),
 ): Promise<Outcome['is'] | 'left'> {
   if (question && !(await confirmAction(question, kind))) return 'left'
-  return tellOutcome(change(path, keys), done)
+  if (await isAsSeen()) return tellOutcome(change(path, keys), done)
+  void alert('单据已有变化，现在显示的是最新内容，请核对后再处理。')
+  return 'left'
 }

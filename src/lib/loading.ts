@@ -5,20 +5,18 @@ import { NoAnswer } from './server'
 export function loading<Content>(ask: () => Promise<Content>) {
   const state = shallowReactive({ content: undefined as Content | undefined, failed: '', loading: false })
   let latest = 0
-  return {
-    state,
-    async load() {
-      const turn = ++latest
-      Object.assign(state, { failed: '', loading: true })
-      try {
-        const content = await ask()
-        if (turn === latest) state.content = content
-      } catch (failure) {
-        if (!(failure instanceof NoAnswer)) throw failure
-        if (turn === latest) state.failed = failure.message
-      } finally {
-        if (turn === latest) state.loading = false
-      }
-    },
+  async function show(asked: Promise<Content>) {
+    const turn = ++latest
+    Object.assign(state, { failed: '', loading: true })
+    try {
+      const content = await asked
+      if (turn === latest) state.content = content
+    } catch (failure) {
+      if (!(failure instanceof NoAnswer)) throw failure
+      if (turn === latest) state.failed = failure.message
+    } finally {
+      if (turn === latest) state.loading = false
+    }
   }
+  return { state, show, load: () => show(ask()) }
 }

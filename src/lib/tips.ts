@@ -119,6 +119,10 @@ export const confirmAction = async (text: string, kind?: Dialog['kind']) =>
 export const confirmYes = async (text: string) =>
   (await ask({ text, buttons: ['否', '是'], yes: 1, kind: 'delete' })).button === 1
 
+/** Lets the user choose between two ways, of which the second destroys something; whoever goes back takes neither. */
+export const eitherOf = async <Way extends string>(text: string, buttons: [Way, Way]) =>
+  buttons[(await ask({ text, buttons, yes: 1, kind: 'delete' })).button]
+
 export const alert = (text: string, title = '') =>
   ask({ text, title, buttons: ['确定'], yes: 0 }).then(() => {})
 

@@ -4,8 +4,8 @@ import type { Row } from '../../lib/server'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { closesLine, stockActions, unsubmitted } from '../../bills/decisions'
-import type { BillAction } from '../definitions/details'
-import { given, long, strong, valuesOf, yesNo } from '../show'
+import type { BillAction, DetailsDefinition } from '../definitions/details'
+import { amount, given, long, strong, valuesOf, yesNo } from '../show'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 import { openDetails } from '../testing'
 import { billDetails, heldBy } from './details'
@@ -107,12 +107,9 @@ describe('the details of a bill', () => {
     void run('删除')
     slow.answer({ code: '200' })
     await settle()
-    expect(server.calls.slice(1)).toEqual([
-      {
-        path: '/X/Check',
-        body: { userName: 'U01', dbName: 'db', InOutMainID: '7', uuid: 'D1', unitType: 'HX' },
-      },
-    ])
+    expect(server.calls.map(({ path }) => path)).toEqual(['/X/getOne', '/X/getOne', '/X/Check'])
+    const ofWhom = { userName: 'U01', dbName: 'db' }
+    expect(server.bodies('/X/Check')).toEqual([{ ...ofWhom, InOutMainID: '7', uuid: 'D1', unitType: 'HX' }])
     expect([toasts(), told.mock.calls.length, windows.length]).toEqual([['提交成功!'], 1, 2])
   })
 
@@ -133,9 +130,11 @@ describe('the details of a bill', () => {
 
   it('show what has come of an action without an answer, here and on the list', async () => {
     const { run, details, server, told } = await start({
-      '/X/Delete': () => Promise.reject(new Error('cut')),
+      '/X/Delete'() {
+        server.handlers['/X/getOne'] = { code: 500, message: '单据已删除' }
+        throw new Error('cut')
+      },
     })
-    server.handlers['/X/getOne'] = { code: 500, message: '单据已删除' }
     void run('删除')
     await answerDialog(0)
     expect(await answerDialog(0)).toContain('可能已经生效')
@@ -284,13 +283,13 @@ describe('a document that waits for an opinion', () => {
   })
 
   it('keeps the words of one without an answer, while it shows what has come of it', async () => {
-    const { server, details, told, window } = await open(() => Promise.reject(new Error('cut')))
+    const { details, told, window } = await open(() => Promise.reject(new Error('cut')))
     await details.run(approve)
     await details.run(approve)
     details.asked.opinion.ApproveText = '价格偏高'
     await details.asked.confirm()
     expect(await answerDialog(0)).toContain('可能已经生效')
-    expect([server.bodies('/X/getOne').length, told.mock.calls.length]).toEqual([2, 1])
+    expect(told).toHaveBeenCalledTimes(1)
     expect([details.asked.state.open, details.asked.opinion.ApproveText]).toEqual([false, '价格偏高'])
     window.backKey()
     expect(await answerDialog(1), 'two taps asked for one opinion').toContain('还没有保存')
@@ -308,6 +307,102 @@ describe('a document that waits for an opinion', () => {
     await answerDialog(0)
     window.backKey()
     expect(windows).toHaveLength(1)
+  })
+})
+
+describe('a document that somebody else works on', () => {
+  const definition: DetailsDefinition = {
+    ...{ title: '', id: 'id', load: '/X/getOne', header: { 金额: amount('Money') } },
+    sections: [
+      { title: '明细', table: 'SubTable', line: { title: '{Name}', pairs: {} } },
+      { title: '审批流程', table: 'FlowApproveTable', shows: 'road' },
+    ],
+    actions: [
+      {
+        label: '审核',
+        path: '/X/Check',
+        confirm: '审核吗？',
+        done: '审核成功!',
+        then: 'stay',
+        when: () => true,
+      },
+      { label: '审批', path: '/X/Check', opinion: '审批', done: '', then: 'stay', when: ({ Done }) => !Done },
+    ],
+  }
+  const [check, approve] = definition.actions
+
+  async function open(answer: object = { code: 200 }) {
+    loggedInPhone()
+    const document = {
+      MainTable: [{ Money: 12000, StepID: 'S1', Done: false }],
+      SubTable: [{ Name: '轴承' }],
+      FlowApproveTable: [{ ApproveDuration: '1分钟' }],
+    }
+    const told = vi.fn()
+    const server = serve({
+      '/X/getOne': () => ({ code: 200, data: structuredClone(document) }),
+      '/X/Check': answer,
+    })
+    const opened = await openDetails({ definition }, { id: '7' }, openPage('a/X', { id: '7' }, told))
+    return { document, told, server, ...opened, decided: () => server.bodies('/X/Check').length }
+  }
+  type Document = Awaited<ReturnType<typeof open>>['document']
+
+  it.each<[string, (document: Document) => unknown, number]>([
+    ['another amount', ({ MainTable }) => (MainTable[0]!.Money = 4000), 0],
+    ['another line', ({ SubTable }) => SubTable.push({ Name: '螺栓' }), 0],
+    ['another step', ({ MainTable }) => (MainTable[0]!.StepID = 'S2'), 0],
+    ['nothing left to decide', ({ MainTable }) => (MainTable[0]!.Done = true), 0],
+    ['only a longer wait', ({ FlowApproveTable }) => (FlowApproveTable[0]!.ApproveDuration = '9分钟'), 1],
+  ])('is not decided on over what has changed: %s', async (_, corrects, decisions) => {
+    const { document, details, decided, told } = await open()
+    corrects(document)
+    void details.run(check!)
+    expect(await answerDialog(0)).toBe('审核吗？')
+    expect(decided()).toBe(decisions)
+    if (decisions) return
+    expect(await answerDialog(0)).toContain('单据已有变化')
+    expect([details.state.content, told.mock.calls]).toEqual([document, [[true]]])
+    void details.run(check!)
+    await answerDialog(0)
+    expect(decided(), 'now it has been seen').toBe(1)
+  })
+
+  it('is looked up again where an opinion took long, and keeps its words', async () => {
+    const { document, details, decided } = await open()
+    await details.run(approve!)
+    details.asked.opinion.ApproveText = '价格偏高'
+    document.MainTable[0]!.Money = 4000
+    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3600_000)
+    await details.asked.confirm()
+    now.mockRestore()
+    expect([decided(), details.asked.state.open]).toEqual([0, false])
+    expect(await answerDialog(0)).toContain('单据已有变化')
+    await details.run(approve!)
+    expect(details.asked.opinion.ApproveText).toBe('价格偏高')
+  })
+
+  it('shows after a refusal what it is now, and leaves no question about what it was', async () => {
+    const { document, details, told } = await open({ code: 500, message: '已由他人处理，请刷新后重试' })
+    await details.run(approve!)
+    await settle()
+    document.MainTable[0]!.Money = 4000
+    await details.asked.confirm()
+    expect(toasts()).toEqual(['已由他人处理，请刷新后重试'])
+    expect([details.header.value.Money, details.asked.state.open]).toEqual([4000, false])
+    expect(told).toHaveBeenCalledWith(true)
+  })
+
+  it('is not decided on where nobody can tell what it is now', async () => {
+    const { server, details, decided } = await open()
+    server.handlers['/X/getOne'] = () => Promise.reject(new Error('cut'))
+    void details.run(check!)
+    await answerDialog(0)
+    expect([decided(), toasts(), details.header.value.Money]).toEqual([0, ['网络不给力，请稍后再试'], 12000])
+    server.handlers['/X/getOne'] = { code: 500, message: '单据已删除' }
+    void details.run(check!)
+    await answerDialog(0)
+    expect([decided(), details.state.failed, details.actions.value]).toEqual([0, '单据已删除', []])
   })
 })
 

@@ -4,11 +4,11 @@ import { loading } from '../../lib/loading'
 import {
   ask,
   codeOf,
-  NoAnswer,
+  refusalOf,
+  Refused,
   rowsOf,
   succeeded,
   textOf,
-  refusalOf,
   type Row,
   type Tables,
   type Identity,
@@ -20,6 +20,25 @@ import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, told } from '../show'
 import { totalsOf } from '../totals'
+import { rowLeadingTo } from './head'
+import { decision } from './road'
+
+/** So long what has been looked up stays true: an opinion takes time to write, and a phone may sleep over a question. */
+const FRESH = 60_000
+
+/**
+ * What a page tells of its document, and lets be done with it. Other fields may change by themselves, such as the time
+ * for which an approver has let it wait.
+ */
+function saidOf(document: Tables, definition: DetailsDefinition, path: string) {
+  const besides = [rowLeadingTo(path), decision, 'StepID', 'StepStatusName', 'FullFileName']
+  const names = JSON.stringify([definition, besides])
+  const fields = new Set(names.match(/\w+/g))
+  const offers = definition.actions.map(({ when }) => when(document.MainTable?.[0] ?? {}))
+  const told = (field: string, value: unknown) =>
+    Object(value) === value || fields.has(field) ? value : undefined
+  return offers + JSON.stringify(document, told)
+}
 
 /** An id may come as a number here and as a text there. */
 export const heldBy = ({ table, by }: Held, line: Row, rowsIn: (table: string) => Row[]) =>
@@ -32,15 +51,40 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const { busy, alone } = oneAtATime(document)
   const asked = opinions(window)
 
-  const { state, load: getOne } = loading(async (): Promise<Tables> => {
+  async function read(waiting?: PageWindow): Promise<Tables> {
     const { load, loadId = 'id' } = definition
     const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [loadId]: id })
     const answer = load
-      ? await ask(load, named, { waiting: window })
+      ? await ask(load, named, { waiting })
       : { code: 200, data: { MainTable: [window.info.info as Row] } }
     if (answer.data?.MainTable?.[0]) return answer.data
-    throw succeeded(answer) ? new NoAnswer(answer, true, '没有这张单据') : refusalOf(answer)
-  })
+    throw succeeded(answer) ? new Refused(answer, true, '没有这张单据') : refusalOf(answer)
+  }
+  const { state, show, load: getOne } = loading(() => read(window))
+
+  /** The document as it is while its user reads the question. */
+  let now = { since: 0, document: Promise.resolve<Tables>({}) }
+  function lookAgain() {
+    now = { since: Date.now(), document: read() }
+    // Whoever decides nothing after all needs no answer.
+    now.document.catch(() => {})
+  }
+  /** Whether the document still is what the page shows; else the page, and the list below, show what it is now. */
+  async function isAsSeen() {
+    if (Date.now() - now.since > FRESH) lookAgain()
+    const { document } = now
+    try {
+      const [is, was] = [await document, state.content ?? {}].map(it => saidOf(it, definition, window.path))
+      if (is === was) return true
+    } catch (failure) {
+      if (!(failure instanceof Refused)) throw failure
+      state.content = undefined
+    }
+    asked.close()
+    window.tell(true)
+    await show(document)
+    return false
+  }
 
   const rowsIn = (tables: string | readonly string[]) =>
     [tables].flat().flatMap(table => rowsOf(state.content?.[table]))
@@ -88,7 +132,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   ) {
     const question = action.confirm && filled(action.confirm, about)
     const named = saying({ [definition.actionId ?? definition.id]: id }, keys)
-    const is = await carryOut({ ...action, confirm: question }, named)
+    const is = await carryOut({ ...action, confirm: question }, named, isAsSeen)
+    // Somebody else may have been there first.
+    if (is === 'refused') {
+      lookAgain()
+      await isAsSeen()
+    }
     if (is === 'unsure') {
       // The page and the list below show what has come of it; what the user has written stays.
       window.tell()
@@ -106,6 +155,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
 
   const perform = (action: BillAction, keys?: object) =>
     alone(async () => {
+      if (!keys) lookAgain()
       const is = await act(action, header.value, keys)
       // The list tells whether what got no answer has happened: this page would look the same.
       if (is === 'unsure' && action.then === 'once') spent.add(action)
@@ -136,6 +186,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     run(action: BillAction) {
       if (!action.opinion) return perform(action)
       const { opinion: on } = action
+      lookAgain()
       asked.ask(
         () => filled(on, header.value),
         opinion => perform(action, { ...stepKeys(header.value), ...opinion }),
@@ -145,6 +196,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     guanbi: (action: LineAction, line: Row) =>
       alone(async () => {
         const [key, from] = action.names
+        lookAgain()
         if ((await act(action, line, { [key]: textOf(line[from]) })) !== 'done') return
         window.tell(true)
         window.reload()

@@ -120,8 +120,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
   }
   const open = { window, values, tables, batch, enclosed, unsaved, state, follow, done, isOpen }
-  const { getOne, begin } = loading(definition, open)
-  const insert = saving(definition, open)
+  const { getOne, begin, present } = loading(definition, open)
+  const insert = saving(definition, open, present)
 
   return {
     values,

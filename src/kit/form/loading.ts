@@ -40,6 +40,8 @@ export function fillHeader(
 
 const USED_UP = '上次保存没有收到答复，而原单据已不能再引用：单据很可能已经保存，请到列表中核对。'
 
+const NOT_WHOLE = '服务器没有给出完整的单据'
+
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
 export function loading(definition: FormDefinition, bill: OpenBill) {
   const { headerIn, corrects, cites, by, defaults, oneKind } = definition
@@ -47,6 +49,9 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
+
+  const question = () => outcomeOf(ask(source!, by ?? { id }, { device }))
+  const whole = (data: Tables) => (headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data)
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
 
@@ -66,7 +71,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!data || !isWhole(data)) return false
     // What is refused leaves nothing behind: it will be asked for again.
     if (corrects && enclosed && !enclosed.take(data)) return false
-    state.document = headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data
+    state.document = whole(data)
     fillHeader(values, definition, window.info, state.document)
     const hasLines = ({ name }: Table) => rowsOf(data[name]).length > 0
     if (!batch)
@@ -83,10 +88,10 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   async function getOne() {
     if (!source) return fail('没有可打开的单据')
     Object.assign(state, { stage: 'loading', message: '' })
-    const question = outcomeOf(ask(source, by ?? { id }, { device }))
+    const asked = question()
     // What has become of an earlier save is known before the server says that the document is used up.
     const { batches } = await unsaved.find()
-    const { is, answer, reason } = await question
+    const { is, answer, reason } = await asked
     const isUsedUp = is === 'refused' || (answer && !answer.data?.MainTable?.[0])
     if (isUsedUp && !corrects) {
       // A bill has been made already. What was said of that stands, where nothing is left to make another of.
@@ -94,7 +99,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
       if (unsaved.inDoubt) return void Object.assign(state, { stage: 'used up', message: USED_UP })
     }
     if (!answer) return fail(reason)
-    if (!putvalue(answer)) return fail('服务器没有给出完整的单据')
+    if (!putvalue(answer)) return fail(NOT_WHOLE)
     state.stage = 'ready'
     bill.follow('loaded')
     await scanOn(batches)
@@ -126,6 +131,12 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
 
   return {
     getOne,
+    /** The stored bill as it is now; undefined where it doesn't come, and the user knows why. */
+    async present() {
+      const { answer, reason } = await question()
+      if (answer?.data && isWhole(answer.data)) return whole(answer.data)
+      refuse(reason || NOT_WHOLE)
+    },
     /** A bill that is neither corrected nor made of documents is made by hand. */
     begin: corrects || cites ? getOne : () => (defaults ? propose(defaults) : restore()),
   }

@@ -1,14 +1,18 @@
-import { change, codeOf, outcomeOf, type Answer, type Outcome } from '../../lib/server'
-import { alert, confirm, refuse, tips, toast } from '../../lib/tips'
+import { change, codeOf, outcomeOf, type Answer, type Outcome, type Tables } from '../../lib/server'
+import { alert, confirm, eitherOf, refuse, tips, toast } from '../../lib/tips'
 import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
+import { changedMeanwhile } from './meanwhile'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
 
 export const DOUBT =
   '没有收到答复，单据可能已经保存。请先到列表中核对（填写的内容会保留），再决定是否重新保存。'
+
+/** Of more changes nobody reads. */
+const MANY = 8
 
 /** The id of the record that has been made. */
 const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.ReturnBillCode)
@@ -22,8 +26,12 @@ async function clearedUp(outcome: Outcome, isSaved: Promise<boolean>): Promise<O
   return { is: 'undone', reason }
 }
 
-/** How a form is checked and saved. */
-export function saving(definition: FormDefinition, bill: OpenBill) {
+/** How a form is checked and saved. `present` asks for the stored bill once more. */
+export function saving(
+  definition: FormDefinition,
+  bill: OpenBill,
+  present: () => Promise<Tables | undefined>,
+) {
   const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
@@ -51,6 +59,21 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     if (batch && !(await batch.caughtUp())) return false
     // A code or a photo that turned out to be missing is read about first.
     return !tips.dialogs.length
+  }
+
+  /** Whether a correction takes back nothing that others have stored meanwhile, or its user wants it to. */
+  async function isFree() {
+    const now = await present()
+    if (!now) return false
+    const news = changedMeanwhile(definition, bill, now)
+    if (news.length) {
+      const all = ['单据在打开之后有了变化：', ...news.slice(0, MANY), news.length > MANY ? '……' : '']
+      const way = await eitherOf(all.join('\n').trim(), ['重新载入', '仍要保存'])
+      if (way === '重新载入') window.reload()
+      if (way !== '仍要保存') return false
+      state.document = now
+    }
+    return true
   }
 
   /** What is saved; undefined when the scanned codes can't be. */
@@ -125,6 +148,8 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
     const text = JSON.stringify(saved)
     const isChanged = text !== stored?.text
     if (isChanged) {
+      // What this page has stored itself is no news.
+      if (corrects && !stored && !(await isFree())) return
       const answer = await store(path, saved)
       stored = answer && { text, answer }
     }

@@ -110,25 +110,29 @@ export function lineTable(
     touched()
   }
 
+  /** The lines of a document; their money and pieces as they will be sent. */
+  function loaded(rows: readonly Row[]) {
+    const taken = rows.map(row => {
+      const former = kept.map(key => [asLoaded(key), row[key]])
+      const renamed = Object.entries(takes).map(([field, from]) => [field, row[from]])
+      return { ...row, ...Object.fromEntries([...renamed, ...former]), ...begins } as Values
+    })
+    for (const line of taken)
+      for (const { key, decimals } of rounded)
+        if (isNumber(line[key])) line[key] = formatnumber(line[key], decimals!)
+    return taken
+  }
+
   return {
     definition,
     name: table,
     lines,
     rows,
     put,
-    /** Takes over the lines of a document; its money and pieces as they will be sent. */
-    take(rows: readonly Row[]) {
-      if (definition.beginsEmpty) return
-      const taken = rows.map(row => {
-        const loaded = kept.map(key => [asLoaded(key), row[key]])
-        const renamed = Object.entries(takes).map(([field, from]) => [field, row[from]])
-        return { ...row, ...Object.fromEntries([...renamed, ...loaded]), ...begins } as Values
-      })
-      for (const line of taken)
-        for (const { key, decimals } of rounded)
-          if (isNumber(line[key])) line[key] = formatnumber(line[key], decimals!)
-      put(taken, false)
-    },
+    take: (rows: readonly Row[]) => definition.beginsEmpty || put(loaded(rows), false),
+    /** What would be sent of a document's lines if nobody touched them. */
+    asSent: (rows: readonly Row[]): Row[] =>
+      loaded(rows).map(row => (definition.whole ? row : sent(fields, row, header))),
     renumber,
     /** Puts other lines in the place of those that are there. */
     renew(rows: readonly Row[]) {

@@ -1,14 +1,14 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
+import { ask, codeOf, NoAnswer, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { carryOut, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
 import { filtering } from './filter'
 import { filled, show } from '../show'
-import { ticking } from './ticks'
+import { saidBy, ticking } from './ticks'
 import { totalsOf } from '../totals'
 
 export const extrasOf = ({ extras = [], made = {}, whole }: Opening, row: Row): Extras => ({
@@ -68,6 +68,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     },
     row => show(apart, row) || row,
   )
+  const { nameOf } = rows.list
+  const said = saidBy(definition.row)
 
   let asked = 0
   async function getStatusDetail() {
@@ -105,8 +107,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   const { round } = window
   const open = (page: string, extras?: Extras, row?: Row) =>
     window.openNew(page, extras, still => {
-      if (!(still || gathers) || window.round !== round) return window.reload()
-      ticks?.marks.clear()
+      if (!(still || gathers || ticks?.inUse()) || window.round !== round) return window.reload()
       void renew(row)
     })
 
@@ -155,7 +156,18 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         const { confirm } = action
         const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [id]: textOf(row[id]) })
         const question = confirm && filled(confirm, row)
-        const is = await touch(documentIn(row), () => carryOut({ ...action, confirm: question }, named))
+        // While its user reads the question, the row is asked for again.
+        const renewed = rows.renewRow(row)
+        async function isAsSeen() {
+          await renewed
+          if (rows.list.failed) throw new NoAnswer(undefined, true, rows.list.failed)
+          const now = rows.list.pages.flat().find(other => nameOf(other) === nameOf(row))
+          return !!now && said(now) === said(row)
+        }
+        const is = await touch(documentIn(row), () =>
+          carryOut({ ...action, confirm: question }, named, isAsSeen),
+        )
+        if (is === 'refused') void renew(row)
         if (is !== 'done' && is !== 'unsure') return
         // The rows show what has come of it, and so do the pages that led here.
         window.tell()

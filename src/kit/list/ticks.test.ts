@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { documentOf, isTouched, touch } from '../../lib/busy'
-import { signOfWaiting } from '../../lib/tips'
+import { signOfWaiting, tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { answerDialog, later, loggedInPhone, serve, settle, toasts } from '../../testing'
 import type { Action } from '../actions'
@@ -28,6 +28,7 @@ const definition: ListDefinition = {
   filters: [],
   id: 'MainID',
   row: { title: 'Code', pairs: {} },
+  opens: { page: 'XDetails' },
   rowsActions: { '01': [approve], '02': [recall] },
 }
 
@@ -130,32 +131,97 @@ it('decides on nothing more once its list has been left, and says so', async () 
   expect(isTouched(documentOf('/X/getOne', '2'))).toBe(false)
 })
 
-it('goes on after documents without an answer, names them, and ticks those that still wait', async () => {
-  let waiting = rows
-  const { list, ticks, run, window } = await start({
+it('stops where the server is silent, names the rest, and ticks what still waits as it was', async () => {
+  let waiting = structuredClone(rows)
+  const { list, ticks, run, window, server } = await start({
     '/X/getList': () => ({ code: 200, pageCount: 1, rows: structuredClone(waiting) }),
-    '/X/recall': ({ id }: Record<string, unknown>) => {
-      if (id !== '1') waiting = waiting.filter(row => String(row.MainID) !== id)
-      return id === '1' || id === '2' ? Promise.reject(new Error('cut')) : { code: 200 }
+    '/X/recall'({ id }: Record<string, unknown>) {
+      if (id !== '2') return { code: 200 }
+      // It has been carried out, and the answer lost.
+      waiting = waiting.slice(2)
+      throw new Error('cut')
     },
   })
   ticks.marks.markAll(true)
   void run(recall)
   expect(await answerDialog(0)).toBe('确认要撤回吗？')
   await settle()
-  const lost = (code: string) => `${code}：没有收到答复，可能已经生效`
-  expect(await answerDialog(0)).toMatch(new RegExp(`^HT3撤回完成!\n.*${lost('HT1')}\n${lost('HT2')}$`, 's'))
+  expect(server.bodies('/X/recall')).toHaveLength(2)
+  const left = ['HT3', 'HT4', 'HT5', 'HT6']
+  expect(await answerDialog(0)).toBe(
+    [
+      ...['HT1撤回完成!', 'HT2：没有收到答复，可能已经生效'],
+      ...left.map(code => code + '：没有处理，因为前一张没有收到答复'),
+    ].join('\n'),
+  )
   const codes = [list.list.pages.flat(), ticks.marks.chosen.value].map(rows => rows.map(row => row.Code))
-  expect([window.round, ...codes]).toEqual([0, ['HT1'], ['HT1']])
+  expect([window.round, tips.dialogs.length, ...codes]).toEqual([0, 0, left, left])
 })
 
-it('keeps no tick of a document that has gone on meanwhile', async () => {
-  const now = structuredClone(rows)
-  const { list, ticks } = await start({ '/X/getList': () => ({ code: 200, pageCount: 1, rows: now }) })
-  ticks.marks.markAll(true)
-  now[1]!.StepID = 'S9'
-  await list.renew()
-  expect(ticks.marks.chosen.value.map(row => row.Code)).toEqual(['HT1', 'HT3', 'HT4', 'HT5', 'HT6'])
+describe('documents that somebody else works on', () => {
+  async function open(handlers = {}) {
+    const now = structuredClone(rows)
+    const opened = await start({
+      '/X/getList': () => ({ code: 200, pageCount: 1, rows: structuredClone(now) }),
+      ...handlers,
+    })
+    opened.ticks.marks.markAll(true)
+    return { now, ...opened, codes: () => opened.ticks.marks.chosen.value.map(row => row.Code) }
+  }
+
+  it('lose their tick, and the question about them ends and names them', async () => {
+    const { now, list, ticks, run, codes, server } = await open()
+    await run(approve)
+    now[1]!.StepID = 'S9'
+    now.pop()
+    await list.renew()
+    expect(await answerDialog(0)).toBe('单据已有变化，请核对后重新选择：HT2、HT6')
+    expect([ticks.asked.state.open, codes()]).toEqual([false, ['HT1', 'HT3', 'HT4', 'HT5']])
+
+    void run(recall)
+    now[0]!.StepID = 'S9'
+    await list.renew()
+    expect(await answerDialog(0)).toContain('HT1')
+    await answerDialog(0)
+    expect(server.bodies('/X/recall'), 'nobody has agreed to the rest alone').toEqual([])
+
+    now[2]!.StepID = 'S9'
+    await list.renew()
+    expect([tips.dialogs, codes()], 'nothing was asked').toEqual([[], ['HT4', 'HT5']])
+  })
+
+  it.each([
+    ['refused', () => ({ code: 500, message: '已由他人处理，请刷新后重试' })],
+    ['carried out without an answer', () => Promise.reject(new Error('cut'))],
+  ])('are not decided on a second time as they are now: %s', async (_, answer) => {
+    const { now, list, ticks, run, codes } = await open({
+      '/X/approval'() {
+        now[0]!.StepID = 'S9'
+        return answer()
+      },
+    })
+    ticks.marks.clear()
+    ticks.marks.mark(list.list.pages[0]![0]!)
+    await run(approve)
+    ticks.asked.opinion.ApproveText = '价格偏高'
+    await ticks.asked.confirm()
+    expect(await answerDialog(0)).toMatch(/^HT1：/)
+    expect([tips.dialogs, codes(), ticks.asked.state.open]).toEqual([[], [], false])
+    expect(ticks.asked.opinion.ApproveText, 'it still waits').toBe('价格偏高')
+  })
+
+  it('keep their ticks while a page that was left brings its answer below a question', async () => {
+    const { now, list, ticks, run, codes, window } = await open()
+    list.openRow(list.list.pages[0]![0]!)
+    const details = windows.at(-1)!
+    details.back()
+    await run(approve)
+    now.shift()
+    details.tell()
+    await settle()
+    expect(await answerDialog(0)).toContain('HT1')
+    expect([window.round, ticks.asked.state.open, codes().length]).toEqual([0, false, 5])
+  })
 })
 
 it('lets the user read more results than pass by as toasts', async () => {

@@ -8,30 +8,39 @@ import { windows, type PageWindow } from '../../lib/windows'
 import type { Action } from '../actions'
 import type { ListDefinition } from '../definitions/list'
 import { opinions, saying, stepKeys } from '../opinion'
-import { filled, show, told } from '../show'
+import { filled, show, told as shown } from '../show'
 
 /** Toasts that can be read while they stand. */
 const FEW = 3
 
 const UNSURE = '没有收到答复，可能已经生效'
+const AFTER_IT = '没有处理，因为前一张没有收到答复'
 const LEFT = '没有处理，因为已离开列表'
 
 /**
- * The ticks of a list. Rows that are asked for again keep theirs where they still say the same; in a list that begins
- * anew nothing is ticked.
+ * The ticks of a list. Rows that are asked for again keep theirs where they still say the same, else they are `lost`; in
+ * a list that begins anew nothing is ticked.
  */
-export function ticksOf(list: Paging, many: boolean, said: (row: Row) => unknown = () => '') {
+export function ticksOf(
+  list: Paging,
+  many: boolean,
+  said: (row: Row) => unknown = () => '',
+  lost: (rows: Row[]) => void = () => {},
+) {
   const ticked = marks<Row>(many, () => list.pages.flat())
   let { round } = list
   watch(
     () => list.pages,
     (pages, before) => {
       const former = new Map(before.flat().flatMap(row => (ticked.has(row) ? [[list.nameOf(row), row]] : [])))
-      if (former.size && round === list.round)
+      if (former.size && pages.length && round === list.round) {
         for (const row of pages.flat()) {
           const it = former.get(list.nameOf(row))
           if (it && it !== row && said(it) === said(row)) ticked.mark(row)
+          if (ticked.has(row)) former.delete(list.nameOf(row))
         }
+        if (former.size) lost([...former.values()])
+      }
       round = list.round
     },
     { flush: 'sync' },
@@ -39,19 +48,36 @@ export function ticksOf(list: Paging, many: boolean, said: (row: Row) => unknown
   return ticked
 }
 
+/** All that a row shows, and the step on which its document waits: nobody decides on what they haven't seen. */
+export const saidBy =
+  ({ badge = '', pairs, more }: ListDefinition['row']) =>
+  (row: Row) =>
+    JSON.stringify([show(badge, row), shown(pairs, row), shown(more, row), stepKeys(row)])
+
 /** What is ticked in a list, and what is done to it. */
 export function ticking(
-  { id = '', row: { title, badge = '', pairs, more }, gathers }: ListDefinition,
+  { id = '', row: card, gathers }: ListDefinition,
   window: PageWindow,
   list: Paging,
   renewed: () => Promise<unknown>,
 ) {
-  /** Nobody decides on what they haven't seen: all that a row shows, and the step on which it waits. */
-  const said = (row: Row) =>
-    JSON.stringify([show(badge, row), told(pairs, row), told(more, row), stepKeys(row)])
-  const ticked = ticksOf(list, true, said)
+  const ticked = ticksOf(list, true, saidBy(card), lost)
   const { busy, alone } = oneAtATime()
   const asked = opinions(window)
+  const nameOf = (row: Row) => show(card.title, row)
+  /** A question about the ticked rows is being read. */
+  let asking = false
+  /** Documents whose fate has just been told. */
+  let told = new Set<unknown>()
+
+  /** A question about documents that are no longer what was ticked has nothing to ask any more. */
+  function lost(rows: Row[]) {
+    const news = rows.filter(row => !told.has(list.nameOf(row)))
+    if ((asking || asked.state.open) && news.length)
+      void alert(`单据已有变化，请核对后重新选择：${news.map(nameOf).join('、')}`)
+    asking = false
+    asked.close()
+  }
 
   /** What became of a row: nothing where it is done, else why it is not. */
   async function act(row: Row, path: string, keys: object): Promise<string | undefined> {
@@ -64,6 +90,7 @@ export function ticking(
   /** Each row after the answer to the one before; nobody else touches any of them meanwhile. */
   function actOnAll(rows: Row[], action: string, keysOf: (row: Row) => object, say: (text: string) => void) {
     let before: ReturnType<typeof act> = Promise.resolve(undefined)
+    let isSilent = false
     return Promise.all(
       rows.map((row, place) => {
         const path = filled(action, row)
@@ -72,8 +99,12 @@ export function ticking(
         const turn = before
         before = touch(document, async () => {
           await turn
+          // A server that hangs would take a minute for each.
+          if (isSilent) return AFTER_IT
           if (rows.length > FEW) say(`正在处理 ${place + 1}/${rows.length}`)
-          return act(row, path, keysOf(row))
+          const reason = await act(row, path, keysOf(row))
+          isSilent = reason === UNSURE
+          return reason
         })
         return before
       }),
@@ -88,9 +119,7 @@ export function ticking(
     end()
     const finished = rows.filter((_, place) => reasons[place] === undefined)
     const results = finished.map(row => filled(done, row))
-    const open = rows.flatMap((row, place) =>
-      reasons[place] ? `${show(title, row)}：${reasons[place]}` : [],
-    )
+    const open = rows.flatMap((row, place) => (reasons[place] ? `${nameOf(row)}：${reasons[place]}` : []))
     if (open.length || results.length > FEW) void alert([...results, ...open].join('\n'))
     else toast(results.join('\n'))
     if (rows.length) window.tell()
@@ -100,20 +129,31 @@ export function ticking(
       asked.accepted()
     }
     // Should the list not come now, what is done is gone all the same.
-    list.pages = list.pages.map(rows => rows.filter(row => !finished.includes(row)))
+    const namesOf = (rows: Row[]) => new Set(rows.map(list.nameOf))
+    const gone = namesOf(finished)
+    for (const row of ticked.chosen.value) if (gone.has(list.nameOf(row))) ticked.mark(row)
+    list.pages = list.pages.map(rows => rows.filter(row => !gone.has(list.nameOf(row))))
+    told = namesOf(rows)
     await renewed()
-    if (!ticked.chosen.value.length) asked.accepted()
+    // What nobody asks about any more has been decided.
+    if (!list.pages.flat().some(row => told.has(list.nameOf(row)))) asked.accepted()
+    told.clear()
   }
 
   return {
     marks: ticked,
     busy,
     asked,
+    /** Whether somebody is deciding on the rows, who must not lose them now. */
+    inUse: () => busy.value || asked.state.open,
     run: (action: Action) =>
       alone(async () => {
         if (!action.opinion) {
+          asking = true
+          const isMeant = !action.confirm || (await confirmAction(action.confirm, action.kind))
           // Without ticks it only starts the list anew.
-          if (!action.confirm || (await confirmAction(action.confirm, action.kind))) await perform(action)
+          if (isMeant && asking) await perform(action)
+          asking = false
           return
         }
         const { opinion: on } = action
