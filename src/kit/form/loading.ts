@@ -92,11 +92,13 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     // What has become of an earlier save is known before the server says that the document is used up.
     const { batches } = await unsaved.find()
     const { is, answer, reason } = await asked
-    const isUsedUp = is === 'refused' || (answer && !answer.data?.MainTable?.[0])
-    if (isUsedUp && !corrects) {
+    if (is === 'refused' || (answer && !answer.data?.MainTable?.[0])) {
       // A bill has been made already. What was said of that stands, where nothing is left to make another of.
-      if (window.round) return void window.back()
-      if (unsaved.inDoubt) return void Object.assign(state, { stage: 'used up', message: USED_UP })
+      if (!corrects && window.round) return void window.back()
+      // The list below still shows the document as it was.
+      window.tell(true)
+      if (!corrects && unsaved.inDoubt)
+        return void Object.assign(state, { stage: 'used up', message: USED_UP })
     }
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail(NOT_WHOLE)

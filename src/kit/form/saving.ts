@@ -32,7 +32,7 @@ export function saving(
   bill: OpenBill,
   present: () => Promise<Tables | undefined>,
 ) {
-  const { header, checks = {}, corrects, known, needsLines, saves, body = linesAndMap } = definition
+  const { header, checks = {}, corrects, cites, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
   /** What has been stored, and the answer to it: while something that goes with it is left, it is not stored again. */
@@ -114,8 +114,9 @@ export function saving(
     const outcome = await send(path, saved)
     if (!outcome) return
     const { is, reason, answer } = outcome
-    // The list shows whether there is a bill now.
-    if (is === 'done' || is === 'unsure') window.tell(!!corrects || !!known)
+    // The list shows whether there is a bill now, or what somebody else has made of the document meanwhile.
+    const isRefused = is === 'refused'
+    if (isRefused ? corrects || cites : is !== 'undone') window.tell(isRefused || !!corrects || !!known)
     if (is === 'unsure') await doubted()
     else if (is === 'refused' && !unsaved.inDoubt && (await batch?.renewed())) return storeAgain(path)
     else if (is !== 'done') refuse(reason)

@@ -22,9 +22,9 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       if (!first) return toast('请选择单据!')
       const code = makes.code === undefined ? {} : { code: makes.code }
       const id = many || inArray ? given : first
-      // What has been cited is not offered again.
-      function renew() {
-        if (!keepsFilters) return window.reload()
+      // What has been cited is not offered again; nor is what another has cited meanwhile.
+      function renew(still: boolean) {
+        if (!keepsFilters && !still) return window.reload()
         ticked.clear()
         void list.renew()
       }
