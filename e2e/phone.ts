@@ -22,6 +22,8 @@ export function findChromium() {
   throw new Error('No Chromium found: install it, or name it in the setting CHROMIUM')
 }
 
+type Viewport = { width: number; height: number }
+
 /** The smallest screen that the app is made for. */
 export const small = { width: 360, height: 640 }
 
@@ -80,6 +82,26 @@ export function phones(options: LaunchOptions = {}, settings: BrowserContextOpti
     return page
   }
 
+  async function openAs(username: string, Name: string, at = '', viewport?: Viewport): Promise<Page> {
+    const page = await open('', viewport)
+    const who = { username, password: '123456', dbName: 'HX_ERP' }
+    const answer = await fetch(address + 'erp/doLogin', { method: 'POST', body: JSON.stringify(who) })
+    const { data } = (await answer.json()) as { data: { MobilePersonTable: [Record<string, string>] } }
+    const record = {
+      ...{ user: { id: 'D1' }, url: { u: address + 'erp' } },
+      ...{ username, dbName: who.dbName, unitType: 'HX', Name },
+      ...data.MobilePersonTable[0],
+    }
+    await page.evaluate(record => {
+      for (const [key, value] of Object.entries(record))
+        localStorage.setItem('baseStorageDate/' + key, JSON.stringify(value))
+    }, record)
+    // Another address of the same page would only be followed, not loaded.
+    await page.goto('about:blank')
+    await page.goto(address + at)
+    return page
+  }
+
   return {
     get address() {
       return address
@@ -87,25 +109,9 @@ export function phones(options: LaunchOptions = {}, settings: BrowserContextOpti
     /** A phone on which the app has never run; `at` is an address of the app such as "#/main". */
     open,
     /** A phone on which the warehouse keeper 王芳 is logged in. */
-    async openAsKeeper(at = '', viewport?: { width: number; height: number }): Promise<Page> {
-      const page = await open('', viewport)
-      const who = { username: 'U0012', password: '123456', dbName: 'HX_ERP' }
-      const answer = await fetch(address + 'erp/doLogin', { method: 'POST', body: JSON.stringify(who) })
-      const { data } = (await answer.json()) as { data: { MobilePersonTable: [Record<string, string>] } }
-      const record = {
-        ...{ user: { id: 'D1' }, url: { u: address + 'erp' } },
-        ...{ username: who.username, dbName: who.dbName, unitType: 'HX', Name: '王芳' },
-        ...data.MobilePersonTable[0],
-      }
-      await page.evaluate(record => {
-        for (const [key, value] of Object.entries(record))
-          localStorage.setItem('baseStorageDate/' + key, JSON.stringify(value))
-      }, record)
-      // Another address of the same page would only be followed, not loaded.
-      await page.goto('about:blank')
-      await page.goto(address + at)
-      return page
-    },
+    openAsKeeper: (at?: string, viewport?: Viewport) => openAs('U0012', '王芳', at, viewport),
+    /** A phone on which her manager 李建国 is. */
+    openAsManager: (at?: string) => openAs('U0003', '李建国', at),
     /** Lets something go wrong with the calls of a path until the test ends. */
     trouble: (path: string, how: Omit<Trouble, 'path'>) => tell('trouble', { path, ...how }),
     /** What the demo servers have been asked under a path by this test. */
