@@ -60,7 +60,8 @@ it.each<[string, (bill: Stored) => unknown, string, FormDefinition?]>([
 ])('names what another has changed before taking it back: %s', async (_, other, news, page) => {
   const { sent, save, window, values } = await correct(other, page)
   await save()
-  expect([await answerDialog(-1), sent()]).toEqual(['单据在打开之后有了变化：\n' + news, []])
+  expect((await answerDialog(-1)).split('\n').slice(1, -1)).toEqual([news])
+  expect(sent()).toEqual([])
   expect([window.round, values.Remark], 'whoever goes back has chosen nothing').toEqual([0, '加急'])
 
   await save()

@@ -67,8 +67,9 @@ export function saving(
     if (!now) return false
     const news = changedMeanwhile(definition, bill, now)
     if (news.length) {
-      const all = ['单据在打开之后有了变化：', ...news.slice(0, MANY), news.length > MANY ? '……' : '']
-      const way = await eitherOf(all.join('\n').trim(), ['重新载入', '仍要保存'])
+      const told = news.length > MANY ? [...news.slice(0, MANY), '……'] : news
+      const text = ['打开之后单据有了变化，保存会覆盖：', ...told, '重新载入会放弃您填写的内容。'].join('\n')
+      const way = await eitherOf(text, ['重新载入', '仍要保存'])
       if (way === '重新载入') window.reload()
       if (way !== '仍要保存') return false
       state.document = now
