@@ -59,6 +59,7 @@ export default defineConfig({
           // it has: so the start gets nothing of the scanner, and the scanner nothing of the bills.
           groups: [
             { name: 'index', tags: ['$initial'] },
+            { name: 'updates', test: /\/src\/(shell\/system|platform\/packages)/ },
             { name: 'scan', test: /\/src\/kit\/scan\// },
             { name: 'kit', test: /\/src\/(kit|refer)\// },
             { name: 'bills', test: /\/src\/bills\// },
