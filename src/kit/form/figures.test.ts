@@ -117,6 +117,49 @@ it.each<[string, Rule[], object, string, string, object]>([
   expect(line).toMatchObject({ [key]: value, ...expected })
 })
 
+/** What stands in a line, the figure that is emptied there, what is left then, and what stands there once it is typed anew. */
+it.each<[string, Values, string, object, object]>([
+  ['no price', { money: '500' }, 'quantity', { money: '500', pieces: '' }, { money: '500', pieces: '0.20' }],
+  [
+    'a price of 0, as a save stores none',
+    { price: '0.0000', money: '500' },
+    'quantity',
+    { money: '500' },
+    {},
+  ],
+  ['nothing to pay', { price: '0', money: '0.00' }, 'quantity', { money: '' }, { money: '0.00' }],
+  ['a price', { price: '3', money: '3' }, 'quantity', { money: '' }, { money: '6.00' }],
+  ['a hidden price', { price: '***', money: '***' }, 'quantity', { money: '***' }, {}],
+  ['no rate', { rate: '', pieces: '7' }, 'quantity', { pieces: '7' }, {}],
+  ['a rate of 0', { rate: '0.0000', pieces: '7' }, 'quantity', { pieces: '7' }, {}],
+  [
+    'pieces without a rate',
+    { rate: '', pieces: '7', money: '5' },
+    'pieces',
+    { quantity: '1', money: '5' },
+    {},
+  ],
+  [
+    'pieces without a price',
+    { pieces: '0.1', money: '5' },
+    'pieces',
+    { quantity: '', money: '5' },
+    { quantity: '20' },
+  ],
+  ['the price', { price: '3', money: '3' }, 'price', { money: '' }, { money: '2.00' }],
+  ['the price before the quantity', { quantity: '', price: '3', money: '5' }, 'price', { money: '5' }, {}],
+])('takes along what follows from an emptied figure only: %s', (_, row, key, emptied, anew) => {
+  const line = { rate: 10, quantity: '1', ...row }
+  fillIn(line, { [key]: '' }, inPieces)
+  expect(line, 'left empty').toMatchObject(emptied)
+  fillIn(line, { [key]: '2' }, inPieces)
+  expect(line, 'typed anew').toMatchObject({ ...emptied, ...anew })
+
+  const typedOver = { rate: 10, quantity: '1', ...row }
+  fillIn(typedOver, { [key]: '2' }, inPieces)
+  expect(typedOver, 'typed over in one go').toEqual(line)
+})
+
 it('names a figure of the header that is no number', () => {
   expect(faultIn([money], {}, [{ money: '12元' }])).toMatchObject({ message: '金额“12元”不是数字' })
 })
