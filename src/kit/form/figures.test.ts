@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loggedInPhone } from '../../testing'
+import { loggedInPhone, serve } from '../../testing'
 import type { Field, Values } from '../definitions/field'
 import { updates } from '../definitions/form'
 import {
@@ -13,8 +13,8 @@ import {
   shown,
   unsent,
 } from '../fields'
-import { openForm } from '../testing'
-import { faultIn, left } from './checks'
+import { linesOf, openForm } from '../testing'
+import { faultIn, left, notZero } from './checks'
 import { sent } from './record'
 import {
   atRate,
@@ -28,7 +28,7 @@ import {
   sets,
   total,
 } from './rules'
-import type { Rule } from '../definitions/rules'
+import type { Checks, Rule } from '../definitions/rules'
 
 const figures = {
   quantity: number('quantity', '数量', 4),
@@ -248,4 +248,47 @@ it.each([
   ['that the server knows as words', { ...shown('figure', ''), decimals: 2 }, '面议', '面议'],
 ])('sends a figure %s', (_, field, figure, expected) => {
   expect(sent([field], { figure })).toEqual({ figure: expected })
+})
+
+/** Corrects a stored line; gives it as it is saved. */
+async function corrected(line: object, checks: Checks, typed: Values) {
+  loggedInPhone()
+  const server = serve({
+    '/X/getOne': { code: 200, data: { MainTable: [{}], SubTable: [line] } },
+    '/X/Update': { code: 200 },
+  })
+  const lines = { title: '', fields: [quantity, price, money], rules: inPieces, checks }
+  const saves = updates('/X/Update')
+  const opened = await openForm({
+    definition: { title: '', header: [], corrects: '/X/getOne', lines, saves },
+  })
+  for (const [key, value] of Object.entries(typed)) opened.line(0).enter(key, String(value))
+  await opened.form.insert()
+  return linesOf(server.bodies('/X/Update').at(-1))
+}
+
+it.each<[string, object, Checks, Values, object]>([
+  [
+    'hidden prices as they came, whatever else is corrected',
+    { quantity: 2, price: '***', money: '***' },
+    { price: notZero() },
+    { quantity: '5' },
+    { quantity: '5.0000', price: '***', money: '***' },
+  ],
+  [
+    'a price that has been taken out as none, and its money',
+    { quantity: 2, price: '3.0000', money: '6.00' },
+    {},
+    { price: '' },
+    { quantity: '2.0000', price: '0.0000', money: '0.00' },
+  ],
+  [
+    'no price where none was stored',
+    { quantity: 2, price: null },
+    {},
+    { quantity: '5' },
+    { quantity: '5.0000', price: '', money: '' },
+  ],
+])('sends of a stored line %s', async (_, line, checks, typed, expected) => {
+  expect(await corrected(line, checks, typed)).toEqual([expected])
 })
