@@ -38,6 +38,19 @@ it('finds the server of a user of the firm, and lets only the right password in'
   expect(find('wang@HX', 'geheim1').code).toBe(200)
 })
 
+it('hides prices from who may not see them, and keeps them when they come back hidden', () => {
+  const id = rows(call('/KFSellOut/getList', { SellOutStatusCode: '01', page: 1 }))[0]!.InOutMainID
+  const priced = () => tables(call('/KFSellOut/getOne', { id })).SubTable![0]!
+  const { InTaxPrice } = priced()
+  const hidden = { ...identity, userName: 'U0013' }
+  const { MainTable, SubTable: data } = tables(call('/KFSellOut/getOne', { ...hidden, id }))
+  expect(data![0]).toMatchObject({ InTaxPrice: '***', InTaxMoney: '***' })
+  data![0]!.RemarkSub = '轻放'
+  const SubTable = JSON.stringify({ data, Maindata: MainTable })
+  expect(call('/KFSellOut/Update', { ...hidden, SubTable })).toEqual(success)
+  expect(priced()).toMatchObject({ InTaxPrice, RemarkSub: '轻放' })
+})
+
 it('pages and filters a long list', () => {
   const list = (body: Row) => bill('getList', { DelegateDeliverStatusCode: '01', page: 1, ...body })
   const all = list({ billDateStart: '', billDateEnd: ' ' })
