@@ -419,7 +419,7 @@ it('prices a quotation for its customer, and saves it by the goods’ property c
     ...{ DeadlineDate: '2026-06-01', SellTypeCode: '01', BusinessTypeID: 'B01', CompanyID: '01' },
   }
   const line = {
-    ...{ MaterialCode: '01.001', QuoteSubID: '1', MaterialPropertyCode: '10100', UnitCode: '01' },
+    ...{ MaterialCode: '01.0010', QuoteSubID: '1', MaterialPropertyCode: '10100', UnitCode: '01' },
     ...{
       Quantity: '3.0000',
       SellingPrice: '100.0000',
