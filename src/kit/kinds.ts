@@ -128,7 +128,7 @@ export const fillable = (fields: readonly Field[]) =>
 export const valueOf = ({ editor, asItCame }: Field, value: unknown): string | number =>
   asItCame ? (value as string | number) : ((editor && kinds[editor.by].value?.(value)) ?? textOf(value))
 
-/** What tells of a field: the name of what was chosen, or its code where nobody knows the name. Blanks alone are nothing. */
+/** What tells of a field: the name of what was chosen, or its code where that came alone. Blanks are nothing. */
 export const textIn = ({ key, name = key }: Field, values: Row) =>
   [name, key].map(each => textOf(values[each])).find(text => text.trim()) ?? ''
 

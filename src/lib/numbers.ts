@@ -26,8 +26,8 @@ export const isNumber = (value: Amount) => plainNumber(value) !== undefined
 
 export const isBlank = (value: unknown) => String(value ?? '').trim() === ''
 
-/** A figure that the user may not see comes as stars, and so does what it would be a part of. */
-export const isHidden = (value: Amount) => /^\*+$/.test(String(value ?? '').trim())
+/** A figure that the user may not see comes as stars. What it would be a part of is told so, too. */
+export const isHidden = (value: Amount) => String(value ?? '').trim() === '***'
 
 /** The number in a field; 0 where there is none. */
 export const numberOf = (value: Amount) => new Big(plainNumber(value) ?? 0)

@@ -117,7 +117,7 @@ it.each<[string, Rule[], object, string, string, object]>([
   expect(line).toMatchObject({ [key]: value, ...expected })
 })
 
-/** What stands in a line, the figure that is emptied there, what is left then, and what stands there once it is typed anew. */
+/** What stands in a line, the figure that is emptied, what is left then, and what else once it is typed anew. */
 it.each<[string, Values, string, object, object]>([
   ['no price', { money: '500' }, 'quantity', { money: '500', pieces: '' }, { money: '500', pieces: '0.20' }],
   [

@@ -17,7 +17,7 @@ import type { OpenBill } from './openBill'
 import { differs } from './record'
 import { asTyped, fillIn } from './rules'
 import { saving } from './saving'
-import { followDay } from './sources'
+import { bringUpToDay } from './sources'
 import { lineTable, type Table } from './table'
 import { linesKept, unsavedBill } from './unsaved'
 
@@ -114,28 +114,18 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const [opened, { round }] = [turn, window]
   const isOpen = () => opened === turn && round === window.round
   /** What is stored already would be saved as another bill. */
-  const toDay = () => void (unsaved.state.save === 'stored' || followDay(values, before, definition.sources))
+  function followDay() {
+    if (unsaved.state.save !== 'stored') bringUpToDay(values, before, definition.sources)
+  }
   /** A bill that another page has taken over, or saved, is gone here. */
   async function lookAgain() {
-    if (!busy.value) toDay()
+    if (!busy.value) followDay()
     if (busy.value || !isOpen() || (await unsaved.isHere()) || !isOpen() || !isStillIn()) return
     window.closeAbove()
     window.reload()
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
   }
-  const open = {
-    window,
-    values,
-    tables,
-    batch,
-    enclosed,
-    unsaved,
-    state,
-    follow,
-    followDay: toDay,
-    done,
-    isOpen,
-  }
+  const open = { window, values, tables, batch, enclosed, unsaved, state, follow, followDay, done, isOpen }
   const { getOne, begin } = loading(definition, open)
   const insert = saving(definition, open)
 

@@ -25,17 +25,17 @@ export const onLeaving = (rule: Rule): Rule => ({ ...rule, onLeaving: true })
 type Work = (one: Amount, other: Amount) => string | undefined
 
 /**
- * Both figures are needed. Without the other one nothing follows, and nothing is lost while a figure is being typed anew;
- * what stands beside another one of 0 has not come from that either.
+ * Both figures are needed: when one is taken out the result goes too. Beside one that was missing anyway the result has
+ * come from elsewhere, and stays; so it does beside one of 0, which is how servers keep an empty one.
  */
 const both =
   (work: Work) =>
   (one: Field, other: Field): Formula => ({
     of: [one.key, other.key],
     result(operands, now) {
-      const isOther = ({ value, changed }: Operand) =>
+      const wasMissing = ({ value, changed }: Operand) =>
         !changed && (isBlank(value) || (isZero(value) && !isZero(now)))
-      if (operands.some(isOther)) return undefined
+      if (operands.some(wasMissing)) return undefined
       return operands.some(({ value }) => isBlank(value)) ? '' : work(operands[0]?.value, operands[1]?.value)
     },
   })

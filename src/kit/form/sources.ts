@@ -17,7 +17,7 @@ export const byToday: Sources = { BillDate: today }
 export const byNow: Sources = { BillDate: now }
 
 /** A form may stand open overnight: a date that it has proposed, and nobody has `filled` since, follows the day. */
-export function followDay(values: Values, filled: Values, sources: Sources = {}) {
+export function bringUpToDay(values: Values, filled: Values, sources: Sources = {}) {
   for (const [key, source] of Object.entries(sources)) {
     const date = [today, now].find(clock => clock === source)?.()
     if (date && !(key in filled) && !date.startsWith(textOf(values[key]).slice(0, 10))) values[key] = date
