@@ -38,6 +38,19 @@ it('finds the server of a user of the firm, and lets only the right password in'
   expect(find('wang@HX', 'geheim1').code).toBe(200)
 })
 
+it('hides prices from who may not see them, and keeps them when they come back hidden', () => {
+  const id = rows(call('/KFSellOut/getList', { SellOutStatusCode: '01', page: 1 }))[0]!.InOutMainID
+  const priced = () => tables(call('/KFSellOut/getOne', { id })).SubTable![0]!
+  const { InTaxPrice } = priced()
+  const hidden = { ...identity, userName: 'U0013' }
+  const { MainTable, SubTable: data } = tables(call('/KFSellOut/getOne', { ...hidden, id }))
+  expect(data![0]).toMatchObject({ InTaxPrice: '***', InTaxMoney: '***' })
+  data![0]!.RemarkSub = '轻放'
+  const SubTable = JSON.stringify({ data, Maindata: MainTable })
+  expect(call('/KFSellOut/Update', { ...hidden, SubTable })).toEqual(success)
+  expect(priced()).toMatchObject({ InTaxPrice, RemarkSub: '轻放' })
+})
+
 it('pages and filters a long list', () => {
   const list = (body: Row) => bill('getList', { DelegateDeliverStatusCode: '01', page: 1, ...body })
   const all = list({ billDateStart: '', billDateEnd: ' ' })
@@ -406,7 +419,7 @@ it('prices a quotation for its customer, and saves it by the goods’ property c
     ...{ DeadlineDate: '2026-06-01', SellTypeCode: '01', BusinessTypeID: 'B01', CompanyID: '01' },
   }
   const line = {
-    ...{ MaterialCode: '01.001', QuoteSubID: '1', MaterialPropertyCode: '10100', UnitCode: '01' },
+    ...{ MaterialCode: '01.0010', QuoteSubID: '1', MaterialPropertyCode: '10100', UnitCode: '01' },
     ...{
       Quantity: '3.0000',
       SellingPrice: '100.0000',

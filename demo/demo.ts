@@ -5,6 +5,7 @@ import { createBatches } from './batches.ts'
 import { dialectOf } from './bills/dialect.ts'
 import { createOffice } from './bills/office.ts'
 import { createFiles, type File } from './files.ts'
+import { withoutPrices } from './hidden.ts'
 import { lookUp } from './lookups.ts'
 import { entrances, homeMenu, moduleMenu } from './menu.ts'
 import { behind, ownCalls } from './modules/index.ts'
@@ -75,7 +76,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
     const answer =
       call?.(body, user) ?? dialectOf(path)(ownCalls[path]?.(body, office.firm) ?? lookUp(path, body))
     if (!answer) throw new Refusal(`服务器没有此功能：${path}`)
-    return answer
+    return user.seesNoPrices && /\/get(One|List)$/.test(path) ? withoutPrices(answer) : answer
   }
 
   return {

@@ -51,6 +51,8 @@ export interface User {
   name: string
   password: string
   person: string
+  /** Bills come to him without what goods cost. */
+  seesNoPrices?: boolean
   favourites: Set<string>
 }
 

@@ -188,7 +188,8 @@ const classesOf = (place: number): Row =>
 
 const goods: Item[] = Object.values(data.goods).flatMap((table, sort) =>
   linesOf(table).map(([name, model, character, unit, pieceUnit, rate, price, marks = ''], place) => ({
-    code: `${sorts[sort]!.code}.${number(place, 3)}`,
+    // Like a figure with four decimals, of which the last tell something.
+    code: `${sorts[sort]!.code}.${number(place, 3)}0`,
     name: name!,
     more: {
       MatInCode: String(10000 + (sort + 1) * 100 + place),

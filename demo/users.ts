@@ -16,7 +16,12 @@ function account(login: string, code: string, name: string, password: string): U
 /** The accounts of one firm, for the directory service and its ERP server alike. */
 export function createUsers(demoPassword: string) {
   const demo = account('admin', 'U0001', '周立群', demoPassword)
-  const users = [demo, account('wang', 'U0012', '王芳', '123456'), account('li', 'U0003', '李建国', '123456')]
+  const users = [
+    demo,
+    account('wang', 'U0012', '王芳', '123456'),
+    account('li', 'U0003', '李建国', '123456'),
+    { ...account('ding', 'U0013', '丁小军', '123456'), seesNoPrices: true },
+  ]
 
   const place = (user: User, address: string): Row[] => [
     {

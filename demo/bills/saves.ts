@@ -2,6 +2,7 @@ import type { BillKind, Save, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, isCode, itemOf, titleOf } from '../masters.ts'
 import { picked, without } from './cites.ts'
+import { STARS, uncovered } from '../hidden.ts'
 import { words } from './kinds.ts'
 
 export function parsed(json: unknown): Record<string, unknown> {
@@ -29,7 +30,7 @@ const accepts: [field: RegExp, value: RegExp, refusal: string, stored: (value: u
 export function storedRow(row: Row, where = ''): Row {
   const stored = Object.entries(row).map(([field, value]) => {
     const known = accepts.find(([fields]) => fields.test(field))
-    if (isBlank(value) || !known) return [field, text(value)]
+    if (isBlank(value) || !known || value === STARS) return [field, text(value)]
     const [, fits, refusal, store] = known
     if (!fits.test(text(value))) throw new Refusal(`${where}${titleOf(field)}“${text(value)}”${refusal}`)
     return [field, store(value)]
@@ -125,8 +126,10 @@ export function checkedLines(
   stored: Row[] = [],
 ): Row[] {
   const ids = new Set<unknown>()
-  return lines.map((line, place) => {
+  return lines.map((sent, place) => {
     const where = `第${place + 1}行：`
+    const known = stored.find(known => known[table.id] === sent[table.id])
+    const line = uncovered(sent, known, table)
     try {
       for (const field of words(table.required))
         if (isMissing(line, field)) throw new Refusal(`请填写${titleOf(field)}`)
@@ -139,7 +142,6 @@ export function checkedLines(
       checkCodes(line)
       const refusal = table.refuses?.(line)
       if (refusal) throw new Refusal(refusal)
-      const known = stored.find(known => known[table.id] === line[table.id])
       return table.quantity ? checkedGoods(table, line, header, known) : line
     } catch (refusal) {
       throw refusal instanceof Refusal ? new Refusal(where + refusal.message) : refusal

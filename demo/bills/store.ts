@@ -1,6 +1,7 @@
 import type { Bill, BillKind, Book, Cite, Firm, Save, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, named } from '../masters.ts'
+import { uncovered } from '../hidden.ts'
 import { productRow } from '../recipes.ts'
 import { linesFrom, packageRow, type Package } from '../packages.ts'
 import {
@@ -164,7 +165,7 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   const header = {
     ...bill.header,
     ...unsent(kind, bill, sent.header, cited),
-    ...sent.header,
+    ...uncovered(sent.header, bill.header),
     [kind.number]: bill.header[kind.number],
   }
 

@@ -87,8 +87,8 @@ it('prices goods once there is a customer, and again for another one', async () 
   await choose('K2')
   expect(shown(), 'of goods that the answer does not name nobody knows the price').toEqual([
     ['200', '10', '180', '540.00'],
-    ['200', undefined, '200', ''],
-    ['', undefined, '', ''],
+    ['200', undefined, '200', undefined],
+    ['', undefined, '', undefined],
   ])
 
   void table.delect(table.lines[0]!)
@@ -108,7 +108,7 @@ it('drops the prices of a customer who has been replaced meanwhile', async () =>
     answers[code]!.answer(prices(price, 'A'))
     await settle()
   }
-  expect(shown()).toEqual([['400', undefined, '400', '']])
+  expect(shown()).toEqual([['400', undefined, '400', undefined]])
   expect(table.lines[0]!.row.RecentQuotePrice).toBe('400')
 })
 

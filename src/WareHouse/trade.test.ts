@@ -68,7 +68,7 @@ it.each([
     '/KFSellOut/DeliveryCreate',
     '/KFSellOut/Insert',
     ['ttt', 'data', 'maindata', 'Maindata'],
-    { DeptCode: 'D9', PersonCode: 'P01', TrafficPaymentCode: '', DeliveryCode: '', IsCashSettlement: 1 },
+    { DeptCode: 'D9', PersonCode: 'P01', TrafficPaymentCode: '', DeliveryCode: '', IsCashSettlement: 0 },
     { InOutSubID: '1', IsReferCreate: 1, NetMoistureRate: 0, PartBoxNumber: 0 },
   ],
   [

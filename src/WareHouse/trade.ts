@@ -303,7 +303,7 @@ export function ownSale({ own, numbers, documents, ...bill }: Sale) {
     prices: [taxedPrice, taxedMoney],
     order: numberOf('SellOrder'),
     documents: ['SellOrder', ...documents],
-    ofItsOwn: [own + 'Code'],
+    ofItsOwn: [own + 'Code', cashSettlement.key],
     checks: {
       BusinessTypeID: required,
       DeptCode: required,

@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { watchEffect, type Ref } from 'vue'
 import { choose, ifStillWanted } from '../lib/choose'
 import { drawn } from '../lib/drawing'
 import { askLookup, type Choice } from '../lib/lookups'
@@ -21,6 +21,12 @@ interface Limits {
 }
 
 const none: Choice = { code: '', name: '清空' }
+
+function nameFrom(list: readonly Choice[], { key, name = key }: Field, values: Values) {
+  const code = codeOf(values[key])
+  const found = code && isBlank(values[name]) && list.find(choice => codeOf(choice.code) === code)
+  if (found) values[name] = found.name
+}
 
 /** Fills fields the way each is filled. The short lists are asked once, when the page starts. */
 export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
@@ -58,14 +64,20 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
   return {
     choicesOf,
 
-    /** Asks for the lists that do not depend on another field, `atOnce` or when the page has been drawn. */
-    prepare(fields: readonly Field[], atOnce = false) {
+    /**
+     * Asks for the lists that do not depend on another field, `atOnce` or when the page has been drawn. What the server
+     * tells without its name gets that from its list.
+     */
+    prepare(fields: readonly Field[], values: Values, atOnce = false) {
       const ask = () => {
         for (const field of fields)
           if (field.editor?.by === 'lookup' && typeof field.editor.given !== 'object')
-            choicesOf(field, {}).catch((failure: unknown) => {
-              if (!(failure instanceof NoAnswer)) throw failure
-            })
+            choicesOf(field, {}).then(
+              list => watchEffect(() => nameFrom(list, field, values)),
+              (failure: unknown) => {
+                if (!(failure instanceof NoAnswer)) throw failure
+              },
+            )
       }
       if (atOnce) ask()
       else void drawn().then(ask)

@@ -2,7 +2,7 @@ import { chooseDate } from '../lib/choose'
 import type { Choice } from '../lib/lookups'
 import { plainNumber } from '../lib/numbers'
 import { pick } from '../lib/pickers'
-import { codeOf, isOn, textOf } from '../lib/server'
+import { codeOf, isOn, textOf, type Row } from '../lib/server'
 import { prompt } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import type { Editor, Field, Values } from './definitions/field'
@@ -127,6 +127,10 @@ export const fillable = (fields: readonly Field[]) =>
 /** A value as the field keeps and sends it. */
 export const valueOf = ({ editor, asItCame }: Field, value: unknown): string | number =>
   asItCame ? (value as string | number) : ((editor && kinds[editor.by].value?.(value)) ?? textOf(value))
+
+/** What tells of a field: the name of what was chosen, or its code where that came alone. Blanks are nothing. */
+export const textIn = ({ key, name = key }: Field, values: Row) =>
+  [name, key].map(each => textOf(values[each])).find(text => text.trim()) ?? ''
 
 /** Opens what a tap on a field does; gives what has been chosen for it, and for what comes with it. */
 export async function opened(tapped: Tapped): Promise<Values | undefined> {

@@ -4,36 +4,41 @@ import { isOn, textOf, type Row } from '../lib/server'
 /** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
 export type Shown = string
 
-/** A text with the values of the fields that stand in braces; of "{One|Other}" the first that says something. */
-export const filled = (text: string, row: Row) =>
-  text.replace(/\{([\w|]+)\}/g, (_, fields: string) => {
-    const values = fields.split('|').map(field => textOf(row[field]).trim())
-    return values.find(Boolean) ?? ''
-  })
-
-export const show = (shown: Shown, row: Row) =>
-  shown.includes('{') ? filled(shown, row).replace('（）', '') : textOf(row[shown]).trim()
-
 /** So the server calls money, which looks the same everywhere, as in the fields where it is typed. */
 const MONEY = /(Money|Price)$/
+/** And so it calls other figures. Whatever else looks like one is a code, and keeps its noughts. */
+const FIGURE = /(Quantity|Rate|Ratio|Duration|Days|Stock|Captial|Turnover)$/
 
-/**
- * Figures without the zeros with which servers fill them up, and times with two digits: "12.5 千克" for "12.5000 千克",
- * 09:07 for "9:7". Sizes and codes stay as they are.
- */
-export function readable(text: string, field = '') {
+/** A figure without the zeros with which servers fill it up: 12.5 for 12.5000. */
+export const short = (figure: string) =>
+  figure.replace(/\.\d{4}(?!\d)/, decimals => decimals.replace(/\.?0+$/, ''))
+
+/** What a field says, as people read it: figures without such zeros, and times with two digits, 09:07 for "9:7". */
+export function readable(text: string, field: string) {
   if (MONEY.test(field) && isNumber(text)) return formatMoney(text)
-  return text
-    .replace(
-      /(^|[^\w.,*×-])(-?\d[\d,]*\.\d{4})(?![\w.*×]*\d)/g,
-      (_, before: string, figure: string) => before + figure.replace(/\.?0+$/, ''),
-    )
-    .replace(
-      /^([\d-]+) (\d+):(\d+)$/,
-      (_, day: string, hour: string, minute: string) =>
-        `${day} ${hour.padStart(2, '0')}:${minute.padStart(2, '0')}`,
-    )
+  if (FIGURE.test(field)) return short(text)
+  return text.replace(
+    /^(\d{4}-\d+-\d+) (\d+):(\d+)$/,
+    (_, day: string, hour: string, minute: string) =>
+      `${day} ${hour.padStart(2, '0')}:${minute.padStart(2, '0')}`,
+  )
 }
+
+const asItIs: typeof readable = text => text
+
+/** A text with the values of the fields that stand in braces; of "{One|Other}" the first that says something. */
+export const filled = (text: string, row: Row, told = asItIs) =>
+  text.replace(/\{([\w|]+)\}/g, (_, fields: string) => {
+    const field = fields.split('|').find(field => textOf(row[field]).trim())
+    return field ? told(textOf(row[field]).trim(), field) : ''
+  })
+
+/** The text as the server has it, which may also be sent. */
+export const show = (shown: Shown, row: Row, told = asItIs) =>
+  shown.includes('{') ? filled(shown, row, told).replace('（）', '') : told(textOf(row[shown]).trim(), shown)
+
+/** The text as people read it. */
+export const read = (shown: Shown, row: Row) => show(shown, row, readable)
 
 /** A value that is not simply shown. */
 interface Value {
@@ -81,11 +86,7 @@ export const valuesOf = (pairs: Pairs, row: Row) =>
         .map(each => ({
           ...each,
           label,
-          value: each.flag
-            ? isOn(row[each.shown])
-              ? '是'
-              : '否'
-            : readable(show(each.shown, row), each.shown),
+          value: each.flag ? (isOn(row[each.shown]) ? '是' : '否') : read(each.shown, row),
         })),
     )
     .filter(

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dividedBy, formatnumber, sum, times } from './numbers'
+import { dividedBy, formatnumber, numberOf, plainNumber, sum, times } from './numbers'
 
 it('rounds half up in decimals and keeps the digits', () => {
   expect(formatnumber(1.005, 2)).toBe('1.01')
@@ -15,4 +15,22 @@ it('adds and multiplies exactly', () => {
   expect(times('0.1', '3')).toBe('0.3')
   expect(dividedBy('1', '8')).toBe('0.125')
   expect(dividedBy('1', '0')).toBeUndefined()
+})
+
+it.each([
+  ['+3', '3'],
+  ['＋３。5', '3.5'],
+  ['+1,234.', '1234'],
+  ['.5', '.5'],
+  ['1E-07', '1E-07'],
+  ['6E1234567890', undefined],
+  ['3+', undefined],
+  ['＋', undefined],
+])('reads %s as people type it, or a server or a scanner', (typed, expected) => {
+  expect(plainNumber(typed)).toBe(expected)
+  expect(() => numberOf(typed)).not.toThrow()
+})
+
+it('makes no sum of figures of which one is hidden', () => {
+  expect([sum(['1.5', '***', '2']), formatnumber('***', 2)]).toEqual(['***', '***'])
 })

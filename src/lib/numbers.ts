@@ -7,7 +7,8 @@ Big.RM = Big.roundHalfUp
 /** What people type into a number field, or a server sends: "", " ", "12.50", "1,234.5", 3. */
 export type Amount = string | number | null | undefined
 
-const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
+/** Servers write tiny figures as 1E-07. What a scanner types with a longer exponent is a code. */
+const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d\d?)?$/i
 const IN_THOUSANDS = /^[+-]?\d{1,3}(,\d{3})+(\.\d*)?$/
 
 /** Chinese keyboards give digits and signs of full width, and a full stop of their own. */
@@ -18,13 +19,15 @@ const narrow = (text: string) =>
 export function plainNumber(value: Amount) {
   const typed = String(value ?? '').trim()
   const text = NUMBER.test(typed) ? typed : narrow(typed)
-  if (NUMBER.test(text)) return text.replace(/\.$/, '')
-  return IN_THOUSANDS.test(text) ? text.replaceAll(',', '') : undefined
+  return NUMBER.test(text) || IN_THOUSANDS.test(text) ? text.replace(/^\+|,|\.$/g, '') : undefined
 }
 
 export const isNumber = (value: Amount) => plainNumber(value) !== undefined
 
 export const isBlank = (value: unknown) => String(value ?? '').trim() === ''
+
+/** A figure that the user may not see comes as stars. What it would be a part of is told so, too. */
+export const isHidden = (value: Amount) => String(value ?? '').trim() === '***'
 
 /** The number in a field; 0 where there is none. */
 export const numberOf = (value: Amount) => new Big(plainNumber(value) ?? 0)
@@ -32,12 +35,13 @@ export const numberOf = (value: Amount) => new Big(plainNumber(value) ?? 0)
 export const isZero = (value: Amount) => numberOf(value).eq(0)
 
 /** Rounds half up to `digits` decimals and keeps them all: 3 becomes "3.0000". */
-export const formatnumber = (value: Amount, digits: number) => numberOf(value).toFixed(digits)
+export const formatnumber = (value: Amount, digits?: number) =>
+  isHidden(value) ? String(value) : numberOf(value).toFixed(digits)
 
 /** Money with two decimals, and a price with more where it has more: 148.00, 0.0235. */
 export function formatMoney(value: Amount) {
   const money = numberOf(value)
-  return money.toFixed(money.eq(money.round(2)) ? 2 : undefined)
+  return formatnumber(value, money.eq(money.round(2)) ? 2 : undefined)
 }
 
 const plain = (value: Big) => value.toFixed()
@@ -60,6 +64,7 @@ export function sum(all: readonly Amount[]): string {
     const number = typeof value === 'number' ? value : Number(value ?? 0)
     const scaled = Math.round(number * 1e6)
     if (Math.abs(scaled) < 1e14 && scaled / 1e6 === number) units += scaled
+    else if (isHidden(value)) return String(value)
     else rest = rest.plus(numberOf(value))
   }
   return plain(rest.plus(new Big(units).div(1e6)))

@@ -119,8 +119,8 @@ export type Values = Record<string, string | number>
 /** A figure that others make up. */
 export interface Formula {
   of: readonly string[]
-  /** The result; empty where it has lost its ground, undefined where the former one stays. */
-  result(operands: readonly Operand[]): string | undefined
+  /** The result; empty where it has lost its ground, undefined where the one that stands there `now` stays. */
+  result(operands: readonly Operand[], now?: Amount): string | undefined
 }
 
 export interface Operand {

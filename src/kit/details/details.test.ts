@@ -437,20 +437,29 @@ it('tells a flag as yes or no, whichever way the server writes it', () => {
   )
 })
 
-it('tells figures without the zeros that fill them up, times with two digits, and all else as it is', () => {
-  const told = {
-    '12.0000 件': '12 件',
-    '当前库存 52.0000件，可用 2,511.0000千克': '当前库存 52件，可用 2,511千克',
-    '2024-03-05 9:7': '2024-03-05 09:07',
-    '0.0500': '0.05',
-    '-100.0000': '-100',
-    '1980.00': '1980.00',
-    'M3.1000×2': 'M3.1000×2',
-    '10.20.1000': '10.20.1000',
-    '10.0000×20.0000': '10.0000×20.0000',
+it('tells figures without the zeros that fill them up, times with two digits, and codes as they are', () => {
+  const row = {
+    Quantity: '12.0000',
+    NowQuantity: '2,511.0000',
+    TaxRate: '0.0500',
+    InQuantity: '-100.0000',
+    VisualUnitQuantity: '1980.00',
+    MakeDate: '2024-03-05 9:7',
+    MaterialCode: '01.0010',
+    ProductNumber: '2601.0010',
+    SpeciModel: 'M3.1000',
+    MaterialName: '减速机 1 2:1',
+    UnitName: '件',
   }
-  for (const [value, readable] of Object.entries(told))
-    expect(valuesOf({ 数量: 'value' }, { value })[0]!.value).toBe(readable)
+  const told = valuesOf(
+    { 货品: [...Object.keys(row), '{MaterialCode} {Quantity}{UnitName}，{Money|NowQuantity}'] },
+    row,
+  )
+  expect(told.map(({ value }) => value)).toEqual([
+    ...['12', '2,511', '0.05', '-100', '1980.00', '2024-03-05 09:07'],
+    ...['01.0010', '2601.0010', 'M3.1000', '减速机 1 2:1', '件'],
+    '01.0010 12件，2,511',
+  ])
 })
 
 it('tells money in one way, however the server writes it', () => {
@@ -470,7 +479,7 @@ it('tells a value only of what has it', () => {
   expect(valuesOf(pairs, row).map(({ label, value }) => [label, value])).toEqual([
     ['失效日期', ''],
     ['备注', ''],
-    ['备注', '3元'],
+    ['备注', '3.00元'],
   ])
 })
 

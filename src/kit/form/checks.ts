@@ -1,4 +1,4 @@
-import { formatnumber, isBlank, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
+import { formatnumber, isBlank, isHidden, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
 import type { Field, Values } from '../definitions/field'
 import type { Check, Checks, Rule } from '../definitions/rules'
 import { isFigure, valueOf } from '../kinds'
@@ -43,8 +43,12 @@ export const belowNought = (message: string, empties?: true): Check => ({
   empties,
 })
 
+/** Of a figure that the user may not see nothing is known, and nothing refused. */
 const checksOf = (checks: Checks[string] = []): readonly Check[] =>
-  [checks].flat().map(check => (typeof check === 'string' ? { fails: isBlank, message: check } : check))
+  [checks].flat().map(check => {
+    const { fails, ...rest } = typeof check === 'string' ? { fails: isBlank, message: check } : check
+    return { ...rest, fails: (value, record) => !isHidden(value) && fails(value, record) }
+  })
 
 /** What is asked before a save. */
 export const askedOnSaving = (checks: Checks, key: string) =>
@@ -92,7 +96,7 @@ export function faultIn(
   const figures = fields.filter(isFigure)
   for (const [place, record] of records.entries())
     for (const { key, label } of figures)
-      if (!isBlank(record[key]) && !isNumber(record[key])) {
+      if (!isBlank(record[key]) && !isNumber(record[key]) && !isHidden(record[key])) {
         const called = numberOf ? `第${numberOf(place)}条` : ''
         return { message: `${called}${label}“${record[key]}”不是数字`, field: key, place }
       }

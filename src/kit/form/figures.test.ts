@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loggedInPhone } from '../../testing'
+import { loggedInPhone, serve } from '../../testing'
 import type { Field, Values } from '../definitions/field'
 import { updates } from '../definitions/form'
 import {
@@ -13,8 +13,8 @@ import {
   shown,
   unsent,
 } from '../fields'
-import { openForm } from '../testing'
-import { faultIn, left } from './checks'
+import { linesOf, openForm } from '../testing'
+import { faultIn, left, notZero } from './checks'
 import { sent } from './record'
 import {
   atRate,
@@ -28,7 +28,7 @@ import {
   sets,
   total,
 } from './rules'
-import type { Rule } from '../definitions/rules'
+import type { Checks, Rule } from '../definitions/rules'
 
 const figures = {
   quantity: number('quantity', '数量', 4),
@@ -115,6 +115,49 @@ it.each<[string, Rule[], object, string, string, object]>([
   const line = { rate: 10, ...row }
   fillIn(line, { [key]: value }, rules)
   expect(line).toMatchObject({ [key]: value, ...expected })
+})
+
+/** What stands in a line, the figure that is emptied, what is left then, and what else once it is typed anew. */
+it.each<[string, Values, string, object, object]>([
+  ['no price', { money: '500' }, 'quantity', { money: '500', pieces: '' }, { money: '500', pieces: '0.20' }],
+  [
+    'a price of 0, as a save stores none',
+    { price: '0.0000', money: '500' },
+    'quantity',
+    { money: '500' },
+    {},
+  ],
+  ['nothing to pay', { price: '0', money: '0.00' }, 'quantity', { money: '' }, { money: '0.00' }],
+  ['a price', { price: '3', money: '3' }, 'quantity', { money: '' }, { money: '6.00' }],
+  ['a hidden price', { price: '***', money: '***' }, 'quantity', { money: '***' }, {}],
+  ['no rate', { rate: '', pieces: '7' }, 'quantity', { pieces: '7' }, {}],
+  ['a rate of 0', { rate: '0.0000', pieces: '7' }, 'quantity', { pieces: '7' }, {}],
+  [
+    'pieces without a rate',
+    { rate: '', pieces: '7', money: '5' },
+    'pieces',
+    { quantity: '1', money: '5' },
+    {},
+  ],
+  [
+    'pieces without a price',
+    { pieces: '0.1', money: '5' },
+    'pieces',
+    { quantity: '', money: '5' },
+    { quantity: '20' },
+  ],
+  ['the price', { price: '3', money: '3' }, 'price', { money: '' }, { money: '2.00' }],
+  ['the price before the quantity', { quantity: '', price: '3', money: '5' }, 'price', { money: '5' }, {}],
+])('takes along what follows from an emptied figure only: %s', (_, row, key, emptied, anew) => {
+  const line = { rate: 10, quantity: '1', ...row }
+  fillIn(line, { [key]: '' }, inPieces)
+  expect(line, 'left empty').toMatchObject(emptied)
+  fillIn(line, { [key]: '2' }, inPieces)
+  expect(line, 'typed anew').toMatchObject({ ...emptied, ...anew })
+
+  const typedOver = { rate: 10, quantity: '1', ...row }
+  fillIn(typedOver, { [key]: '2' }, inPieces)
+  expect(typedOver, 'typed over in one go').toEqual(line)
 })
 
 it('names a figure of the header that is no number', () => {
@@ -205,4 +248,47 @@ it.each([
   ['that the server knows as words', { ...shown('figure', ''), decimals: 2 }, '面议', '面议'],
 ])('sends a figure %s', (_, field, figure, expected) => {
   expect(sent([field], { figure })).toEqual({ figure: expected })
+})
+
+/** Corrects a stored line; gives it as it is saved. */
+async function corrected(line: object, checks: Checks, typed: Values) {
+  loggedInPhone()
+  const server = serve({
+    '/X/getOne': { code: 200, data: { MainTable: [{}], SubTable: [line] } },
+    '/X/Update': { code: 200 },
+  })
+  const lines = { title: '', fields: [quantity, price, money], rules: inPieces, checks }
+  const saves = updates('/X/Update')
+  const opened = await openForm({
+    definition: { title: '', header: [], corrects: '/X/getOne', lines, saves },
+  })
+  for (const [key, value] of Object.entries(typed)) opened.line(0).enter(key, String(value))
+  await opened.form.insert()
+  return linesOf(server.bodies('/X/Update').at(-1))
+}
+
+it.each<[string, object, Checks, Values, object]>([
+  [
+    'hidden prices as they came, whatever else is corrected',
+    { quantity: 2, price: '***', money: '***' },
+    { price: notZero() },
+    { quantity: '5' },
+    { quantity: '5.0000', price: '***', money: '***' },
+  ],
+  [
+    'a price that has been taken out as none, and its money',
+    { quantity: 2, price: '3.0000', money: '6.00' },
+    {},
+    { price: '' },
+    { quantity: '2.0000', price: '0.0000', money: '0.00' },
+  ],
+  [
+    'no price where none was stored',
+    { quantity: 2, price: null },
+    {},
+    { quantity: '5' },
+    { quantity: '5.0000', price: '', money: '' },
+  ],
+])('sends of a stored line %s', async (_, line, checks, typed, expected) => {
+  expect(await corrected(line, checks, typed)).toEqual([expected])
 })

@@ -17,6 +17,7 @@ import type { OpenBill } from './openBill'
 import { differs } from './record'
 import { asTyped, fillIn } from './rules'
 import { saving } from './saving'
+import { bringUpToDay } from './sources'
 import { lineTable, type Table } from './table'
 import { linesKept, unsavedBill } from './unsaved'
 
@@ -112,14 +113,19 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     !!enclosed?.unsaved()
   const [opened, { round }] = [turn, window]
   const isOpen = () => opened === turn && round === window.round
+  /** What is stored already would be saved as another bill. */
+  function followDay() {
+    if (unsaved.state.save !== 'stored') bringUpToDay(values, before, definition.sources)
+  }
   /** A bill that another page has taken over, or saved, is gone here. */
   async function lookAgain() {
+    if (!busy.value) followDay()
     if (busy.value || !isOpen() || (await unsaved.isHere()) || !isOpen() || !isStillIn()) return
     window.closeAbove()
     window.reload()
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
   }
-  const open = { window, values, tables, batch, enclosed, unsaved, state, follow, done, isOpen }
+  const open = { window, values, tables, batch, enclosed, unsaved, state, follow, followDay, done, isOpen }
   const { getOne, begin, present } = loading(definition, open)
   const insert = saving(definition, open, present)
 
@@ -157,7 +163,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
         lookAgain,
       }
       fillHeader(values, definition, window.info)
-      choosing.prepare(header)
+      choosing.prepare(header, values)
       if (isTouched(bill)) void untouched(bill, window).then(begin)
       else void begin()
     },

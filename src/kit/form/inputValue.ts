@@ -1,5 +1,5 @@
 import { isBlank, plainNumber } from '../../lib/numbers'
-import { readable } from '../show'
+import { short } from '../show'
 import { watchSyncEffect, type Directive } from 'vue'
 
 const watching = new WeakMap<HTMLInputElement, () => void>()
@@ -15,7 +15,7 @@ export const vValue: Directive<HTMLInputElement, () => string | number | undefin
       // Servers keep blanks for nothing: what is typed must not stand beside them.
       const text = isBlank(value) ? '' : String(value)
       if (input.value !== text)
-        input.value = input.inputMode === 'decimal' ? readable(plainNumber(text) ?? text) : text
+        input.value = input.inputMode === 'decimal' ? short(plainNumber(text) ?? text) : text
     }
     watching.set(input, watchSyncEffect(write))
     // What is put right at once may become what stood there before.

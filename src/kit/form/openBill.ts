@@ -37,6 +37,8 @@ export interface OpenBill {
   /** Whether it still stands on this page: another bill, or another user, may have come meanwhile. */
   isOpen(): boolean
   follow(moment: string): void
+  /** Brings the dates that the page has proposed up to the day on which it is saved. */
+  followDay(): void
   /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
   done(): Promise<boolean>
 }

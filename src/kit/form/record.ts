@@ -30,8 +30,9 @@ const figure = (value: Amount, decimals: number) =>
 /** Where a line keeps what a field was when it came, for others that follow it. */
 export const asLoaded = (key: string) => key + ' as loaded'
 
-/** The figures that a figure follows. */
-export const sourcesOf = ({ follows, result }: Field) => (follows ? [follows.key] : (result?.of ?? []))
+/** The figures on whose change depends how a figure is sent: those that it follows, or itself. */
+export const sourcesOf = ({ key, follows, result, decimals }: Field) =>
+  follows ? [follows.key] : (result?.of ?? (decimals === undefined ? [] : [key]))
 
 const isChanged = (key: string, record: Row) =>
   !numberOf(record[key] as Amount).eq(numberOf(record[asLoaded(key)] as Amount))
@@ -54,8 +55,9 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNe
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
   // What a line was never told is no figure.
   if (value === undefined && !editor && ifMissing) return ifMissing
-  // What was never stored is no 0: others may tell the figure then.
-  if (decimals !== undefined) return isNew || !isBlank(value) ? figure(value, decimals) : ''
+  // What was never stored is no 0: others may tell the figure then. What has been taken out is one.
+  if (decimals !== undefined)
+    return isNew || !isBlank(value) || !isBlank(record[asLoaded(key)]) ? figure(value, decimals) : ''
   if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
   const isCode = !field.worded && (!editor || !!name)
   // Servers pad codes with blanks. Most of the header's go back as they came.

@@ -11,7 +11,7 @@ import {
   type Amount,
 } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
-import type { Field, Formula, Values } from '../definitions/field'
+import type { Field, Formula, Operand, Values } from '../definitions/field'
 import type { Rule } from '../definitions/rules'
 
 export const sets = (fills: Field, by: Formula, ...also: Field[]): Rule => ({
@@ -24,15 +24,19 @@ export const onLeaving = (rule: Rule): Rule => ({ ...rule, onLeaving: true })
 
 type Work = (one: Amount, other: Amount) => string | undefined
 
-/** Both figures are needed: when one is taken out the result goes too, one that never was changes nothing. */
+/**
+ * Both figures are needed: when one is taken out the result goes too. Beside one that was missing anyway the result has
+ * come from elsewhere, and stays; so it does beside one of 0, which is how servers keep an empty one.
+ */
 const both =
   (work: Work) =>
   (one: Field, other: Field): Formula => ({
     of: [one.key, other.key],
-    result(operands) {
-      const empty = operands.filter(({ value }) => isBlank(value))
-      if (empty.length) return empty.some(({ changed }) => changed) ? '' : undefined
-      return work(operands[0]?.value, operands[1]?.value)
+    result(operands, now) {
+      const wasMissing = ({ value, changed }: Operand) =>
+        !changed && (isBlank(value) || (isZero(value) && !isZero(now)))
+      if (operands.some(wasMissing)) return undefined
+      return operands.some(({ value }) => isBlank(value)) ? '' : work(operands[0]?.value, operands[1]?.value)
     },
   })
 
@@ -134,15 +138,16 @@ function shownFigure(value: string, field: Field, record: Values) {
   return field.decimals === undefined ? settled(short, field, record) : short
 }
 
-/** Works a figure out; undefined where the figures it needs are no numbers. */
+/** Works a figure out that is `now` another one; undefined where the figures it needs are no numbers. */
 export function workOut(
   { of, result }: Formula,
   record: Row,
   changed: (key: string) => boolean = () => false,
+  now?: Amount,
 ) {
   const operands = of.map(key => ({ value: record[key] as Amount, changed: changed(key) }))
   if (operands.some(({ value }) => !isBlank(value) && !isNumber(value))) return undefined
-  return result(operands)
+  return result(operands, now)
 }
 
 /**
@@ -161,7 +166,7 @@ export function fillIn(
   for (const { fills, by, also } of rules) {
     if (changed.has(fills.key) || !offered(fills)) continue
     if (!by.of.some(isChanged) && !also.some(isChanged)) continue
-    const result = workOut(by, record, isChanged)
+    const result = workOut(by, record, isChanged, record[fills.key])
     if (result === undefined) continue
     record[fills.key] = shownFigure(result, fills, record)
     changed.add(fills.key)

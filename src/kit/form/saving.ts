@@ -38,7 +38,10 @@ export function saving(
   /** What has been stored, and the answer to it: while something that goes with it is left, it is not stored again. */
   let stored: { text: string; answer: Answer } | undefined
 
-  const headerSent = () => sent(header, values, values, false, !corrects)
+  function headerSent() {
+    bill.followDay()
+    return sent(header, values, values, false, !corrects)
+  }
 
   /** The ERP system's own word: the first thing that is missing or wrong. */
   function CheckDate(): Fault | undefined {

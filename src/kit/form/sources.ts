@@ -1,11 +1,12 @@
 import * as dates from '../../lib/dates'
 import { sum, type Amount } from '../../lib/numbers'
-import { rowsOf } from '../../lib/server'
+import { rowsOf, textOf } from '../../lib/server'
 import type { User } from '../../lib/user'
-import type { Field } from '../definitions/field'
+import type { Field, Values } from '../definitions/field'
 import type { Source, Sources } from '../definitions/form'
 
-export const today: Source = () => dates.today()
+export const today = () => dates.today()
+const now = () => dates.dateAndTime(new Date())
 /** From the first line of the document; one without lines may know it itself. */
 export const byFirstLine: Source = ({ document }, key) =>
   (rowsOf(document?.SubTable)[0] ?? document?.MainTable?.[0])?.[key]
@@ -13,7 +14,16 @@ const ofUser: Source = ({ user }, key) => user[key as keyof User]
 
 export const byToday: Sources = { BillDate: today }
 /** With the time of day. */
-export const byNow: Sources = { BillDate: () => dates.dateAndTime(new Date()) }
+export const byNow: Sources = { BillDate: now }
+
+/** A form may stand open overnight: a date that it has proposed, and nobody has `filled` since, follows the day. */
+export function bringUpToDay(values: Values, filled: Values, sources: Sources = {}) {
+  for (const [key, source] of Object.entries(sources)) {
+    const date = [today, now].find(clock => clock === source)?.()
+    if (date && !(key in filled) && !date.startsWith(textOf(values[key]).slice(0, 10))) values[key] = date
+  }
+}
+
 /** What a field of all lines of the document makes up. */
 export const sumOf =
   (field: string, table = 'SubTable'): Source =>

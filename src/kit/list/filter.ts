@@ -71,7 +71,7 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
     /** The list has been asked for. */
     begun: () => filters.forEach(({ key, once }) => once && (inForce[key] = '')),
     reset: () => empty(filters.flatMap(({ key, name, keeps }) => (keeps ? [key, name] : []))),
-    prepare: (atOnce?: boolean) => choosing.prepare(filters, atOnce),
+    prepare: (atOnce?: boolean) => choosing.prepare(filters, layer, atOnce),
     async choose(filter: Filter) {
       Object.assign(layer, await choosing.fill(filter, layer))
     },

@@ -2,7 +2,7 @@ import { reactive, watch } from 'vue'
 import { ask, reasonOf, report, rowsOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
 import type { SubListDefinition, LineLookUp } from '../definitions/list'
-import { readable, show } from '../show'
+import { read } from '../show'
 
 /** The lines, or why there are none. */
 export type Unfolded = string[] | string
@@ -11,7 +11,7 @@ function unfoldedOf(definition: SubListDefinition, answer: Answer): Unfolded {
   const reason = reasonOf(answer)
   if ('allWell' in definition) return succeeded(answer) ? definition.allWell : reason
   const { table, text, none = '暂无数据' } = definition
-  const lines = rowsOf(answer.data?.[table]).map(row => readable(show(text, row)))
+  const lines = rowsOf(answer.data?.[table]).map(row => read(text, row))
   if (lines.length) return lines
   return succeeded(answer) ? none : reason
 }
