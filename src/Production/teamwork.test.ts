@@ -38,7 +38,7 @@ interface Case {
 }
 
 const hours = { WorkDuration: 13, ProductLineCode: ' ' }
-const scrap = { VerifyScrapQuantity: -2.5, IsQualityVerify: '1', IsRepareBucket: '0' }
+const scrap = { VerifyScrapQuantity: 0.5, IsQualityVerify: '1', IsRepareBucket: '0' }
 
 const cases: Case[] = [
   {
@@ -75,7 +75,7 @@ const cases: Case[] = [
     lineId: 'IndividYieldingSubID',
     line: `${reportLine('PersonCode')} TaskIndividMainID TaskIndividSubID RemarkSub`,
     worked: scrap,
-    told: { VerifyScrapQuantity: 0.5 },
+    told: { VerifyScrapQuantity: 1 },
   },
   {
     create: SCTeamYieldingCreate,
@@ -87,7 +87,7 @@ const cases: Case[] = [
     lineId: 'TeamYieldingSubID',
     line: `${reportLine(five)} RemarkSub`,
     worked: scrap,
-    told: { VerifyScrapQuantity: 0.5 },
+    told: { VerifyScrapQuantity: 1 },
   },
 ]
 
