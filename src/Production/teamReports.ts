@@ -6,6 +6,7 @@ import {
   difference,
   flagTexts,
   long,
+  mostly,
   number,
   remark,
   result,
@@ -35,7 +36,7 @@ export const reportHeader = [
 ]
 
 const made = number('DeliveryQuantity', '完工数量')
-const good = number('VerifyGenuineQuantity', '产出正品')
+const [good] = mostly(made)(number('VerifyGenuineQuantity', '产出正品'))
 
 /** Who has made how much of a task, and where. What is not made yet is no scrap. */
 export const reportFields = (...workers: Field[]): Field[] => [
