@@ -4,6 +4,7 @@ import {
   carried,
   carriedWords,
   constant,
+  difference,
   given,
   long,
   notZero,
@@ -13,6 +14,7 @@ import {
   refer,
   remark,
   sameAs,
+  sets,
   shown,
   typed,
 } from '../kit'
@@ -143,6 +145,10 @@ export const SCSimplifyOutDetails = bill.details({
 
 const note = remark('Remark', '备注')
 
+const made = shown('AcceptQuantity', '产出数量')
+const good = shown('VerifyDeliveryQuantity', '正品数量')
+const scrapped = number('VerifyScrapQuantity', '废品数量')
+
 const forms = requestForms({
   name: '组装产出',
   controller,
@@ -164,12 +170,13 @@ const forms = requestForms({
     ...carried('PRCTaskID', 'PRCTaskCode'),
     store,
     ...carried('MatInCode', 'BatchNumber', 'UnitCode', 'UnitBaseRate'),
-    shown('AcceptQuantity', '产出数量'),
-    shown('VerifyDeliveryQuantity', '正品数量'),
-    number('VerifyScrapQuantity', '废品数量'),
+    made,
+    good,
+    scrapped,
     note,
     sameAs('RemarkSub', note),
   ],
+  rules: [sets(good, difference(made, scrapped))],
   checks: handedOver,
 })
 
@@ -182,6 +189,7 @@ const goods = orBlank(
 const lines = {
   place: 'GradingID',
   numberedAnew: true as const,
+  makesUp: { [made.key]: 'Quantity' },
   checks: { Quantity: notZero('产品数量未填写') },
 }
 

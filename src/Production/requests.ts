@@ -53,7 +53,7 @@ export const handedOver = {
 
 interface Request<Key extends string> extends Pick<
   FormDefinition<Key>,
-  'shows' | 'header' | 'checks' | 'effects'
+  'shows' | 'header' | 'rules' | 'checks' | 'effects'
 > {
   name: string
   controller: string
