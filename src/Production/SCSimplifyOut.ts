@@ -4,7 +4,6 @@ import {
   carried,
   carriedWords,
   constant,
-  difference,
   given,
   long,
   notZero,
@@ -14,7 +13,6 @@ import {
   refer,
   remark,
   sameAs,
-  sets,
   shown,
   typed,
 } from '../kit'
@@ -145,10 +143,6 @@ export const SCSimplifyOutDetails = bill.details({
 
 const note = remark('Remark', '备注')
 
-const made = shown('AcceptQuantity', '产出数量')
-const good = shown('VerifyDeliveryQuantity', '正品数量')
-const scrapped = number('VerifyScrapQuantity', '废品数量')
-
 const forms = requestForms({
   name: '组装产出',
   controller,
@@ -170,13 +164,12 @@ const forms = requestForms({
     ...carried('PRCTaskID', 'PRCTaskCode'),
     store,
     ...carried('MatInCode', 'BatchNumber', 'UnitCode', 'UnitBaseRate'),
-    made,
-    good,
-    scrapped,
+    shown('AcceptQuantity', '产出数量'),
+    shown('VerifyDeliveryQuantity', '正品数量'),
+    number('VerifyScrapQuantity', '废品数量'),
     note,
     sameAs('RemarkSub', note),
   ],
-  rules: [sets(good, difference(made, scrapped))],
   checks: handedOver,
 })
 
@@ -189,7 +182,6 @@ const goods = orBlank(
 const lines = {
   place: 'GradingID',
   numberedAnew: true as const,
-  makesUp: { [made.key]: 'Quantity' },
   checks: { Quantity: notZero('产品数量未填写') },
 }
 

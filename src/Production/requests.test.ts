@@ -205,8 +205,8 @@ it('reports what has been assembled, and keeps the remarks of its lines', async 
     ['UnitCode', '12'],
     ['UnitBaseRate', '5'],
     ['AcceptQuantity', '8.0000'],
-    ['VerifyDeliveryQuantity', '7'],
-    ['VerifyScrapQuantity', '1'],
+    ['VerifyDeliveryQuantity', '8.0000'],
+    ['VerifyScrapQuantity', '9'],
     ['Remark', '已入库'],
     ['RemarkSub', '已入库'],
   ]
@@ -222,7 +222,7 @@ it('reports what has been assembled, and keeps the remarks of its lines', async 
     ['RemarkSub', ' '],
   ]
   const count = ({ form, type }: Awaited<ReturnType<typeof open>>) => {
-    type('VerifyScrapQuantity', '1')
+    type('VerifyScrapQuantity', '9')
     form.values.Remark = '已入库'
   }
   const create = await open(SCSimplifyOutCreate, { MainTable, SubTable: [proposal] })
@@ -237,9 +237,8 @@ it('reports what has been assembled, and keeps the remarks of its lines', async 
   const own = { Quantity: '7.5', RemarkSub: '已试装' }
   const corrected = line.map(([key, value]) => [key, own[key as keyof typeof own] ?? value])
   corrected.splice(2, 0, ['SimplifyMainID', '6'])
-  const output = { AcceptQuantity: '7.5', VerifyDeliveryQuantity: '6.5' }
   expect(await update.saved()).toEqual({
-    map: kept(map).map(([key, value]) => [key, output[key as keyof typeof output] ?? value]),
+    map: kept(map),
     lines: [corrected],
   })
 })

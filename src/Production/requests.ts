@@ -53,7 +53,7 @@ export const handedOver = {
 
 interface Request<Key extends string> extends Pick<
   FormDefinition<Key>,
-  'shows' | 'header' | 'rules' | 'checks' | 'effects'
+  'shows' | 'header' | 'checks' | 'effects'
 > {
   name: string
   controller: string

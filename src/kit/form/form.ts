@@ -81,7 +81,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const tables: Table[] = definitions.map((table, place) =>
     lineTable(table, {
       header: values,
-      fill: given => fillIn(values, given, rules),
       window,
       choosing,
       chosen: (field, line, anew) => follow(field.key, [line], anew),

@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
-import { formatnumber, isNumber, isZero, minus, sum, type Amount } from '../../lib/numbers'
+import { formatnumber, isNumber, sum, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
@@ -28,8 +28,6 @@ export const newLine = (still: Row, byHand = true): Line => ({
 /** The form on which a table stands. */
 interface Surroundings {
   header: Values
-  /** Fills the header; the figures that follow are brought in step. */
-  fill: (given: Values) => void
   window: PageWindow
   choosing: Chooser
   /** Something has been chosen in a line. */
@@ -47,7 +45,7 @@ interface Surroundings {
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, fill, window, choosing, chosen, removed, during, unsaved, scanned }: Surroundings,
+  { header, window, choosing, chosen, removed, during, unsaved, scanned }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { makesUp = {}, called = '货品' } = definition
@@ -62,10 +60,8 @@ export function lineTable(
   let given = 0
   function touched() {
     changes.value++
-    for (const [figure, field] of Object.entries(makesUp)) {
-      const total = sum(rows().map(row => row[field] as Amount))
-      if (!isZero(minus(total, header[figure]))) fill({ [figure]: total })
-    }
+    for (const [figure, field] of Object.entries(makesUp))
+      header[figure] = sum(rows().map(row => row[field] as Amount))
     unsaved?.changed()
   }
 
