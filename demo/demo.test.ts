@@ -303,8 +303,9 @@ it('checks the processes of ticked reports, and changes the check until it is su
     RoutingID WorkCenterCode CapacityCode ResourceCode ProcessCode ProcessName ProductLineCode PartyEntryCode WIPCode
     MeasureUnitCode DeliveryQuantity VerifyerCode VerifyDate VerifyScrapQuantity WorkDuration DeliveryDuration
     ScrapDuration TaskOutputMainID TaskOutputSubID ROSTaskID ROSDeliveryID ROSVerifyID Remark`
+  const good = String(Number(main(proposal).DeliveryQuantity) - 2)
   const own = { VerifyerCode: 'P0030', VerifyDate: '2026-03-05', VerifyScrapQuantity: '2' }
-  const map = { ...pick(main(proposal), keys + ' SequenceID VerifyDeliveryQuantity'), ...own }
+  const map = { ...pick(main(proposal), keys + ' SequenceID'), ...own, VerifyDeliveryQuantity: good }
   const scrap = tables(proposal).SubTable!.map(line => ({
     ...pick(line, 'TaskVerifyID TaskVerifyResultID ScrapVerifyTypeCode ScrapVerifyDescribe RemarkSub'),
     ScrapVerifyQuantity: '0',
@@ -316,7 +317,7 @@ it('checks the processes of ticked reports, and changes the check until it is su
 
   const saved = main(verify('getOne', { id: TaskVerifyID }))
   expect(saved).toMatchObject({ VerifyerName: '潘晓东', ProcessName: ticked[0]!.ProcessName, Checker: '' })
-  const change = { VerifyGenuineQuantity: '7.50', ScrapVerifyTypeCode: '02', ScrapVerifyDescribe: '' }
+  const change = { VerifyGenuineQuantity: good, ScrapVerifyTypeCode: '02', ScrapVerifyDescribe: '' }
   expect(verify('Update', { map: { ...pick(saved, keys), ...change } })).toEqual(success)
   expect(verify('Check', { TaskVerifyID })).toEqual(success)
   expect(main(verify('getOne', { id: TaskVerifyID }))).toMatchObject({ ScrapVerifyTypeName: '工废' })
@@ -775,7 +776,8 @@ it.each([
   ['SCDeliveryOut', 'OutQuantity', 'MayReferQuantity'],
 ])('offers the rest when %s does a part of some work', (controller, done, left) => {
   const made = { ...processed, ...assembled }[controller]!
-  const { ticked, body } = filledIn(controller, made, { [done]: 1, VerifyGenuineQuantity: 1 })
+  const counts = { VerifyGenuineQuantity: 1, VerifyDeliveryQuantity: 1, VerifyScrapQuantity: 0 }
+  const { ticked, body } = filledIn(controller, made, { [done]: 1, ...counts })
   expect(call(`/${controller}/Insert`, body)).toMatchObject(success)
   const [rest] = rows(call(`/${controller}/${made.from[0]}`, { page: 1 }))
   expect(pick(rest!, made.id)).toEqual(pick(ticked, made.id))
@@ -783,10 +785,11 @@ it.each([
 })
 
 it('pays for the pieces that were made, less the scrap among them', () => {
-  const report = (DeliveryQuantity: number, VerifyScrapQuantity: number) => {
+  function report(DeliveryQuantity: number, VerifyScrapQuantity: number, good?: number) {
     const { body } = filledIn('SCTaskOutput', processed.SCTaskOutput!, {
       DeliveryQuantity,
       VerifyScrapQuantity,
+      VerifyDeliveryQuantity: good ?? DeliveryQuantity - VerifyScrapQuantity,
     })
     const saved = call('/SCTaskOutput/Insert', body)
     if (saved.code !== 200) return saved
@@ -796,6 +799,7 @@ it('pays for the pieces that were made, less the scrap among them', () => {
   expect(Number(two.VerifyDeliveryQuantity)).toBe(2)
   expect(Number(two.ElementMoney)).toBeCloseTo(2 * Number(one.ElementMoney), 1)
   expect(report(1, 2)).toMatchObject(refusal('废品超过'))
+  expect(report(3, 1, 3)).toMatchObject(refusal('应为2，不是3'))
 })
 
 it.each([

@@ -158,14 +158,17 @@ export async function goodsLeft(page: Page, document: string) {
 }
 
 /** Does something to the open bill that is asked about first. */
-export async function decide(page: Page, decision: string, code: string, called = '申请') {
+export async function decide(
+  page: Page,
+  decision: string,
+  code: string,
+  called = '申请',
+  done = decision + '成功!',
+) {
   await button(page, decision).click()
   await page.getByText(`确认要${decision}${called}${code}吗？`).waitFor()
   await button(page, '确定').click()
-  await page
-    .getByText(decision + '成功!')
-    .last()
-    .waitFor()
+  await page.getByText(done).last().waitFor()
 }
 
 /** Two people look over the newest bill of the list in front, the second of them in the next tab. */
@@ -174,8 +177,7 @@ export async function review(page: Page) {
   await decide(page, '审核', code)
   await tab(page, '待复审').click()
   await cards(page, code).click()
-  await button(page, '复审').click()
-  await page.getByText('复审完成!').waitFor()
+  await decide(page, '复审', code, '申请', '复审完成!')
   return code
 }
 

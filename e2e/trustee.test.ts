@@ -10,6 +10,7 @@ import {
   goodsLeft,
   goTo,
   headOfBill,
+  lines,
   linesOf,
   openNewest,
   pick,
@@ -54,7 +55,7 @@ it('receives what a receiving note announces, by scanning it', async () => {
   expect(await headOfBill(page)).toMatch(new RegExp('收料单号\\s*' + note))
 })
 
-it('sells by hand with price and tax, corrects the bill, submits it and takes it back', async () => {
+it('sells by hand with price and tax, corrects the bill, submits it, takes it back and closes it', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKSellOutCreate')
   await choose(page, '销售类型', '国内销售')
   await choose(page, '仓库', '成品库')
@@ -91,7 +92,10 @@ it('sells by hand with price and tax, corrects the bill, submits it and takes it
   await tab(page, '已提交').click()
   await page.getByText(code).click()
   await decide(page, '撤回', code)
-  await button(page, '修改').waitFor()
+  await decide(page, '关闭', wanted.name, '货品')
+  await page.locator('.bill-line').getByText('已关闭').waitFor()
+  await button(page, '修改').click()
+  await lines(page).getByText('已关闭').waitFor()
 })
 
 it('issues goods in one warehouse and receives them in the other', async () => {

@@ -72,6 +72,7 @@ it.each([
     expect(form.values.WorkCenterName, 'the first process tells the work centre').toBe('车削中心')
 
     process(1).type('DeliveryQuantity', '18.5')
+    process(1).type('VerifyScrapQuantity', '1')
     process(1).type('IsRepareBucket', 1)
     table.lines[1]!.row.PersonCode = ''
     form.values.PersonCode = ''
@@ -142,6 +143,8 @@ it.each([
       IsQualityVerify: 0,
       PersonCode: 'P6',
       DeliveryQuantity: '18.5',
+      VerifyDeliveryQuantity: '17.5',
+      VerifyScrapQuantity: '1',
       IsRepareBucket: 1,
     }
     expect(SubTable).toBe(JSON.stringify({ title: '', data: [line, other] }))

@@ -5,6 +5,7 @@ import {
   byUser,
   carried,
   dated,
+  difference,
   form,
   fromMaster,
   inserts,
@@ -16,6 +17,8 @@ import {
   refer,
   remark,
   required,
+  sets,
+  shown,
   starred,
   toggled,
   unsent,
@@ -148,12 +151,16 @@ export const SCTaskOutputDetails = bill.details({
   ],
 })
 
+const made = number('DeliveryQuantity', '完工量')
+const good = shown('VerifyDeliveryQuantity', '检验正品')
+const scrapped = number('VerifyScrapQuantity', '检验废品')
+
 /** Each process keeps the shift, the work centre and the capacity with which it was given out. */
 const processes: TableDefinition = {
   heading: '工序信息填写',
   numberedBy: 'SequenceID',
   title: '工序-{ProcessName}',
-  pairs: { 单位: 'MeasureUnitName', 任务量: 'IndividQuantity', 检验正品: 'VerifyDeliveryQuantity' },
+  pairs: { 单位: 'MeasureUnitName', 任务量: 'IndividQuantity', [good.label]: good.key },
   place: 'TaskOutputSubID',
   fields: [
     ofHeader('TaskOutputMainID'),
@@ -172,12 +179,13 @@ const processes: TableDefinition = {
     ...carried('IndividQuantity'),
     ...starred(picked('Handover', '交接人', 'DutyPersonRef')),
     picked('Person', '生产工', 'PersonSubRef'),
-    ...starred(dated('DeliveryDate', '完工日期'), number('DeliveryQuantity', '完工量')),
-    ...carried('VerifyDeliveryQuantity'),
-    ...starred(number('VerifyScrapQuantity', '检验废品')),
+    ...starred(dated('DeliveryDate', '完工日期'), made),
+    good,
+    ...starred(scrapped),
     toggled('IsRepareBucket', '预备'),
     remark('RemarkSub', '备注'),
   ],
+  rules: [sets(good, difference(made, scrapped))],
   checks: { PersonCode: '工序{SequenceID}的生产工未填写' },
   fixed: true,
 }

@@ -15,6 +15,7 @@ import {
   type PairRows,
   type Pairs,
 } from '../kit'
+import { forGood } from '../bills/decisions'
 import { goodsName } from '../bills/goods'
 
 /** Plans and tasks: each is about one product, of which so much is made until some day. */
@@ -77,6 +78,8 @@ interface Step extends Pick<BillAction, 'label' | 'kind' | 'done'> {
   action: string
   /** The user is asked first. */
   asks?: true
+  /** So is who does what nobody can take back. */
+  lasts?: true
 }
 
 const steps: Step[] = [
@@ -85,7 +88,7 @@ const steps: Step[] = [
   { at: 'Confirmation', label: '弃审', kind: 'undo', action: 'Abandon', done: '弃审完成!' },
   { at: 'Confirmation', label: '下达', action: 'Release', asks: true, done: '下达成功!' },
   { at: 'Release', label: '收回', kind: 'undo', action: 'Retract', asks: true, done: '收回完成!' },
-  { at: 'Executive', label: '完工', action: 'Technology', done: '完工成功!' },
+  { at: 'Executive', label: '完工', action: 'Technology', lasts: true, done: '完工成功!' },
 ]
 
 interface Released {
@@ -100,13 +103,16 @@ interface Released {
 
 /** What comes next for a plan or a task. */
 export const release = ({ controller, status, number, staysAfter }: Released): BillAction[] =>
-  steps.map(({ at, action, asks, ...step }) => ({
-    ...step,
-    path: `${controller}/${action}`,
-    when: header => codeOf(header[status]) === at,
-    confirm: asks && `确认要${step.label}计划{${number}}吗？`,
-    then: step.label === staysAfter ? 'stay' : 'close',
-  }))
+  steps.map(({ at, action, asks, lasts, ...step }) => {
+    const question = `确认要${step.label}计划{${number}}吗？`
+    return {
+      ...step,
+      path: `${controller}/${action}`,
+      when: header => codeOf(header[status]) === at,
+      confirm: lasts ? forGood(question) : asks && question,
+      then: step.label === staysAfter ? 'stay' : 'close',
+    }
+  })
 
 /** It is corrected before it has been checked. */
 export const isNew = (status: string) => (header: Record<string, unknown>) =>

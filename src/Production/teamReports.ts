@@ -6,6 +6,7 @@ import {
   difference,
   flagTexts,
   long,
+  mostly,
   number,
   remark,
   result,
@@ -34,21 +35,19 @@ export const reportHeader = [
   remark('Remark', '备注'),
 ]
 
-const [wanted] = carried('TaskQuantity')
 const made = number('DeliveryQuantity', '完工数量')
-const good = number('VerifyGenuineQuantity', '产出正品')
+const [good] = mostly(made)(number('VerifyGenuineQuantity', '产出正品'))
 
-/** Who has made how much of a task, and where. What is wanted and no good piece counts as scrap. */
+/** Who has made how much of a task, and where. What is not made yet is no scrap. */
 export const reportFields = (...workers: Field[]): Field[] => [
-  wanted,
-  ...carried('ProductLineCode'),
+  ...carried('TaskQuantity', 'ProductLineCode'),
   ...starred(workPlace, equipment),
   ...workers,
   made,
   ...starred(dated('DeliveryDate', '完工日期')),
   ...carried('VerifyerCode', 'VerifyDate'),
   good,
-  result('VerifyScrapQuantity', difference(wanted, good)),
+  result('VerifyScrapQuantity', difference(made, good)),
   ...carried('WorkDuration', 'GenuineDuration', 'ScrapDuration'),
   ...flagTexts(...carried('IsQualityVerify', 'IsRepareBucket')),
   ...carried('TaskTeamMainID', 'TaskTeamSubID'),

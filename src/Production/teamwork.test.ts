@@ -38,7 +38,7 @@ interface Case {
 }
 
 const hours = { WorkDuration: 13, ProductLineCode: ' ' }
-const scrap = { VerifyScrapQuantity: -2.5, IsQualityVerify: '1', IsRepareBucket: '0' }
+const scrap = { VerifyScrapQuantity: 0.5, IsQualityVerify: '1', IsRepareBucket: '0' }
 
 const cases: Case[] = [
   {
@@ -75,7 +75,7 @@ const cases: Case[] = [
     lineId: 'IndividYieldingSubID',
     line: `${reportLine('PersonCode')} TaskIndividMainID TaskIndividSubID RemarkSub`,
     worked: scrap,
-    told: { VerifyScrapQuantity: 0.5 },
+    told: { VerifyScrapQuantity: 1 },
   },
   {
     create: SCTeamYieldingCreate,
@@ -87,7 +87,7 @@ const cases: Case[] = [
     lineId: 'TeamYieldingSubID',
     line: `${reportLine(five)} RemarkSub`,
     worked: scrap,
-    told: { VerifyScrapQuantity: 0.5 },
+    told: { VerifyScrapQuantity: 1 },
   },
 ]
 
@@ -279,5 +279,36 @@ it('lets a worker who was tapped by mistake be taken out of a line', async () =>
   expect(tapped).toEqual([
     ['N1', '甲'],
     ['', ''],
+  ])
+})
+
+it('takes all that has been made for good, until somebody says otherwise, and the rest for scrap', async () => {
+  const { server, form, table, line } = await start(
+    SCIndividYieldingCreate,
+    '/SCIndividYielding/SectionCreate',
+    {
+      MainTable: [{ ProductTeamCode: 'T1', PartyEntryCode: 'S1' }],
+      SubTable: [20, '18'].map(VerifyGenuineQuantity => ({
+        ...process,
+        TaskQuantity: 20,
+        DeliveryQuantity: 20,
+        VerifyGenuineQuantity,
+      })),
+    },
+  )
+  const good = () => table.lines.map(({ row }) => row.VerifyGenuineQuantity)
+  // On its way to another figure one may pass the good pieces.
+  for (const place of [0, 1]) for (const typed of ['18', '']) line(place).type('DeliveryQuantity', typed)
+  for (const place of [0, 1]) line(place).enter('DeliveryQuantity', '5')
+  expect(good()).toEqual(['5', '18'])
+  line(0).enter('VerifyGenuineQuantity', '4')
+  line(0).enter('DeliveryQuantity', '6')
+  line(1).enter('VerifyGenuineQuantity', '5')
+  expect(good()).toEqual(['4', '5'])
+
+  await form.insert()
+  expect(linesOf(server.bodies('/SCIndividYielding/Insert')[0])).toMatchObject([
+    { DeliveryQuantity: '6', VerifyGenuineQuantity: '4', VerifyScrapQuantity: 2 },
+    { DeliveryQuantity: '5', VerifyGenuineQuantity: '5', VerifyScrapQuantity: 0 },
   ])
 })

@@ -23,7 +23,8 @@ async function open(GenerationTypeNumber: string, header: object, goods: object)
 it('corrects a receipt made by hand as it has been made: its money and its customer stand on its lines', async () => {
   const nature = { EntrustTypeCode: '01', BusinessTypeID: 'B1', CompanyID: '1', BaccCode: 'K1' }
   const price = { InTaxPrice: '0.35', InTaxMoney: '70.00', NetWeightQuantity: 9, BaccCode: 'K1' }
-  const { line, choose, save, sent, table } = await open('ManuallyCreate', nature, price)
+  const sameMoney = { PurchasePrice: 0.35, PurchaseMoney: 70 }
+  const { line, choose, save, sent, table } = await open('ManuallyCreate', nature, { ...price, ...sameMoney })
   line(0).enter('InQuantity', '100')
   expect(table.totals.value).toContainEqual({ label: '金额', value: '35.00' })
   await choose('BaccCode', { code: 'K2', name: '江平' })
@@ -38,8 +39,8 @@ it('corrects a receipt made by hand as it has been made: its money and its custo
         NetWeightQuantity: '9.00',
         BaccCode: 'K2',
         RewindingMainID: '',
-        PurchasePrice: '',
-        PurchaseMoney: '',
+        PurchasePrice: '0.3500',
+        PurchaseMoney: '35.00',
       },
     },
   ])

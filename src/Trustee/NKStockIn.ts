@@ -2,6 +2,7 @@ import {
   byToday,
   calling,
   carried,
+  follower,
   ifNew,
   leftEmpty,
   looked,
@@ -139,7 +140,10 @@ export const NKStockInCreate = entrusted.create({ draft: 'NKStockInlsshuju', nee
 
 const asPurchase = bill.update({ sources: byToday })
 
-/** Whoever corrects a receipt tells the server what a purchase tells, too, though one made by hand has none of it. */
+/**
+ * Whoever corrects a receipt tells the server what a purchase tells, too. One made by hand has none of it but its
+ * money, which the server may know by both names.
+ */
 const asEntrusted = correction(
   {
     ...receipt,
@@ -153,7 +157,8 @@ const asEntrusted = correction(
       fields: [
         ...entrustedLines.fields,
         ...references(...documents),
-        ...carried(purchasePrice.key, purchaseMoney.key),
+        follower(purchasePrice.key, taxedPrice),
+        follower(purchaseMoney.key, taxedMoney),
       ],
     },
     checks: entrustedChecks,

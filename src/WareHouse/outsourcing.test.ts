@@ -1,7 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { openForm } from '../kit/testing'
+import type { DetailsDefinition } from '../kit'
+import { told, type Pairs } from '../kit/show'
+import { definitionOf, openForm } from '../kit/testing'
 import { loggedInPhone, serve } from '../testing'
-import { KFDelegateOutCiteCreate, KFDelegateOutCreate } from './KFDelegateOut'
+import { KFDelegateOutCiteCreate, KFDelegateOutCreate, KFDelegateOutDetails } from './KFDelegateOut'
 
 beforeEach(() => void loggedInPhone())
 
@@ -71,4 +73,14 @@ it('keeps a supplier who does not process the goods', async () => {
   await choose('BaccCode', { code: 'G1', name: '' })
   await choose('TrustBaccCode', { code: 'G2', name: '' })
   expect(form.values).toMatchObject({ BaccCode: 'G1', TrustBaccCode: 'G2' })
+})
+
+it.each([
+  [{ TrustBaccName: '江平', BaccName: '江平' }, ['委外单位 江平']],
+  [{ TrustBaccName: '江平', BaccName: '华宇' }, ['委外单位 江平', '供应商 华宇']],
+  [{ BaccName: '华宇' }, ['委外单位 华宇']],
+])('names the supplier of a bill where somebody else processes the goods: %o', (names, expected) => {
+  const { header } = definitionOf<DetailsDefinition>(KFDelegateOutDetails)
+  const named = told(header as Pairs, names).filter(({ flag }) => !flag)
+  expect(named.map(({ label, value }) => `${label} ${value}`)).toEqual(expected)
 })

@@ -14,7 +14,6 @@ import {
   type Field,
 } from '../kit'
 import { threeTabs } from '../bills/bill'
-import { partyCard } from '../bills/cards'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
 import { goods, inQuantity, lineProject, references, stockLines, whoApplied } from '../bills/lines'
@@ -27,6 +26,7 @@ import {
   outsourcingFilters,
   outsourcingNotes,
   processing,
+  processorCard,
   workOf,
   type Note,
 } from '../bills/outsourcing'
@@ -96,8 +96,7 @@ export function ownOutsourcing(bill: Outsourcing) {
   const common = {
     ...bill,
     tabs: threeTabs,
-    // Lists and corrections know who processes the goods as their supplier.
-    shows: partyCard('委外单位', { name: '{BaccName|TrustBaccName}' }),
+    shows: processorCard,
     lines: purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
   }
   const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))

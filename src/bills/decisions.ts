@@ -1,5 +1,6 @@
 import { type BillAction, type LineAction } from '../kit'
 import { isOn } from '../lib/server'
+import { closed } from './lines'
 
 /** What happens to a bill: it is submitted, recalled, deleted, and its lines are closed. */
 
@@ -61,6 +62,9 @@ export const decisions = (
 export const stockActions = (controller: string, number = 'InOutCode') =>
   decisions(controller, `申请{${number}}`)
 
+/** Asked before what nobody can take back. */
+export const forGood = (question: string) => question + '此操作不能撤销。'
+
 /** Ends a line that will not be fulfilled. */
 export const closesLine = (
   controller: string,
@@ -68,8 +72,9 @@ export const closesLine = (
 ): LineAction => ({
   label: '关闭',
   path: controller + '/Close',
-  confirm: '确认要关闭货品{MaterialName}吗？',
+  confirm: forGood('确认要关闭货品{MaterialName}吗？'),
   done: '关闭成功!',
   names,
-  when: ({ ClosedownFlag }) => !isOn(ClosedownFlag),
+  when: line => !isOn(line[closed[0]]),
+  over: closed[1],
 })

@@ -74,9 +74,13 @@ export const goods = (quantity: Field, inPieces = pieces): Field[] => [
   ...shelfLife,
 ]
 
+/** Goods of which no more will come or go. */
+export const closed = ['ClosedownFlag', '已关闭'] as const
+
 /** How goods are called on a line. */
 export const goodsLine = {
   title: 'MaterialName',
+  over: closed,
   about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'UnitName'],
 }
 

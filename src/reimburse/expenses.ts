@@ -32,7 +32,7 @@ import {
 } from '../kit'
 import { keepsBank } from '../bills/bank'
 import { company, madeBy, unit } from '../bills/bill'
-import { decisions, unsubmitted } from '../bills/decisions'
+import { decisions, forGood, unsubmitted } from '../bills/decisions'
 import { whoSpent } from '../bills/expenses'
 import { codeOf, isOn } from '../lib/server'
 
@@ -232,6 +232,7 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
             label: '复审',
             path: controller + '_Close',
             when: checkedOnce,
+            confirm: forGood(`确认要复审申请{${number}}吗？`),
             done: '复审完成!',
             then: 'close',
           },

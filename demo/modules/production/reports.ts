@@ -159,6 +159,7 @@ export const reports: Record<string, BillKind> = {
     known: `${ofTask} ${step} VerifyerCode`,
     required: 'PersonCode',
     worksOut: header => ({
+      DeliveryQuantity: rounded(Number(header.VerifyGenuineQuantity) + Number(header.VerifyScrapQuantity)),
       PersonAnyName: workersOf(header),
       GenuineDuration: hours(header.VerifyGenuineQuantity, header.ProcessDuration),
       ScrapDuration: hours(header.VerifyScrapQuantity, header.ProcessDuration),
@@ -305,6 +306,12 @@ export const reports: Record<string, BillKind> = {
       ScrapVerifyTypeCode ScrapVerifyDescribe`,
     known: `${ofTask} ${step} PersonAnyName`,
     required: 'DeptCode PersonCode PRCTaskID MatInCode VerifyerCode VerifyDate',
+    // A new check has another word for its good pieces than one that is corrected.
+    refuses({ header: { DeliveryQuantity, VerifyScrapQuantity, ...good } }) {
+      const left = less(DeliveryQuantity, VerifyScrapQuantity)
+      const told = good.VerifyGenuineQuantity ?? good.VerifyDeliveryQuantity
+      return Number(told) !== left && `正品数量应为${left}，不是${text(told)}`
+    },
     tables: {
       SubTable: {
         id: 'TaskVerifyResultID',

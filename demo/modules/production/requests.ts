@@ -115,9 +115,9 @@ export const requests: Record<string, BillKind> = {
     states: { '01': '待确认', '02': '已确认' },
     header: `${request.header} SimplifyMainID AcceptQuantity VerifyDeliveryQuantity VerifyScrapQuantity`,
     required: 'PersonCode PartyEntryCode ShopStoreCode SimplifyMainID MatInCode',
-    worksOut({ VerifyScrapQuantity }, _, { SubTable = [] }) {
-      const AcceptQuantity = sumOf(SubTable, 'Quantity')
-      return { AcceptQuantity, VerifyDeliveryQuantity: less(AcceptQuantity, VerifyScrapQuantity) }
+    agree({ header, tables }) {
+      header.AcceptQuantity = sumOf(tables.SubTable!, 'Quantity')
+      header.VerifyDeliveryQuantity = less(header.AcceptQuantity, header.VerifyScrapQuantity)
     },
     tables: {
       SubTable: {

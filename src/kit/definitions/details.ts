@@ -91,6 +91,8 @@ export interface Door extends Opening {
 /** What can be done to a line, which the server knows by a key of its own. */
 export interface LineAction extends Omit<Action, 'kind' | 'opinion'> {
   when: (line: Row) => boolean
+  /** Said of a line with which it can't be done any more. */
+  over?: string
   /** The key that names the line, and the line's field that holds it. */
   names: readonly [key: string, from: string]
 }

@@ -22,6 +22,8 @@ export interface TableDefinition {
   title: Shown
   about?: readonly Shown[]
   amount?: Shown
+  /** Said of a line that has this flag, because nothing more will become of it. */
+  over?: readonly [flag: string, says: string]
   pairs?: Pairs | PairRows
   fields: readonly Field[]
   /** Fields that stand first in a line, though others are sent before them. */

@@ -72,7 +72,8 @@ export function belongings(header: readonly Field[], values: Values, before: Val
 }
 
 /** The fields of which a line keeps what they were. */
-export const keptOf = (field: Field) => (field.belongsTo ? [field.belongsTo, field.key] : sourcesOf(field))
+export const keptOf = (field: Field) =>
+  field.belongsTo ? [field.belongsTo, field.key] : field.mostly ? [field.mostly] : sourcesOf(field)
 
 /**
  * What comes along with something that has been filled in. What had come with the former one goes with that; what the
@@ -81,6 +82,13 @@ export const keptOf = (field: Field) => (field.belongsTo ? [field.belongsTo, fie
 export function broughtBy(given: Values, record: Values, fields: readonly Field[]): Values {
   const brought: Values = {}
   const former = (key: string) => codeOf(record[asLoaded(key)])
+  for (const { key, mostly } of fields) {
+    if (!mostly || !(mostly in given)) continue
+    const followed = key + ' followed'
+    const before = record[followed] ?? record[asLoaded(mostly)]
+    if (codeOf(record[key]) === codeOf(before)) brought[key] = given[mostly]!
+    brought[followed] = given[mostly]!
+  }
   for (const { key, belongsTo } of fields) {
     if (!belongsTo || !(belongsTo in given)) continue
     const isAnother = codeOf(given[belongsTo]) !== former(belongsTo)

@@ -139,7 +139,7 @@ it('are all stored with each correction, and deleted on the server where it has 
   const [, first] = photos
   void deleteimg(first!)
   expect([photos.length, sent('Deletephoto2')]).toEqual([3, []])
-  await answerDialog(1)
+  expect(await answerDialog(1)).toContain('不保存修改也不能恢复')
   expect(sent('Deletephoto2')).toEqual([{ FileCode: first!.row.AttachmentGuid }])
   expect(photos).toHaveLength(2)
 })

@@ -28,6 +28,9 @@ interface EnclosedPhoto extends Photo {
 
 const MOST = 9
 
+/** Said of a stored photo: whoever corrects a bill expects that nothing happens before it is saved. */
+const GONE_AT_ONCE = '是否要删除这张图片？删除立即生效，不保存修改也不能恢复。'
+
 const named = (AttachmentGuid: string, FileWithExtension: string, FileName: string): Row => ({
   FileData: '',
   FullFileName: '',
@@ -137,7 +140,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       if (photo.is === 'here') {
         toast('删除成功')
         takeOut(photo)
-      } else if (!photo.leaving && (await confirmYes('是否要删除这张图片？'))) during(drop(photo))
+      } else if (!photo.leaving && (await confirmYes(GONE_AT_ONCE))) during(drop(photo))
     },
 
     take({ ImageNoMarkingTable }: Tables) {
