@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
-import { formatnumber, isNumber, sum, type Amount } from '../../lib/numbers'
+import { formatnumber, isNumber, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
@@ -12,6 +12,7 @@ import type { TableDefinition } from '../definitions/table'
 import { asLoaded, differs, isOwn, offers, sent } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
+import { sumsAbove } from './sums'
 import { totalsOf } from '../totals'
 import type { Unsaved } from './unsaved'
 
@@ -40,19 +41,21 @@ interface Surroundings {
   unsaved?: Unsaved
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
   scanned?: () => Row[]
+  isStored: boolean
 }
 
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, window, choosing, chosen, removed, during, unsaved, scanned }: Surroundings,
+  { header, window, choosing, chosen, removed, during, unsaved, scanned, isStored }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
-  const { makesUp = {}, called = '货品' } = definition
+  const { called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
   const kept = fields.flatMap(keptOf)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
+  const sums = sumsAbove(definition, { header, lines, rows, isStored })
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
@@ -60,8 +63,7 @@ export function lineTable(
   let given = 0
   function touched() {
     changes.value++
-    for (const [figure, field] of Object.entries(makesUp))
-      header[figure] = sum(rows().map(row => row[field] as Amount))
+    for (const { linesChanged } of sums) linesChanged()
     unsaved?.changed()
   }
 
@@ -128,7 +130,17 @@ export function lineTable(
         for (const { key, decimals } of rounded)
           if (isNumber(line[key])) line[key] = formatnumber(line[key], decimals!)
       put(taken, false)
+      for (const { come } of sums) come()
     },
+    /** A figure of the header has been filled in. */
+    headerChanged() {
+      for (const { headerChanged } of sums) {
+        headerChanged()
+        changes.value++
+      }
+    },
+    /** Figures of the header that don't say what the lines make up. */
+    differing: () => sums.flatMap(({ differing }) => differing()),
     renumber,
     /** Puts other lines in the place of those that are there. */
     renew(rows: readonly Row[]) {
