@@ -170,7 +170,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     leave(field: Field) {
       const { value, refused, following } = left(rules, checks, field, values)
       fillIn(values, { [field.key]: value }, following)
-      for (const { headerChanged } of tables) headerChanged()
+      for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged()
       if (refused) toast(refused)
       else follow(field.key)
     },

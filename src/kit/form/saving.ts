@@ -46,7 +46,7 @@ export function saving(definition: FormDefinition, bill: OpenBill) {
 
   /** A sum and its lines may differ on purpose: the user says so. */
   async function agree() {
-    const [told] = tables.flatMap(table => table.differing())
+    const [told] = tables.flatMap(({ sums }) => sums.flatMap(({ differing }) => differing()))
     const label = header.find(({ key }) => key === told?.figure)?.label
     const question = `${label} ${told?.above} 与明细合计 ${told?.below} 不一致，是否仍要保存？`
     return !label || confirm(question, ['仍要保存', '取消'])

@@ -1,15 +1,11 @@
 import { formatMoney, isNumber, numberOf, sum, type Amount } from '../../lib/numbers'
-import type { Row } from '../../lib/server'
-import type { Line } from '../definitions/effects'
+import type { Line, OpenTable } from '../definitions/effects'
 import type { Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
-import { fillIn } from './rules'
 
-interface Bill {
+interface Bill extends Pick<OpenTable, 'rows' | 'write'> {
   header: Values
   lines: readonly Line[]
-  /** As they will be saved. */
-  rows: () => Row[]
   /** Nobody knows how much of what it settles is still open. */
   isStored: boolean
 }
@@ -21,8 +17,8 @@ const isSame = (one: Amount, other: Amount) => numberOf(one).eq(numberOf(other))
  * differing stays so until then.
  */
 export const sumsAbove = (
-  { makesUp = {}, fields, rules = [] }: TableDefinition,
-  { header, lines, rows, isStored }: Bill,
+  { makesUp = {}, fields }: TableDefinition,
+  { header, lines, rows, write, isStored }: Bill,
 ) =>
   Object.entries(makesUp).map(([figure, key]) => {
     const amounts = () => rows().map(row => row[key] as Amount)
@@ -50,8 +46,8 @@ export const sumsAbove = (
         above = now
         const [line, another] = lines
         if (!line || another || !isTyped) return
-        fillIn(line.row, { [key]: most && numberOf(now).gt(numberOf(most)) ? most : now }, rules)
-        below = sum(amounts())
+        below = sum([most && numberOf(now).gt(numberOf(most)) ? most : now])
+        write(line, { [key]: below })
       },
       /** What both say, where that differs and is told at all. */
       differing() {

@@ -55,7 +55,7 @@ export function lineTable(
   const kept = fields.flatMap(keptOf)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
-  const sums = sumsAbove(definition, { header, lines, rows, isStored })
+  const sums = sumsAbove(definition, { header, lines, rows, write, isStored })
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
@@ -117,6 +117,7 @@ export function lineTable(
     name: table,
     lines,
     rows,
+    sums,
     put,
     /** Takes over the lines of a document; its money and pieces as they will be sent. */
     take(rows: readonly Row[]) {
@@ -132,15 +133,6 @@ export function lineTable(
       put(taken, false)
       for (const { come } of sums) come()
     },
-    /** A figure of the header has been filled in. */
-    headerChanged() {
-      for (const { headerChanged } of sums) {
-        headerChanged()
-        changes.value++
-      }
-    },
-    /** Figures of the header that don't say what the lines make up. */
-    differing: () => sums.flatMap(({ differing }) => differing()),
     renumber,
     /** Puts other lines in the place of those that are there. */
     renew(rows: readonly Row[]) {
