@@ -56,6 +56,25 @@ it('books part of what a customer owes, and leaves the rest open', async () => {
   expect(await cards(page, paid).count()).toBe(0)
 })
 
+it('settles what a customer pays, typed right before the save, and asks when he pays more than he owes', async () => {
+  const { ReceivableCode: code, NoInceptMoney } = listed('/HPIncept/ReferReceivable').at(-1)!
+  const owed = Number(NoInceptMoney)
+  const page = await phone.openAsKeeper('#/Accounts/HPInceptReferReceivable', small)
+  await cite(page, String(code))
+  const paid = page.getByLabel('收款金额').first()
+  await page.getByText(`合计 ${owed.toFixed(2)}`).waitFor()
+  await paid.fill(String(owed + 100))
+  await button(page, '保存').click()
+  const [above, below] = [owed + 100, owed].map(money => money.toFixed(2))
+  await page.getByText(`收款金额 ${above} 与明细合计 ${below} 不一致`).waitFor()
+  await button(page, '取消').click()
+  await paid.fill('100')
+  await save(page)
+  const [{ map, SubTable } = {}, ...more] = await phone.sent('/erp/HPIncept/Insert')
+  expect([map, more]).toMatchObject([{ InceptMoney: '100' }, []])
+  expect(SubTable).toContain('"InceptMoney":"100.00"')
+})
+
 it('books money against several documents, and says into which account it came', async () => {
   const rows = listed('/HPIncept/ReferDebtors')
   const ofOne = (row: Row) => rows.filter(({ BaccCode }) => BaccCode === row.BaccCode)

@@ -221,6 +221,7 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
       place: numberedBy,
       numberedBy,
       totals: { 合计: [money[0], 2] },
+      makesUp: { [money[0]]: money[0] },
     }
   }
 
@@ -288,7 +289,6 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
         saves: inserts(controller + '/Insert', 'again'),
       }),
 
-    /** The header's money and that of the lines are entered apart. */
     cite: () =>
       form(extras => {
         const cited = documents.find(({ code }) => String(code) === codeOf(extras.code))

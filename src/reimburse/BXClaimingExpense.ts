@@ -30,6 +30,7 @@ import {
   payee,
   payment,
   person,
+  samePayee,
   settle,
   spender,
   unchecked,
@@ -102,7 +103,7 @@ export const BXClaimingExpenseReferApply = bill.refer({
 
 // --- forms -------------------------------------------------------------------------------------------
 
-const header = (account: 'TradingAccountBank' | 'TradingAccountBank_Help', paid?: Field) => [
+const header = (account: 'TradingAccountBank' | 'TradingAccountBank_Help', paid: Field) => [
   ...carried('ClaimingExpenseMainID'),
   shown('ClaimingExpenseCode', '报销单号'),
   billDate,
@@ -110,9 +111,9 @@ const header = (account: 'TradingAccountBank' | 'TradingAccountBank_Help', paid?
   person,
   dutyDept,
   dutyPerson,
-  ...(paid ? [paid] : []),
+  paid,
   remark('ReimburseDescribe', '报销事由'),
-  ...payment(settle, bank, looked('TradingAccount', '付款账号', account), ...accountOf(paid ?? dutyPerson)),
+  ...payment(settle, bank, looked('TradingAccount', '付款账号', account), ...accountOf(paid)),
   shown('SubsidyMoney', '补助金额'),
   shown('ExpenseMoney', '费用金额'),
   shown('JourneyMoney', '行程金额'),
@@ -141,7 +142,7 @@ export const BXClaimingExpenseCreate = form({
 
 export const BXClaimingExpenseUpdate = form({
   ...bill.corrects,
-  header: header('TradingAccountBank_Help'),
+  header: header('TradingAccountBank_Help', samePayee),
   tells,
   checks,
 })

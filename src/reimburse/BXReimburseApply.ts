@@ -10,11 +10,13 @@ import {
   labelled,
   leftEmpty,
   long,
+  mostly,
   photos,
   remark,
   shown,
   typed,
   userAs,
+  when,
   type Body,
   type FormDefinition,
   type Needs,
@@ -36,6 +38,7 @@ import {
 } from '../bills/expenses'
 import { overviewOf } from '../bills/goods'
 import type { Row } from '../lib/server'
+import { daysAtPrice, pricesAnew } from './allowances'
 import {
   applicant,
   applicantDept,
@@ -116,7 +119,7 @@ const header = [
   remark('ReimburseDescribe', '报销事由', '输入'),
   applicantDept,
   applicant,
-  payer,
+  ...mostly(applicant)(payer),
   ...carried('ApplyStatusCode'),
   ...units,
   remark('Remark', '备注', '输入'),
@@ -140,7 +143,7 @@ const records = {
   closesUp: true,
 } as const
 
-interface Written extends Pick<TableDefinition, 'table' | 'heading' | 'totals'> {
+interface Written extends Pick<TableDefinition, 'table' | 'heading' | 'totals' | 'rules'> {
   line: Spent
   /** The word of the pages on which such lines are written. */
   word: string
@@ -174,6 +177,7 @@ const lines = (needs?: Needs): TableDefinition[] => [
     line: subsidy,
     word: 'Subsidy',
     totals: { 补助: 'SubsidyMoney' },
+    rules: [daysAtPrice],
     needs,
   }),
   written({
@@ -212,9 +216,11 @@ const body: Body = (map, tables) => {
   const { SubsidyTable, ExpenseTable, JourneyTable, LoanTable = [], PurchaseTable = [] } = tables
   const { ImageDocumentTable } = tables
   const lines = { SubsidyTable, ExpenseTable, JourneyTable, LoanTable }
+  const datas = { title: '', ...lines, attachments: [], PurchaseTable, ImageDocumentTable }
+  // For whom an allowance is priced the application says itself.
   return {
     map,
-    datas: JSON.stringify({ title: '', ...lines, attachments: [], PurchaseTable, ImageDocumentTable }),
+    datas: JSON.stringify(datas, (key, value: unknown) => (key === 'PricedFor' ? undefined : value)),
   }
 }
 
@@ -224,6 +230,7 @@ const application = {
   altogether: '报销金额',
   needsLines: '报销费用明细不允许为空',
   encloses: photos(photosTold.title),
+  effects: [applicant, unit, 'lines back' as const].map(moment => when(moment, pricesAnew)),
   body,
 } satisfies Partial<FormDefinition>
 
@@ -232,8 +239,8 @@ const made = bill.makes()
 const isNew = leftEmpty('ReimburseApplyMainID', 'ApplyStatusCode')
 
 export const BXReimburseApplyCreate = form({
-  ...application,
   ...made,
+  ...application,
   sources: {
     ...byNow,
     ...byUser,
@@ -249,22 +256,22 @@ export const BXReimburseApplyCreate = form({
 })
 
 export const BXReimburseApplyCiteJKCreate = form({
-  ...application,
   ...bill.makes('_LoanHandleCreate'),
+  ...application,
   sources: { ...byNow, ...isNew },
   lines: [...linesBeside(), citedLoans],
 })
 
 export const BXReimburseApplyCiteRKCreate = form({
-  ...application,
   ...bill.makes('_StockInCreate'),
+  ...application,
   sources: { ...byToday, ...isNew },
   lines: [...linesBeside('ExpenseTable'), citedGoods],
 })
 
 export const BXReimburseApplyUpdate = form({
-  ...application,
   ...bill.corrects,
+  ...application,
   header: [shown('ReimburseApplyCode', '申请单号'), ...header],
   sources: byNow,
   // The server may leave out what there is none of.

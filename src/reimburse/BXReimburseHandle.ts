@@ -36,6 +36,7 @@ import {
   payee,
   payment,
   person,
+  samePayee,
   settle,
   sort,
   spender,
@@ -110,7 +111,7 @@ export const BXReimburseHandleReferExpense = bill.refer({
 
 // --- forms -------------------------------------------------------------------------------------------
 
-const header = (paid?: Field) => [
+const header = (paid: Field) => [
   ...carried('ReimburseHandleMainID'),
   shown('ReimburseHandleCode', '支付单号'),
   billDate,
@@ -121,8 +122,8 @@ const header = (paid?: Field) => [
   number('HandleMoney', '支付金额'),
   dutyDept,
   dutyPerson,
-  ...(paid ? [paid] : []),
-  ...payment(...accountOf(paid ?? dutyPerson)),
+  paid,
+  ...payment(...accountOf(paid)),
   ...units,
   note,
   ...unsent(shown('ReimburseApplyCode', '申请单号')),
@@ -141,6 +142,8 @@ const lines: TableDefinition = {
     ...carried('ReimburseApplyCode'),
     ...orBlank(...carried('HandleMoney')),
   ],
+  totals: { 合计: 'HandleMoney' },
+  makesUp: { HandleMoney: 'HandleMoney' },
 }
 
 const checks = {
@@ -160,7 +163,7 @@ export const BXReimburseHandleCreate = form({
 
 export const BXReimburseHandleUpdate = form({
   ...bill.corrects,
-  header: header(),
+  header: header(samePayee),
   sources: { ...byToday, ReimburseApplyCode: byFirstLine },
   lines,
   checks,

@@ -13,12 +13,15 @@ import {
   stepped,
   sumOf,
   typed,
+  when,
   type Body,
   type TableDefinition,
 } from '../kit'
 import { road } from '../bills/approval'
 import { company, unit } from '../bills/bill'
 import { owed, repaid, whoMade } from '../bills/expenses'
+import { codeOf, textOf } from '../lib/server'
+import { alert } from '../lib/tips'
 import {
   applicant,
   applicantDept,
@@ -118,6 +121,13 @@ const oneText: Body = (header, { LoanTable = [] }) => ({
   data: JSON.stringify({ title: '', LoanTable, MainTable: [header] }),
 })
 
+/** The loans stay those of whoever opened the page, also for another applicant. */
+const tellsWhose = when(applicant, ({ values, tables: [loans], documentHeader }) => {
+  const { PersonCode, PersonName } = documentHeader()
+  const isOther = codeOf(PersonCode) !== codeOf(values.PersonCode)
+  if (isOther && loans!.lines.length) return alert(`还的仍是${textOf(PersonName)}的借款，请核对`)
+})
+
 /** All open loans at once, without choosing any first. */
 export const AddRepayApply = form({
   ...bill.makes('_Initialize'),
@@ -138,6 +148,7 @@ export const AddRepayApply = form({
   },
   lines: {
     ...owed,
+    pairs: { 借款人: 'DutyPersonName', ...owed.pairs },
     table: 'LoanTable',
     heading: '借款',
     fixed: true,
@@ -148,6 +159,7 @@ export const AddRepayApply = form({
     totals: { 合计: 'RepayMoney' },
     makesUp: { RepayMoney: 'RepayMoney' },
   },
+  effects: [tellsWhose],
   body: oneText,
   saves: { path: bill.controller + '_Insert', done: '还款申请保存完成!', then: 'close' },
   alsoSaves: {

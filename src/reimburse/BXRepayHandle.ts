@@ -17,7 +17,7 @@ import {
 } from '../kit'
 import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
-import { owed, repaid, whoMade } from '../bills/expenses'
+import { repaid, whoMade } from '../bills/expenses'
 import {
   bank,
   borrower,
@@ -114,14 +114,14 @@ const header = [
   note,
 ]
 
-/** What has come back on each loan makes up the bill's amount; the lines themselves are the application's. */
+/** What comes back on each loan has been applied for: the lines are told, not sent. */
 const lines: TableDefinition = {
-  ...owed,
+  ...repaid,
   heading: '还款明细',
   optional: true,
   fixed: true,
   unsent: true,
-  fields: [number('RepayMoney', '还款金额')],
+  fields: carried('RepayMoney'),
   totals: { 合计: 'RepayMoney' },
   makesUp: { HandleMoney: 'RepayMoney' },
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openForm } from '../kit/testing'
 import type { Row } from '../lib/server'
 import { windows } from '../lib/windows'
-import { answerDialog, comeBack, loggedInPhone, serve, settle } from '../testing'
+import { answerDialog, comeBack, later, loggedInPhone, serve, settle } from '../testing'
 import * as pages from './BXReimburseApply'
 
 const ACTION = '/admin/BX_ReimburseApply_'
@@ -19,10 +19,10 @@ async function open(page: keyof typeof pages, data?: object, handlers: Record<st
     { code: 200, data },
   ])
   const server = serve({ ...Object.fromEntries(loads), ...handlers })
-  const { form, window, type, enclose, save } = await openForm(pages[page], { id: '7' })
+  const { form, window, type, choose, enclose, save } = await openForm(pages[page], { id: '7' })
   const tableOf = (name: string) => form.tables.find(table => table.name === name)!
   return {
-    ...{ ...form, window, type, enclose, save },
+    ...{ ...form, server, window, type, choose, enclose, save },
     tableOf,
     /** Lets another page write a line of a table. */
     async write(table: string, line: Row) {
@@ -173,4 +173,76 @@ it('makes an application of goods that have come in, which needs a line of its o
     PurchaseTable: [{ InOutCode: 'RK1', ReimburseApplySubID: 1 }],
   })
   expect(windows).toHaveLength(1)
+})
+
+const STANDARD = ACTION + 'PriceOperation'
+/** Whoever is at the head of a department gets more for a day. */
+const standards = ({ PersonCode }: Row) =>
+  PersonCode === 'P9'
+    ? { code: 500, message: '申请人没有职级' }
+    : { code: 200, data: [{ ControlModeCode: 'Norm  ', SubsidyPrice: PersonCode === 'P01' ? '180' : '120' }] }
+const trip = { ReimburseItemCode: '03', CityCode: '01', DutyProjectCode: 'X1', SubsidyQuantity: '3' }
+const priced = { ...trip, ControlModeCode: 'Norm', SubsidyPrice: '180', SubsidyMoney: '540.00' }
+const colleague = (code: string) => ({ code, name: '同事' + code })
+
+it('pays a colleague for whom an application is written, at his own rates', async () => {
+  const handlers = { [STANDARD]: standards }
+  const first = await open('BXReimburseApplyCreate', {}, handlers)
+  await first.write('SubsidyTable', { ...priced, PricedFor: 'P01 1' })
+  await first.choose('PersonCode', colleague('P5'))
+  expect(first.values).toMatchObject({ PersonCode: 'P5', PayerCode: 'P5', PayerName: '同事P5' })
+  expect(first.tableOf('SubsidyTable').rows()).toMatchObject([
+    { SubsidyPrice: '120', SubsidyMoney: '360.00' },
+  ])
+  first.window.back()
+
+  const { choose, tableOf, values, save, sent, server } = await open('BXReimburseApplyCreate', {}, handlers)
+  const money = () => tableOf('SubsidyTable').rows()[0]!.SubsidyMoney
+  expect(money(), 'the lines are back, and the writer is the applicant again').toBe('540.00')
+  Object.assign(values, { BusinessTypeID: '2' })
+  await choose('PersonCode', colleague('P9'))
+  expect(await save(), 'nobody knows what he gets').toContain('申请人没有职级')
+  expect(sent('Insert')).toEqual([])
+  const answer = later()
+  server.handlers[STANDARD] = () => answer.promise
+  await choose('PersonCode', colleague('P6'))
+  const saving = save()
+  answer.answer(standards({ PersonCode: 'P6' }))
+  expect(await saving).toContain('请核对报销补助')
+  await save()
+  const [{ map, datas } = {}, ...more] = sent('Insert')
+  expect(more).toEqual([])
+  expect(map).toMatchObject({ PersonCode: 'P6', PayerCode: 'P6' })
+  const [line] = (JSON.parse(String(datas)) as { SubsidyTable: Row[] }).SubsidyTable
+  expect(line).toMatchObject({ SubsidyPrice: '120', SubsidyMoney: '360.00' })
+  expect(line).not.toHaveProperty('PricedFor')
+})
+
+it('prices a stored application anew for another company, and keeps a payee of its own', async () => {
+  const MainTable = [{ PersonCode: 'P1 ', PayerCode: 'P3', BusinessTypeID: 1, CompanyID: 1 }]
+  const own = { ...trip, ControlModeCode: 'Limit', SubsidyPrice: '90', SubsidyMoney: '270' }
+  const { choose, values, tableOf, server } = await open(
+    'BXReimburseApplyUpdate',
+    { MainTable, SubsidyTable: [priced, own, { SubsidyMoney: '10' }], ImageNoMarkingTable: [] },
+    {
+      [STANDARD]: ({ ReimburseItemCode, CompanyID }: Row) => ({
+        code: 200,
+        data: [{ ControlModeCode: 'Norm', SubsidyPrice: '100', ReimburseItemCode, CompanyID }],
+      }),
+      '/admin/getBusinessTypeHelp': {
+        total: 1,
+        rows: [{ BusinessTypeID: 2, BusinessTypeName: '二部', CompanyID: 5, CompanyName: '分厂' }],
+      },
+    },
+  )
+  const moneys = () =>
+    tableOf('SubsidyTable')
+      .rows()
+      .map(({ SubsidyMoney }) => SubsidyMoney)
+  expect([moneys(), server.bodies(STANDARD)]).toEqual([['540.00', '270', '10'], []])
+  await choose('BusinessTypeID', '二部')
+  expect(server.bodies(STANDARD)).toMatchObject([{ PersonCode: 'P1 ', CompanyID: 5 }, {}])
+  expect(moneys()).toEqual(['300.00', '300.00', '10'])
+  await choose('PersonCode', colleague('P2'))
+  expect(values.PayerCode).toBe('P3')
 })

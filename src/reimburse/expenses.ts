@@ -69,8 +69,10 @@ export const settle = looked('Settle', '结算方式', 'Settle')
 export const bank = shown('BankCode', '开户银行', 'BankName')
 export const draft = typed('PayDraftNumber', '票据号码')
 const [, claimant] = spender
-/** To whom a claim is paid. */
-export const [payee] = mostly(claimant)(shown('DutyPayerCode', '收款人', 'DutyPayerName'))
+const paidTo = shown('DutyPayerCode', '收款人', 'DutyPayerName')
+/** To whom a claim is paid. Once it is stored he stays, and is only told. */
+export const [payee] = mostly(claimant)(paidTo)
+export const samePayee: Field = { ...paidTo, unsent: true }
 /** Where his money goes. */
 export const accountOf = (payee: Field) =>
   belongingTo(payee)(typed('BranchBankName', '开户支行'), typed('BankAccountNumber', '银行账号'))

@@ -10,8 +10,6 @@ import {
   looked,
   number,
   percentWithin,
-  picked,
-  product,
   remark,
   sets,
   shown,
@@ -22,13 +20,26 @@ import {
   type Field,
   type FormDefinition,
 } from '../kit'
-import { ask, codeOf, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
+import { codeOf, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
 import { toast } from '../lib/tips'
+import {
+  askStandard,
+  city,
+  days,
+  daysAtPrice,
+  item,
+  NO_STANDARD,
+  noted,
+  notesOf,
+  price,
+  project,
+  subsidyMoney,
+  tripOf,
+  whom,
+} from './allowances'
 
 /** The lines of an application. Each is written on a page of its own, which hands it to the application. */
 
-const item = fromMaster('ReimburseItem', '报销项目')
-const project = fromMaster('DutyProject', '项目名称', 'Project')
 const dept = fromMaster('DutyDept', '费用部门', 'Dept')
 /** An empty one is sent as 0. */
 const orNought = (field: Field): Field => ({ ...field, ifEmpty: 0 })
@@ -57,24 +68,11 @@ const editor = (name: string, key: string, definition: (line: Row | undefined, a
 
 // --- so much a day on a trip -------------------------------------------------------------------------
 
-const city = picked('City', '城市', 'CityRef')
-const days = number('SubsidyQuantity', '出差天数')
-/** Some standards are the price itself, others only say how much it may be. */
-const price: Field = { ...number('SubsidyPrice', '补助标准'), fixedBy: ['ControlModeCode', 'Norm'] }
-const subsidyMoney: Field = { ...shown('SubsidyMoney', '补助金额'), decimals: 2, ifEmpty: '' }
-const found = ['AreaLevelCode', 'PostLevelCode', 'ControlModeCode', 'LimitSubsidyPrice'] as const
-
-/** For what a price holds, once all of it has been chosen. */
-function tripOf(values: Row) {
-  const codes = [item, city, project].map(({ key }) => codeOf(values[key]))
-  return codes.every(code => code) && codes.join(' ')
-}
-
 /**
  * Asks what the firm pays the person for a day in the city, on the project. Until there is an answer nothing changes,
  * and nothing is handed over: what holds for one trip does not hold for another.
  */
-function standard(line: Row | undefined, { PersonCode, CompanyID }: Row): Effect['does'] {
+function standard(line: Row | undefined, applicant: Row): Effect['does'] {
   /** The trip for which there has been an answer: whoever chooses the same again keeps its price. */
   let answered = line && tripOf(line)
   /** The price of the trip that another has taken the place of. */
@@ -87,14 +85,7 @@ function standard(line: Row | undefined, { PersonCode, CompanyID }: Row): Effect
     /** Something else may have been chosen meanwhile. */
     const isMeant = () => tripOf(values) === trip
     former ??= textOf(values.SubsidyPrice)
-    const { ReimburseItemCode, CityCode, DutyProjectCode } = values
-    const answer = await ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', {
-      PersonCode,
-      ReimburseItemCode,
-      CityCode,
-      DutyProjectCode,
-      CompanyID,
-    }).catch(failure => {
+    const answer = await askStandard(applicant, values).catch(failure => {
       if (isMeant()) throw failure
     })
     if (!answer || !isMeant()) return
@@ -103,14 +94,14 @@ function standard(line: Row | undefined, { PersonCode, CompanyID }: Row): Effect
     answered = trip
     former = undefined
 
-    write(Object.fromEntries(found.map(key => [key, told?.[key] as string | number])))
+    write(notesOf(told, whom(applicant)))
     const mode = textOf(told?.ControlModeCode)
     const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || !told || (!mode && !line)
     if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told?.SubsidyPrice) })
     else if (isTyped && isFormer) write({ SubsidyPrice: '' })
     if (!told) throw refusalOf(answer)
     if (mode) return
-    toast('未找到适合的报销标准，请重新填写')
+    toast(NO_STANDARD)
     empties(item, city, project)(open, lines)
   }
 }
@@ -131,12 +122,12 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => {
       project,
       ...carried('DutyDeptName', 'DutyProjectName'),
       note,
-      ...calling({ LimitSubsidyPrice: '补助上限' }, carried(...found)).map(
+      ...calling({ LimitSubsidyPrice: '补助上限' }, noted).map(
         field => ({ ...field, asItCame: true, onlyBy: ['ControlModeCode', 'Limit'] }) as const,
       ),
     ],
     first: [item, city, days, price].map(({ key }) => key).concat('LimitSubsidyPrice'),
-    rules: [sets(subsidyMoney, product(days, price))],
+    rules: [daysAtPrice],
     checks: {
       ...charged,
       CityCode: '请选择城市！',

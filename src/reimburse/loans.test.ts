@@ -3,7 +3,7 @@ import { definitionOf, openDetails, openForm, openList } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Row, Tables } from '../lib/server'
 import type { Extras } from '../lib/windows'
-import { loggedInPhone, serve, settle } from '../testing'
+import { answerDialog, loggedInPhone, serve, settle } from '../testing'
 import * as pages from '.'
 import type { FormDefinition } from '../kit'
 
@@ -119,8 +119,6 @@ const repaid = [
 it.each<[page: PageName, figure: string, first: string, document: Tables]>([
   ['BXRepayApplyCreate', 'RepayMoney', '350.5', balances],
   ['BXRepayApplyUpdate', 'RepayMoney', '900', { SubTable: repaid }],
-  ['BXRepayHandleCreate', 'HandleMoney', '900', { SubTable: repaid }],
-  ['BXRepayHandleUpdate', 'HandleMoney', '900', { SubTable: repaid }],
   ['AddRepayApply', 'RepayMoney', '350.5', { LoanTable: repaid }],
 ])('%s lets its %s follow the lines once one changes', async (page, figure, first, tables) => {
   const { form, line } = await open(page, { MainTable: [{ [figure]: 900 }], ...tables })
@@ -261,4 +259,23 @@ it('takes a repayment whose loans the server does not list', async () => {
   expect(details.actions.value.map(({ label }) => label)).toContain('审核')
   const { form } = await open('BXRepayHandleUpdate', document)
   expect([form.state.stage, form.values.HandleMoney]).toEqual(['ready', '900'])
+})
+
+it.each(['BXClaimingExpenseUpdate', 'BXReimburseHandleUpdate'] as const)(
+  '%s keeps the account of whoever is paid when it is charged to somebody else',
+  async page => {
+    const account = { BranchBankName: '昆山支行', BankAccountNumber: '6222' }
+    const payee = { DutyPersonCode: 'P1', DutyPayerCode: 'P1', DutyPayerName: '王芳' }
+    const { form, choose, field } = await open(page, { MainTable: [{ ...payee, ...account }], SubTable: [] })
+    await choose('DutyPersonCode', { code: 'P2', name: '高翔' })
+    expect(form.values).toMatchObject({ DutyPersonCode: 'P2', DutyPayerName: '王芳', ...account })
+    expect(field('DutyPayerCode')).toMatchObject({ label: '收款人', unsent: true })
+  },
+)
+
+it('says whose loans are repaid when somebody else applies', async () => {
+  const MainTable = [{ PersonCode: 'P7', PersonName: '王芳' }]
+  const { choose } = await open('AddRepayApply', { MainTable, LoanTable: repaid })
+  await choose('PersonCode', { code: 'P8', name: '高翔' })
+  expect(await answerDialog(0)).toBe('还的仍是王芳的借款，请核对')
 })

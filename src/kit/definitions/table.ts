@@ -54,7 +54,10 @@ export interface TableDefinition {
   /** How the figures of a line follow from one another. */
   rules?: readonly Rule[]
   totals?: Totals
-  /** Figures of the header that become the sum of a field when a line changes. */
+  /**
+   * Figures of the header that tell the same as a field of all lines: they become its sum when a line changes, a single
+   * line follows them, and a save that differs is asked about.
+   */
   makesUp?: Record<string, string>
 
   // How they are numbered.

@@ -23,10 +23,10 @@ import { linesKept, unsavedBill } from './unsaved'
 
 /**
  * A bill being made or corrected. `loading` brings what it begins with. It has a header and tables of lines (`table`),
- * or codes that are scanned (`batch`). Each is a `record`: its figures follow one another by `rules`, what tells of
- * something else changes with that by `belongings`, and all the rest by `effects`. Until the server has it, a new bill
- * stands in `unsaved`, with what has become of its save. `saving` checks it by `checks` and sends it in the shape that
- * `bodies` gives.
+ * or codes that are scanned (`batch`). Each is a `record`: its figures follow one another by `rules`, the header and
+ * the lines agree by `sums`, what tells of something else changes with that by `belongings`, and all the rest by
+ * `effects`. Until the server has it, a new bill stands in `unsaved`, with what has become of its save. `saving` checks
+ * it by `checks` and sends it in the shape that `bodies` gives.
  */
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], checks = {}, corrects } = definition
@@ -89,6 +89,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       during: work => during(work),
       unsaved: table.draft ? unsaved : undefined,
       scanned: batch && !place ? () => batch.state.lines : undefined,
+      isStored: !!corrects,
     }),
   )
   const { follow, during, done } = following(definition.effects ?? [], {
@@ -175,6 +176,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     leave(field: Field) {
       const { value, refused, following } = left(rules, checks, field, values)
       fillIn(values, { [field.key]: value }, following)
+      for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged()
       if (refused) toast(refused)
       else follow(field.key)
     },

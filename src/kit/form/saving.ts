@@ -55,6 +55,14 @@ export function saving(
     }
   }
 
+  /** A sum and its lines may differ on purpose: the user says so. */
+  async function agree() {
+    const [told] = tables.flatMap(({ sums }) => sums.flatMap(({ differing }) => differing()))
+    const label = header.find(({ key }) => key === told?.figure)?.label
+    const question = `${label} ${told?.above} 与明细合计 ${told?.below} 不一致，是否仍要保存？`
+    return !label || confirm(question, ['仍要保存', '取消'])
+  }
+
   /** What must have ended before a save has ended, and nothing of it is missing. */
   async function isReady() {
     if (!(await bill.done())) return false
@@ -146,6 +154,7 @@ export function saving(
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) return headerSent()
+    if (!(await agree())) return
     if (unsaved.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
     const saved = await content()
     if (!saved) return

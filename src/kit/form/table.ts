@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
-import { formatnumber, isNumber, sum, type Amount } from '../../lib/numbers'
+import { formatnumber, isNumber, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
@@ -12,6 +12,7 @@ import type { TableDefinition } from '../definitions/table'
 import { asLoaded, differs, isOwn, offers, sent } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
+import { sumsAbove } from './sums'
 import { totalsOf } from '../totals'
 import type { Unsaved } from './unsaved'
 
@@ -40,19 +41,21 @@ interface Surroundings {
   unsaved?: Unsaved
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
   scanned?: () => Row[]
+  isStored: boolean
 }
 
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, window, choosing, chosen, removed, during, unsaved, scanned }: Surroundings,
+  { header, window, choosing, chosen, removed, during, unsaved, scanned, isStored }: Surroundings,
 ) {
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
-  const { makesUp = {}, called = '货品' } = definition
+  const { called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
   const kept = fields.flatMap(keptOf)
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
+  const sums = sumsAbove(definition, { header, lines, rows, write, isStored })
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
@@ -60,8 +63,7 @@ export function lineTable(
   let given = 0
   function touched() {
     changes.value++
-    for (const [figure, field] of Object.entries(makesUp))
-      header[figure] = sum(rows().map(row => row[field] as Amount))
+    for (const { linesChanged } of sums) linesChanged()
     unsaved?.changed()
   }
 
@@ -128,8 +130,13 @@ export function lineTable(
     name: table,
     lines,
     rows,
+    sums,
     put,
-    take: (rows: readonly Row[]) => definition.beginsEmpty || put(loaded(rows), false),
+    take(rows: readonly Row[]) {
+      if (definition.beginsEmpty) return
+      put(loaded(rows), false)
+      for (const { come } of sums) come()
+    },
     /** What would be sent of a document's lines if nobody touched them. */
     asSent: (rows: readonly Row[]): Row[] =>
       loaded(rows).map(row => (definition.whole ? row : sent(fields, row, header))),
