@@ -42,7 +42,7 @@ it('names only fields that there are', () => {
     const own = keysOf(header)
     const shared = [
       ...[...Object.keys(sources ?? {}), ...effects.map(({ moment }) => moment)],
-      ...header.flatMap(({ belongsTo = [], mostly = [] }) => [belongsTo, mostly].flat()),
+      ...header.flatMap(({ belongsTo = [] }) => belongsTo),
     ]
     const named = [
       ...first,
@@ -79,7 +79,7 @@ it('leaves no partner the addresses and accounts of the one before', () => {
   const kept = drawnBy(FormPage).flatMap(([path]) => {
     const { header } = formOf(path, {})
     const [partner] = header.filter(({ key, editor }) => editor && /^(Bacc|DutyPerson)Code$/.test(key))
-    const isOwned = ({ belongsTo }: Field) => header.some(({ key }) => key === belongsTo)
+    const isOwned = ({ belongsTo }: Field) => header.some(({ key }) => belongsTo?.includes(key))
     return partner
       ? header.filter(field => isPartners(field) && !isOwned(field)).map(({ key }) => `${path} ${key}`)
       : []
@@ -114,7 +114,7 @@ it('sends with a bill of which documents its lines are made', () => {
 it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {
   const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('库位'))
   const kept = drawnBy(FormPage).filter(([, page]) => {
-    const { lines = [], header, effects = [], batch } = definitionOf(page) as FormDefinition
+    const { lines = [], header, batch } = definitionOf(page) as FormDefinition
     const location = [lines]
       .flat()
       .flatMap(({ fields }) => fields.find(({ key }) => key === 'LocationCode'))[0]
@@ -122,7 +122,13 @@ it('calls a storage location the same everywhere, and lets no line keep that of 
     const { WareHouseCode: warehouse = 'WareHouseCode' } = extras ?? {}
     const chosen = header.some(({ key, editor }) => key === warehouse && editor)
     // Nobody can choose a location for what has been scanned.
-    return !batch && location && chosen && !effects.some(({ moment }) => moment === warehouse)
+    return (
+      !batch &&
+      location &&
+      !location.belongsTo?.includes(warehouse) &&
+      location.always === undefined &&
+      chosen
+    )
   })
   expect([...named, ...kept].map(([path]) => path)).toEqual([])
 })

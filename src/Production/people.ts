@@ -1,44 +1,58 @@
-import { whenever, type Effect, type Field, type Values } from '../kit'
-import { accepted, ask, isOn, rowsOf, textOf } from '../lib/server'
+import { when, whenever, type Effect, type Field, type Values } from '../kit'
+import { ask, codeOf, isOn, refusalOf, rowsOf, succeeded, textOf } from '../lib/server'
+
+/** A choice that brings people along, where the server tells whom, and which of them it always names. */
+type Bringing = readonly [chosen: Field, path: string, ...always: Field[]]
+
+/** Those of this choice are known: they come back with it. */
+const KNOWN = Infinity
 
 /**
- * Lets choices bring along the people who belong to them: those in `always`, and the workers where the server knows
- * any. Whoever was named last stays, by hand or by a choice, in whatever order the answers come.
+ * Lets choices bring along the people who belong to them, and the workers where the server knows any. Whoever was named
+ * last stays, by hand or by a choice, in whatever order the answers come.
  */
-export function bringingPeople(workers: readonly Field[], inCharge: Field) {
+export function bringingPeople(workers: readonly Field[], ...choices: Bringing[]): Effect[] {
   let turns = 0
   const turnsOf = new WeakMap<Values, Map<string, number>>()
-  /** At which turn each field of a form was last decided. */
+  /** At which turn each field of a form was last decided, and each question asked. */
   function decided(values: Values) {
     const known = turnsOf.get(values) ?? new Map<string, number>()
     turnsOf.set(values, known)
     return known
   }
+  const questionIn = (values: Values, [{ key }, path]: Bringing) => `${path} ${codeOf(values[key])}`
 
-  return {
-    byHand: [...workers, inCharge].map(field =>
+  return [
+    ...[...workers, ...choices.flatMap(([, , ...always]) => always)].map(field =>
       whenever(field, ({ values }) => void decided(values).set(field.key, ++turns)),
     ),
-
-    with: (chosen: Field, path: string, ...always: Field[]): Effect =>
-      whenever(chosen, async ({ values }) => {
+    when('loaded', ({ values }) => {
+      for (const choice of choices) decided(values).set(questionIn(values, choice), KNOWN)
+    }),
+    ...choices.map(choice => {
+      const [chosen, path, ...always] = choice
+      return when(chosen, async ({ values, write }) => {
         const known = decided(values)
-        const code = values[chosen.key]
+        const question = questionIn(values, choice)
         // What is asked again for want of an answer was chosen when it was asked first.
-        const question = `${path} ${textOf(code)}`
         const turn = known.get(question) ?? ++turns
+        if (turn === KNOWN) return
         known.set(question, turn)
-        const answer = await ask(path, { [chosen.key]: code })
+        const answer = await ask(path, { [chosen.key]: values[chosen.key] })
         known.delete(question)
-        if (!accepted(answer)) return
+        if (!succeeded(answer)) throw refusalOf(answer)
         const [people] = rowsOf(answer.data?.ReturnTable)
-        if (!people || values[chosen.key] !== code) return
+        if (!people || questionIn(values, choice) !== question) return
 
+        known.set(question, KNOWN)
         for (const field of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
           if (turn < (known.get(field.key) ?? 0)) continue
           known.set(field.key, turn)
-          for (const key of [field.key, field.name ?? field.key]) values[key] = textOf(people[key])
+          write(
+            Object.fromEntries([field.key, field.name ?? field.key].map(key => [key, textOf(people[key])])),
+          )
         }
-      }),
-  }
+      })
+    }),
+  ]
 }

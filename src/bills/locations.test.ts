@@ -4,17 +4,16 @@ import { openForm } from '../kit/testing'
 import { loggedInPhone, serve } from '../testing'
 import { fromGoods } from './addingGoods'
 import { wareHouse } from './header'
-import { keepsLocations, location, locationsFollow } from './locations'
+import { location, locationsKnown } from './locations'
 
 const create: FormDefinition = {
   title: '',
   header: [wareHouse],
   lines: { title: '', fields: [...carried('MatInCode'), location], adds: fromGoods(), draft: 'lsshuju' },
-  effects: locationsFollow,
   saves: inserts('/X/Insert', 'again'),
 }
 const update: FormDefinition = {
-  ...{ title: '', header: [wareHouse], lines: { title: '', fields: [location] }, effects: keepsLocations },
+  ...{ title: '', header: [wareHouse], lines: { title: '', fields: [location] }, effects: [locationsKnown] },
   ...{ corrects: '/X/getOne', saves: updates('/X/Update') },
 }
 const warehouses = [

@@ -6,7 +6,7 @@ import { alert, confirmYes, toast } from '../../lib/tips'
 import { isStillIn, turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
-import { belongings } from './belongings'
+import { broughtAlong, newsIn, withBelongings, type Place } from './belongings'
 import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
@@ -32,12 +32,18 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const values = reactive<Values>({})
   /** What stood in the header's fields before the user filled them. */
   const before = reactive<Values>({})
-  const { changedBy, told } = belongings(header, values, before)
-  function enter(field: Field, given: Values, following = rules) {
-    const changed = changedBy(field, given)
-    before[field.key] ??= textOf(values[field.key])
-    fillIn(values, { ...changed, ...given }, following)
+  /** Fills a field, with all that comes along, and changes what belongs to it; gives the places that are to be looked at. */
+  function enter({ key, name }: Field, given: Values, following = rules): Place[] {
+    const turn = { owner: key, from: codeOf(values[key]), to: codeOf(given[key]) }
+    const brought = Object.keys(given).filter(each => each !== key && each !== name)
+    const fields = [...header, ...brought.map(each => ({ key: each, label: '', belongsTo: [key] }))]
+    const { changed, told } = withBelongings({ fields, record: values, before }, given)
+    before[key] ??= textOf(values[key])
+    fillIn(values, changed, following)
+    return [...told.map(field => [field, values] as const), ...tables.flatMap(table => table.turn(turn))]
   }
+  /** Says what is still to be looked at once all has come that comes along. */
+  const tell = (places: Place[]) => void ended().then(() => toast(newsIn(places, true)))
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
     message: '',
@@ -90,9 +96,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       scanned: batch && !place ? () => batch.state.lines : undefined,
     }),
   )
-  const { follow, during, done } = following(definition.effects ?? [], {
+  const { follow, during, ended, done } = following(definition.effects ?? [], {
     values,
-    write: given => fillIn(values, given, rules),
+    write: given => fillIn(values, broughtAlong(given), rules),
     tables,
     documentHeader: () => state.document.MainTable?.[0] ?? {},
     async choicesOf(key) {
@@ -132,7 +138,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     batch,
     enclosed,
     isNoMatter,
-    told,
+    told: (fields: readonly Field[]) => newsIn(fields.map(field => [field, values])),
     totals: computed(() => {
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
@@ -176,15 +182,17 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const choice = await choosing.fill(field, values)
       if (!choice) return
       const former = codeOf(values[field.key])
-      enter(field, choice)
+      const places = enter(field, choice)
       follow(field.key, [], codeOf(choice[field.key]) !== former)
+      tell(places)
     },
     /** Takes a choice out again. */
     clear(field: Field) {
       const { key, name } = field
-      enter(field, { [key]: '', ...(name && { [name]: '' }) })
+      const places = enter(field, { [key]: '', ...(name && { [name]: '' }) })
       toast('已清空')
       follow(key)
+      tell(places)
     },
     /** Takes out the lines that came back; what may have been saved makes room for another bill. */
     async empty() {
