@@ -4,55 +4,44 @@ import { ask, codeOf, isOn, refusalOf, rowsOf, succeeded, textOf } from '../lib/
 /** A choice that brings people along, where the server tells whom, and which of them it always names. */
 type Bringing = readonly [chosen: Field, path: string, ...always: Field[]]
 
-/** Those of this choice are known: they come back with it. */
+/** Whoever belongs to this choice is known, and comes back with it. */
 const KNOWN = Infinity
+
+let turns = 0
+/** Where a form notes at which turn a field was last decided, or a question asked. */
+const turnOf = (what: string) => what + ' turn'
 
 /**
  * Lets choices bring along the people who belong to them, and the workers where the server knows any. Whoever was named
  * last stays, by hand or by a choice, in whatever order the answers come.
  */
 export function bringingPeople(workers: readonly Field[], ...choices: Bringing[]): Effect[] {
-  let turns = 0
-  const turnsOf = new WeakMap<Values, Map<string, number>>()
-  /** At which turn each field of a form was last decided, and each question asked. */
-  function decided(values: Values) {
-    const known = turnsOf.get(values) ?? new Map<string, number>()
-    turnsOf.set(values, known)
-    return known
-  }
-  const questionIn = (values: Values, [{ key }, path]: Bringing) => `${path} ${codeOf(values[key])}`
+  const question = (values: Values, { key }: Field) => turnOf(`${key} ${codeOf(values[key])}`)
 
   return [
     ...[...workers, ...choices.flatMap(([, , ...always]) => always)].map(field =>
-      whenever(field, ({ values }) => void decided(values).set(field.key, ++turns)),
+      whenever(field, ({ values }) => void (values[turnOf(field.key)] = ++turns)),
     ),
-    when('loaded', ({ values }) => {
-      for (const choice of choices) decided(values).set(questionIn(values, choice), KNOWN)
-    }),
-    ...choices.map(choice => {
-      const [chosen, path, ...always] = choice
-      return when(chosen, async ({ values, write }) => {
-        const known = decided(values)
-        const question = questionIn(values, choice)
+    ...choices.flatMap(([chosen, path, ...always]) => [
+      when('loaded', ({ values }) => void (values[question(values, chosen)] = KNOWN)),
+      when(chosen, async ({ values, write }) => {
+        const asked = question(values, chosen)
         // What is asked again for want of an answer was chosen when it was asked first.
-        const turn = known.get(question) ?? ++turns
+        const turn = (values[asked] ||= ++turns)
         if (turn === KNOWN) return
-        known.set(question, turn)
         const answer = await ask(path, { [chosen.key]: values[chosen.key] })
-        known.delete(question)
+        values[asked] = 0
         if (!succeeded(answer)) throw refusalOf(answer)
         const [people] = rowsOf(answer.data?.ReturnTable)
-        if (!people || questionIn(values, choice) !== question) return
+        if (!people || question(values, chosen) !== asked) return
 
-        known.set(question, KNOWN)
-        for (const field of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
-          if (turn < (known.get(field.key) ?? 0)) continue
-          known.set(field.key, turn)
-          write(
-            Object.fromEntries([field.key, field.name ?? field.key].map(key => [key, textOf(people[key])])),
-          )
+        values[asked] = KNOWN
+        for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
+          if (turn < (values[turnOf(key)] ?? 0)) continue
+          values[turnOf(key)] = turn
+          write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
         }
-      })
-    }),
+      }),
+    ]),
   ]
 }

@@ -17,7 +17,7 @@ const settledFor = (owner: string) => owner + ' settled'
 interface Filled {
   fields: readonly Field[]
   record: Values
-  /** What stood in its fields before the user filled them. */
+  /** What stood in its fields before the user filled them; none where something comes by itself. */
   before?: Values
   /** The same with what the header tells of it. */
   around?: Values
@@ -30,45 +30,44 @@ export interface Turn {
   to: string
 }
 
-/** What changes in a record when some of it is `given`, or another has his `turn` in the header; and of what there is news. */
+/** All that changes in a record when some of it is `given`, or when another has his `turn` in the header. */
 export function withBelongings(
-  { fields, record, before = {}, around = record }: Filled,
+  { fields, record, before, around = record }: Filled,
   given: Values,
   turn?: Turn,
-) {
+): Values {
   const changed: Values = { ...given }
-  const told = new Set<Field>()
   const at = (key: string) => changed[key] ?? around[key] ?? ''
 
   function follow({ owner, from, to }: Turn, isSame = from === to) {
     changed[settledFor(owner)] = to
-    for (const field of fields) {
-      const { key, name = key, belongsTo = [], ifAnother } = field
+    for (const { key, name = key, belongsTo = [], ifAnother } of fields) {
       if (!belongsTo.includes(owner)) continue
-      const valueIn = (values: Values, more = '') => ({
-        [name]: values[name + more] ?? '',
-        [key]: values[key + more] ?? '',
-      })
       const withWhom = (code: string) =>
         ' with ' + belongsTo.map(each => (each === owner ? code : codeOf(at(each)))).join(' ')
+      const valueIn = (values: Values, more = '') =>
+        key + more in values && { [name]: values[name + more] ?? '', [key]: values[key + more]! }
       const own = codeOf(record[key])
-      const stood = valueIn(record)
-      const came = key + withWhom(to) in record ? valueIn(record, withWhom(to)) : undefined
-      const fresh = key in given ? valueIn(given) : undefined
-      const isNamedApart = ifAnother === 'same' && own !== from
+      const none = { [name]: '', [key]: '' }
+      const stood = valueIn(record) || none
       // What has been chosen among the former one's is none of the next one's.
       const isWritten =
+        !!before &&
         key in before &&
         (key === name || !!ifAnother) &&
         own !== codeOf(record[broughtTo(key)] ?? before[key])
+      const isNamedApart = ifAnother === 'same' && own !== from
+      const stays = isSame || isWritten || !from
+      /** What stood there with whoever comes, and what has come with him now. */
+      const [came, fresh] = [valueIn(record, withWhom(to)), valueIn(given)]
 
       function next() {
-        if (isSame) return (!own && fresh) || stood
-        if (isWritten || (!from && !came)) return fresh && codeOf(fresh[key]) ? fresh : stood
-        if (came || fresh) return came ?? fresh!
-        if (ifAnother === 'stays' || isNamedApart) return stood
+        if (isSame && own) return stood
+        if (came && !isSame && !isWritten) return came
+        if (fresh && (codeOf(fresh[key]) || !stays)) return fresh
+        if (stays || isNamedApart || ifAnother === 'stays') return stood
         const named = fields.find(({ key }) => key === owner)?.name ?? owner
-        return ifAnother ? { [name]: at(named), [key]: to } : valueIn({})
+        return ifAnother ? { [name]: at(named), [key]: to } : none
       }
       const value = next()
       const code = codeOf(value[key])
@@ -80,15 +79,14 @@ export function withBelongings(
       } else if (!own || isSame) continue
 
       const isRight = !from || isNamedApart || (came && codeOf(came[key]) === code)
-      const news = isRight ? '' : !code ? '已清空' : code === own ? '请核对' : ''
-      changed[newsOf(key)] = news
-      if (news && field.label) told.add(field)
+      changed[newsOf(key)] = isRight ? '' : !code ? '已清空' : value === stood ? '请核对' : ''
     }
   }
 
   for (const { key, belongsTo = [] } of fields)
     if (key in given) {
       changed[newsOf(key)] = ''
+      if (!before) changed[broughtTo(key)] = given[key]!
       for (const owner of belongsTo) changed[settledFor(owner)] = codeOf(at(owner))
     }
   for (const owner of new Set(fields.flatMap(({ belongsTo = [] }) => belongsTo))) {
@@ -99,32 +97,18 @@ export function withBelongings(
     } else if (owner in given) {
       const to = codeOf(given[owner])
       // What has been typed stands there already.
-      follow({ owner, from: stands === to ? codeOf(settled ?? before[owner] ?? stands) : stands, to })
+      follow({ owner, from: stands === to ? codeOf(settled ?? before?.[owner] ?? stands) : stands, to })
     }
   }
-  return { changed, told: fields.filter(field => told.has(field)) }
+  return changed
 }
 
-/** What has come along with something else is not what the user has written. */
-export const broughtAlong = (given: Values): Values =>
-  Object.assign(
-    {},
-    ...Object.entries(given).map(([key, value]) => ({
-      [key]: value,
-      [broughtTo(key)]: codeOf(value),
-      [newsOf(key)]: '',
-    })),
-  )
-
-/** A field of a record. */
-export type Place = readonly [Field, Values]
-
-/** What the user must know of some fields; `briefly`, the first and the last stand for many. */
-export function newsIn(places: readonly Place[], briefly = false) {
-  const told = (['已清空', '请核对'] as const).flatMap(word => {
-    const labels = [
-      ...new Set(places.flatMap(([{ key, label }, at]) => (at[newsOf(key)] === word ? label : []))),
-    ]
+/** What the user must know of some fields in any of these records; `briefly`, the first and the last stand for many. */
+export function newsIn(fields: readonly Field[], records: readonly Values[], briefly = false) {
+  const told = ['已清空', '请核对'].flatMap(word => {
+    const labels = fields
+      .filter(({ key, label }) => label && records.some(record => record[newsOf(key)] === word))
+      .map(({ label }) => label)
     if (!labels.length) return []
     if (!briefly || labels.length < 3) return word + labels.join('、')
     return `${word}${labels[0]}、${labels.at(-1)}等${labels.length}项`

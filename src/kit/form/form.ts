@@ -6,7 +6,7 @@ import { alert, confirmYes, toast } from '../../lib/tips'
 import { isStillIn, turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
-import { broughtAlong, newsIn, withBelongings, type Place } from './belongings'
+import { newsIn, newsOf, withBelongings } from './belongings'
 import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
@@ -32,18 +32,19 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const values = reactive<Values>({})
   /** What stood in the header's fields before the user filled them. */
   const before = reactive<Values>({})
-  /** Fills a field, with all that comes along, and changes what belongs to it; gives the places that are to be looked at. */
-  function enter({ key, name }: Field, given: Values, following = rules): Place[] {
+  /** Fills a field, with all that comes along, and changes what belongs to it. */
+  function enter({ key, name }: Field, given: Values, following = rules) {
     const turn = { owner: key, from: codeOf(values[key]), to: codeOf(given[key]) }
     const brought = Object.keys(given).filter(each => each !== key && each !== name)
     const fields = [...header, ...brought.map(each => ({ key: each, label: '', belongsTo: [key] }))]
-    const { changed, told } = withBelongings({ fields, record: values, before }, given)
+    const changed = withBelongings({ fields, record: values, before }, given)
     before[key] ??= textOf(values[key])
     fillIn(values, changed, following)
-    return [...told.map(field => [field, values] as const), ...tables.flatMap(table => table.turn(turn))]
+    for (const table of tables) table.turn(turn)
+    return header.filter(({ key }) => changed[newsOf(key)])
   }
-  /** Says what is still to be looked at once all has come that comes along. */
-  const tell = (places: Place[]) => void ended().then(() => toast(newsIn(places, true)))
+  /** Says what there is to know of some fields, once all has come that comes along. */
+  const tell = (news: Field[]) => void ended().then(() => toast(newsIn(news, [values], true)))
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
     message: '',
@@ -98,7 +99,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   )
   const { follow, during, ended, done } = following(definition.effects ?? [], {
     values,
-    write: given => fillIn(values, broughtAlong(given), rules),
+    write: given => fillIn(values, withBelongings({ fields: header, record: values }, given), rules),
     tables,
     documentHeader: () => state.document.MainTable?.[0] ?? {},
     async choicesOf(key) {
@@ -138,7 +139,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     batch,
     enclosed,
     isNoMatter,
-    told: (fields: readonly Field[]) => newsIn(fields.map(field => [field, values])),
+    told: (fields: readonly Field[]) => newsIn(fields, [values]),
     totals: computed(() => {
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
@@ -182,17 +183,17 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const choice = await choosing.fill(field, values)
       if (!choice) return
       const former = codeOf(values[field.key])
-      const places = enter(field, choice)
+      const news = enter(field, choice)
       follow(field.key, [], codeOf(choice[field.key]) !== former)
-      tell(places)
+      tell(news)
     },
     /** Takes a choice out again. */
     clear(field: Field) {
       const { key, name } = field
-      const places = enter(field, { [key]: '', ...(name && { [name]: '' }) })
+      const news = enter(field, { [key]: '', ...(name && { [name]: '' }) })
       toast('已清空')
       follow(key)
-      tell(places)
+      tell(news)
     },
     /** Takes out the lines that came back; what may have been saved makes room for another bill. */
     async empty() {

@@ -1,9 +1,9 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
 import { formatnumber, isNumber, sum, type Amount } from '../../lib/numbers'
-import { type Row } from '../../lib/server'
+import type { Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import { newsIn, withBelongings, type Place, type Turn } from './belongings'
+import { newsIn, withBelongings, type Turn } from './belongings'
 import { faultIn, left, whileTyping } from './checks'
 import { missing, type Chooser } from '../chooser'
 import type { Line } from '../definitions/effects'
@@ -95,14 +95,14 @@ export function lineTable(
     fillIn(line.row, given, following, field => offers(field, line.row, header))
     touched()
   }
-  /** What stands in a field now has come to stay: what belongs to it comes along. Gives what is to be looked at. */
-  function settle(line: Line, given: Values, following = rules, turn?: Turn): Place[] {
+  /** What stands in a field now has come to stay: what belongs to it comes along. Gives what has changed. */
+  function settle(line: Line, given: Values, following = rules, turn?: Turn) {
     const { row, filled } = line
     const own = fields.filter(field => field.flagOfHeader || offers(field, row, header))
     const all = { fields: own, record: row, before: filled, around: around(line) }
-    const { changed, told } = withBelongings(all, given, turn)
+    const changed = withBelongings(all, given, turn)
     write(line, changed, following)
-    return told.map(field => [field, row])
+    return changed
   }
 
   /** A line that is written anew comes last. */
@@ -145,10 +145,11 @@ export function lineTable(
     },
     write: (line: Line, given: Values) => void settle(line, given),
     /** Another one stands in a field of the header. */
-    turn: (turn: Turn) =>
-      fields.some(({ belongsTo }) => belongsTo?.includes(turn.owner))
-        ? toRaw(lines).flatMap(line => settle(line, {}, rules, turn))
-        : [],
+    turn(turn: Turn) {
+      if (!fields.some(({ belongsTo }) => belongsTo?.includes(turn.owner))) return
+      const changed = toRaw(lines).map(line => settle(line, {}, rules, turn))
+      toast(newsIn(fields, changed, true))
+    },
     offers: (field: Field, line: Line) => offers(field, line.row, header),
     totals: computed(() => {
       void changes.value
@@ -183,8 +184,8 @@ export function lineTable(
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
       const { value, refused, following } = left(rules, checks, field, line.row)
-      const places = settle(line, { [field.key]: value }, following)
-      toast(refused ?? newsIn(places, true))
+      const changed = settle(line, { [field.key]: value }, following)
+      toast(refused ?? newsIn(fields, [changed], true))
     },
     async fill(line: Line, field: Field) {
       const choice = await choosing.fill(field, around(line))
@@ -193,7 +194,7 @@ export function lineTable(
       for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
       note(line, field)
       const isAnother = differs(line.row, choice)
-      toast(newsIn(settle(line, choice), true))
+      toast(newsIn(fields, [settle(line, choice)], true))
       chosen(field, line, isAnother)
     },
     /** Lets the user get further lines; gives those that have come. */
