@@ -19,8 +19,8 @@ interface Filled {
   record: Values
   /** What stood in its fields before the user filled them; none where something comes by itself. */
   before?: Values
-  /** The same with what the header tells of it. */
-  around?: Values
+  /** What it says together with the header. */
+  at?: (key: string) => Values[string] | undefined
 }
 
 /** Somebody else stands in a field, or the same again. */
@@ -32,19 +32,19 @@ export interface Turn {
 
 /** All that changes in a record when some of it is `given`, or when another has his `turn` in the header. */
 export function withBelongings(
-  { fields, record, before, around = record }: Filled,
+  { fields, record, before, at = key => record[key] }: Filled,
   given: Values,
   turn?: Turn,
 ): Values {
   const changed: Values = { ...given }
-  const at = (key: string) => changed[key] ?? around[key] ?? ''
+  const now = (key: string) => changed[key] ?? at(key) ?? ''
 
   function follow({ owner, from, to }: Turn, isSame = from === to) {
     changed[settledFor(owner)] = to
     for (const { key, name = key, belongsTo = [], ifAnother } of fields) {
       if (!belongsTo.includes(owner)) continue
       const withWhom = (code: string) =>
-        ' with ' + belongsTo.map(each => (each === owner ? code : codeOf(at(each)))).join(' ')
+        ' with ' + belongsTo.map(each => (each === owner ? code : codeOf(now(each)))).join(' ')
       const valueIn = (values: Values, more = '') =>
         key + more in values && { [name]: values[name + more] ?? '', [key]: values[key + more]! }
       const own = codeOf(record[key])
@@ -57,17 +57,18 @@ export function withBelongings(
         (key === name || !!ifAnother) &&
         own !== codeOf(record[broughtTo(key)] ?? before[key])
       const isNamedApart = ifAnother === 'same' && own !== from
-      const stays = isSame || isWritten || !from
+      /** Nobody has gone with whom it could go. */
+      const isKept = isSame || isWritten || !from
       /** What stood there with whoever comes, and what has come with him now. */
       const [came, fresh] = [valueIn(record, withWhom(to)), valueIn(given)]
 
       function next() {
         if (isSame && own) return stood
         if (came && !isSame && !isWritten) return came
-        if (fresh && (codeOf(fresh[key]) || !stays)) return fresh
-        if (stays || isNamedApart || ifAnother === 'stays') return stood
+        if (fresh && (codeOf(fresh[key]) || !isKept)) return fresh
+        if (isKept || isNamedApart || ifAnother === 'stays') return stood
         const named = fields.find(({ key }) => key === owner)?.name ?? owner
-        return ifAnother ? { [name]: at(named), [key]: to } : none
+        return ifAnother ? { [name]: now(named), [key]: to } : none
       }
       const value = next()
       const code = codeOf(value[key])
@@ -87,11 +88,12 @@ export function withBelongings(
     if (key in given) {
       changed[newsOf(key)] = ''
       if (!before) changed[broughtTo(key)] = given[key]!
-      for (const owner of belongsTo) changed[settledFor(owner)] = codeOf(at(owner))
+      for (const owner of belongsTo) changed[settledFor(owner)] = codeOf(now(owner))
     }
   for (const owner of new Set(fields.flatMap(({ belongsTo = [] }) => belongsTo))) {
     const [stands, settled] = [codeOf(record[owner]), record[settledFor(owner)]]
     if (turn?.owner === owner) {
+      // Unsaved lines come back without the bill's header, and cited ones may name somebody for themselves.
       const from = codeOf(settled ?? (turn.from || stands))
       follow({ ...turn, from }, from === turn.to || (settled === undefined && stands === turn.to))
     } else if (owner in given) {

@@ -51,6 +51,8 @@ export function lineTable(
   const { makesUp = {}, called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
   const kept = fields.flatMap(sourcesOf)
+  const owners = fields.flatMap(({ belongsTo = [] }) => belongsTo)
+  const tied = fields.filter(({ key, belongsTo }) => belongsTo ?? owners.includes(key))
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
 
@@ -98,8 +100,8 @@ export function lineTable(
   /** What stands in a field now has come to stay: what belongs to it comes along. Gives what has changed. */
   function settle(line: Line, given: Values, following = rules, turn?: Turn) {
     const { row, filled } = line
-    const own = fields.filter(field => field.flagOfHeader || offers(field, row, header))
-    const all = { fields: own, record: row, before: filled, around: around(line) }
+    const own = tied.filter(field => field.flagOfHeader || offers(field, row, header))
+    const all = { fields: own, record: row, before: filled, at: (key: string) => around(line)[key] }
     const changed = withBelongings(all, given, turn)
     write(line, changed, following)
     return changed
@@ -146,7 +148,7 @@ export function lineTable(
     write: (line: Line, given: Values) => void settle(line, given),
     /** Another one stands in a field of the header. */
     turn(turn: Turn) {
-      if (!fields.some(({ belongsTo }) => belongsTo?.includes(turn.owner))) return
+      if (!owners.includes(turn.owner)) return
       const changed = toRaw(lines).map(line => settle(line, {}, rules, turn))
       toast(newsIn(fields, changed, true))
     },
