@@ -3,7 +3,7 @@ import { text } from './answers.ts'
 import { goodsRow, lists } from './masters.ts'
 import { allBills } from './modules/index.ts'
 import { definitionOf, drawnBy, fieldsIn, formOf, keysOf, pages, tablesIn } from './testing.ts'
-import type { Checks, Field, FormDefinition, Rule, TableDefinition } from '../src/kit'
+import type { Checks, Field, Rule, TableDefinition } from '../src/kit'
 import FormPage from '../src/kit/form/FormPage.vue'
 
 /** Forms name fields that there are, and send what belongs on their bills. */
@@ -11,14 +11,20 @@ import FormPage from '../src/kit/form/FormPage.vue'
 const calculatedWith = (rules: readonly Rule[] = []) =>
   rules.flatMap(({ fills, by, also }) => [fills.key, ...by.of, ...also])
 
-/** On what it depends whether a field is offered, and what. */
-const neededBy = ({ after, fixedBy, onlyBy, needs = {}, editor }: Field) =>
+/** On what it depends what is offered for a field. */
+const narrowedBy = ({ editor }: Field) =>
   [
-    ...[after, fixedBy?.[0], onlyBy?.[0], ...Object.keys(needs)],
     ...(editor?.by === 'master' ? [editor.on] : []),
     ...(editor?.by === 'picker' ? Object.values(editor.extras ?? {}) : []),
     ...(editor?.by === 'lookup' && typeof editor.given === 'object' ? editor.given : []),
   ].filter(name => name !== undefined)
+
+/** On what it depends whether a field is offered, and what. */
+const neededBy = (field: Field) => {
+  const { after, fixedBy, onlyBy, needs = {} } = field
+  const keys = [after, fixedBy?.[0], onlyBy?.[0], ...Object.keys(needs)].filter(name => name !== undefined)
+  return [...keys, ...narrowedBy(field)]
+}
 
 /** The fields of its lines that a table names. */
 const namedBy = ({ checks, begins, place, numberedBy, rules, totals, makesUp }: TableDefinition) => [
@@ -42,7 +48,7 @@ it('names only fields that there are', () => {
     const own = keysOf(header)
     const shared = [
       ...[...Object.keys(sources ?? {}), ...effects.map(({ moment }) => moment)],
-      ...header.flatMap(({ belongsTo = [], mostly = [] }) => [belongsTo, mostly].flat()),
+      ...header.flatMap(({ belongsTo = [] }) => belongsTo),
     ]
     const named = [
       ...first,
@@ -79,7 +85,7 @@ it('leaves no partner the addresses and accounts of the one before', () => {
   const kept = drawnBy(FormPage).flatMap(([path]) => {
     const { header } = formOf(path, {})
     const [partner] = header.filter(({ key, editor }) => editor && /^(Bacc|DutyPerson)Code$/.test(key))
-    const isOwned = ({ belongsTo }: Field) => header.some(({ key }) => key === belongsTo)
+    const isOwned = ({ belongsTo }: Field) => header.some(({ key }) => belongsTo?.includes(key))
     return partner
       ? header.filter(field => isPartners(field) && !isOwned(field)).map(({ key }) => `${path} ${key}`)
       : []
@@ -111,20 +117,27 @@ it('sends with a bill of which documents its lines are made', () => {
   expect(silent).toEqual([])
 })
 
-it('calls a storage location the same everywhere, and lets no line keep that of another warehouse', () => {
+it('calls a storage location the same everywhere', () => {
   const named = [...pages].filter(([, page]) => JSON.stringify(definitionOf(page)).includes('库位'))
-  const kept = drawnBy(FormPage).filter(([, page]) => {
-    const { lines = [], header, effects = [], batch } = definitionOf(page) as FormDefinition
-    const location = [lines]
-      .flat()
-      .flatMap(({ fields }) => fields.find(({ key }) => key === 'LocationCode'))[0]
-    const { extras } = { extras: undefined, ...location?.editor }
-    const { WareHouseCode: warehouse = 'WareHouseCode' } = extras ?? {}
-    const chosen = header.some(({ key, editor }) => key === warehouse && editor)
+  expect(named.map(([path]) => path)).toEqual([])
+})
+
+it('lets nothing that was chosen for somebody else stay without a word', () => {
+  const kept = drawnBy(FormPage).flatMap(([path]) => {
+    const { header, batch, ...form } = formOf(path, {})
     // Nobody can choose a location for what has been scanned.
-    return !batch && location && chosen && !effects.some(({ moment }) => moment === warehouse)
+    const tables = batch ? [] : tablesIn(form).map(({ fields }) => fields)
+    return [header, ...tables].flatMap(fields => {
+      const chosen = keysOf([...header, ...fields].filter(({ editor }) => editor))
+      return fields.flatMap(field => {
+        const lacking = narrowedBy(field).filter(
+          owner => chosen.includes(owner) && !field.belongsTo?.includes(owner),
+        )
+        return lacking.map(owner => `${path} ${field.key} of ${owner}`)
+      })
+    })
   })
-  expect([...named, ...kept].map(([path]) => path)).toEqual([])
+  expect(kept).toEqual([])
 })
 
 it('sends no key twice', () => {

@@ -1,4 +1,5 @@
 import {
+  belongingTo,
   after,
   amount,
   blankAtFirst,
@@ -20,7 +21,6 @@ import {
   shown,
   typed,
   updates,
-  when,
   type Field,
   type FormDefinition,
   type ReferDefinition,
@@ -34,7 +34,6 @@ import {
   aimsAt,
   dates,
   described,
-  forgetsRecipe,
   isNew,
   made,
   ofProduct,
@@ -309,7 +308,15 @@ const header = <Code extends Field>(code: Code) => [
   picked('Bacc', '相关单位', 'SupplierRef'),
   ...ofProduct(
     product,
-    ...after(product)(...described, unit, quantity, scrapRate, target, ...dates, ...recipe),
+    ...after(product)(
+      ...described,
+      unit,
+      quantity,
+      scrapRate,
+      target,
+      ...dates,
+      ...belongingTo(product)(...recipe),
+    ),
   ),
   typed('BatchNumber', '生产批号'),
   ...carried('SellOrderMainID', 'SellOrderSubID', 'SellOrderCode'),
@@ -319,7 +326,6 @@ const header = <Code extends Field>(code: Code) => [
 const plan = {
   header: header(carried('PRCOrderCode')[0]),
   rules: [aimsAt(target, quantity, scrapRate)],
-  effects: [when(product, forgetsRecipe)],
   checks: {
     DeptCode: required,
     PersonCode: required,

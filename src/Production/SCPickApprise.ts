@@ -16,7 +16,7 @@ import {
   starred,
   trimmed,
   typed,
-  whenever,
+  when,
 } from '../kit'
 import { goodsSection } from '../bills/goods'
 import { knownLot, shelfLife } from '../bills/lines'
@@ -145,7 +145,7 @@ const wareHouse = looked('WareHouse', '仓库', 'AppriseWareHouses', ['MatInCode
 const there = ['WareHouseCode', ...lookups.AppriseWareHouses.also!]
 
 /** What is fetched somewhere is fetched there for every line of the same goods. */
-const sameGoodsFromThere = whenever(wareHouse, ({ tables: [goods] }, [chosen]) => {
+const sameGoodsFromThere = when(wareHouse, ({ tables: [goods] }, [chosen]) => {
   const { row } = chosen!
   const place = Object.fromEntries(there.map(key => [key, row[key] ?? '']))
   if (!goods!.offers(knownLot, chosen!)) place.ProductNumber = ''

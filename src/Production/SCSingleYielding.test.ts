@@ -146,22 +146,23 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
   expect(atWork(), 'the machine came after the team').toEqual(['P2', 'S2', 'P6', 'P7'])
 
   const late = later()
-  teams.T1 = late.promise
-  await choose('ProductTeamCode', 'T1')
+  teams.T4 = late.promise
+  await choose('ProductTeamCode', 'T4')
   await choose('PersonCode', 'P2')
   late.answer(people(true, 'P4', 'P5'))
   await settle()
   expect(atWork(), 'whoever was named by hand stays, also when nobody new').toEqual(['P2', 'S2', 'P5', ''])
-  teams.T1 = people(true, 'P4', 'P6', 'P7')
-  await choose('ProductTeamCode', 'T1')
-  await settle()
-  expect(atWork(), 'the same team once more').toEqual(['P4', 'S2', 'P6', 'P7'])
 
+  const asked = server.calls.length
+  for (const code of ['T4', 'T1']) await choose('ProductTeamCode', code)
+  expect(atWork(), 'the same again, and a former one').toEqual(['P4', 'S2', 'P5', ''])
+  expect(server.calls.length).toBe(asked)
+
+  toasts()
   await choose('ProductTeamCode', 'T3')
-  await settle()
   form.clear(field('Person2Code'))
-  expect(atWork()).toEqual(['P4', 'S2', 'P6', ''])
-  expect(toasts()).toEqual(['班组已停用', '已清空'])
+  expect(atWork()).toEqual(['P4', 'S2', 'P5', ''])
+  expect(toasts()).toEqual(['请核对负责人、生产工1等3项', '班组已停用', '已清空'])
   expect(server.bodies('/SCSingleYielding/getResource')).toEqual([
     { userName: 'U01', dbName: 'db', ResourceCode: 'R1', uuid: 'D1', unitType: 'HX' },
   ])

@@ -14,6 +14,7 @@ import {
   long,
   looked,
   number,
+  outlasting,
   period,
   refer,
   remark,
@@ -170,11 +171,13 @@ export const SCSingleYieldingDetails = bill.details({
   ],
 })
 
-const shift = shown('PartyEntryCode', '生产班次', 'PartyEntryName')
 const team = dependent('ProductTeam', '生产班组', 'ProductLineCode')
 const equipment = dependent('Resource', '生产设备', 'ProductLineCode')
-const workers = [1, 2, 3, 4, 5].map(place => clearable(fromMaster(`Person${place}`, `生产工${place}`)))
-const people = bringingPeople(workers, inCharge)
+const [leader, shift] = outlasting(team)(inCharge, shown('PartyEntryCode', '生产班次', 'PartyEntryName'))
+const workers = outlasting(
+  team,
+  equipment,
+)(...[1, 2, 3, 4, 5].map(place => clearable(fromMaster(`Person${place}`, `生产工${place}`))))
 
 const made = fromNought(inCents(shown('DeliveryQuantity', '加工数量')))
 const good = fromNought(number('VerifyGenuineQuantity', '正品数量'))
@@ -189,11 +192,11 @@ const report = {
   },
   first: ['VerifyGenuineQuantity', 'VerifyScrapQuantity', 'DeliveryQuantity'] as const,
   rules: [sets(made, total(good, scrapped))],
-  effects: [
-    ...people.byHand,
-    people.with(team, '/SCSingleYielding/getProductTeam', inCharge, shift),
-    people.with(equipment, '/SCSingleYielding/getResource'),
-  ],
+  effects: bringingPeople(
+    workers,
+    [team, '/SCSingleYielding/getProductTeam', leader, shift],
+    [equipment, '/SCSingleYielding/getResource'],
+  ),
   checks: { PersonCode: required },
 } satisfies Partial<FormDefinition>
 
@@ -207,7 +210,7 @@ export const SCSingleYieldingCreate = form({
     dated('BillDate', '报工日期', 'never empty'),
     remark('Remark', '备注'),
     ...carried('CompanyID', 'ProductBranchCode', 'DeptCode'),
-    inCharge,
+    leader,
     ...carried('ProductLineCode'),
     shift,
     team,
@@ -234,7 +237,7 @@ export const SCSingleYieldingUpdate = form({
   header: [
     dated('BillDate', '报工日期', 'never empty'),
     ...carried('SingleYieldingID', 'SingleYieldingCode', 'CompanyID', 'ProductBranchCode', 'DeptCode'),
-    inCharge,
+    leader,
     ...carried('ProductLineCode'),
     shift,
     team,

@@ -119,6 +119,7 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     RoutingCode: '',
     BOMDescribe: '',
   })
+  expect(toasts()).toEqual(['已清空BOM单号、BOM描述等3项'])
   await choose('BOMMainID', 'BOM编号B2;工艺编号R')
 
   const targets = [

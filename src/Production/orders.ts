@@ -4,7 +4,6 @@ import {
   amount,
   atRate,
   dated,
-  empties,
   onLeaving,
   sets,
   shown,
@@ -68,7 +67,6 @@ export const recipe = [
   shown('RoutingID', '工艺编号', 'RoutingCode'),
   ...unsent(shown('BOMDescribe', 'BOM描述'), shown('RoutingDescribe', '工艺描述')),
 ]
-export const forgetsRecipe = empties(...recipe)
 
 // --- from the plan to the finished goods -------------------------------------------------------------
 

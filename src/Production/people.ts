@@ -1,44 +1,47 @@
-import { whenever, type Effect, type Field, type Values } from '../kit'
-import { accepted, ask, isOn, rowsOf, textOf } from '../lib/server'
+import { when, whenever, type Effect, type Field, type Values } from '../kit'
+import { ask, codeOf, isOn, refusalOf, rowsOf, succeeded, textOf } from '../lib/server'
+
+/** A choice that brings people along, where the server tells whom, and which of them it always names. */
+type Bringing = readonly [chosen: Field, path: string, ...always: Field[]]
+
+/** Whoever belongs to this choice is known, and comes back with it. */
+const KNOWN = Infinity
+
+let turns = 0
+/** Where a form notes at which turn a field was last decided, or a question asked. */
+const turnOf = (what: string) => what + ' turn'
 
 /**
- * Lets choices bring along the people who belong to them: those in `always`, and the workers where the server knows
- * any. Whoever was named last stays, by hand or by a choice, in whatever order the answers come.
+ * Lets choices bring along the people who belong to them, and the workers where the server knows any. Whoever was named
+ * last stays, by hand or by a choice, in whatever order the answers come.
  */
-export function bringingPeople(workers: readonly Field[], inCharge: Field) {
-  let turns = 0
-  const turnsOf = new WeakMap<Values, Map<string, number>>()
-  /** At which turn each field of a form was last decided. */
-  function decided(values: Values) {
-    const known = turnsOf.get(values) ?? new Map<string, number>()
-    turnsOf.set(values, known)
-    return known
-  }
+export function bringingPeople(workers: readonly Field[], ...choices: Bringing[]): Effect[] {
+  const question = (values: Values, { key }: Field) => turnOf(`${key} ${codeOf(values[key])}`)
 
-  return {
-    byHand: [...workers, inCharge].map(field =>
-      whenever(field, ({ values }) => void decided(values).set(field.key, ++turns)),
+  return [
+    ...[...workers, ...choices.flatMap(([, , ...always]) => always)].map(field =>
+      whenever(field, ({ values }) => void (values[turnOf(field.key)] = ++turns)),
     ),
-
-    with: (chosen: Field, path: string, ...always: Field[]): Effect =>
-      whenever(chosen, async ({ values }) => {
-        const known = decided(values)
-        const code = values[chosen.key]
+    ...choices.flatMap(([chosen, path, ...always]) => [
+      when('loaded', ({ values }) => void (values[question(values, chosen)] = KNOWN)),
+      when(chosen, async ({ values, write }) => {
+        const asked = question(values, chosen)
         // What is asked again for want of an answer was chosen when it was asked first.
-        const question = `${path} ${textOf(code)}`
-        const turn = known.get(question) ?? ++turns
-        known.set(question, turn)
-        const answer = await ask(path, { [chosen.key]: code })
-        known.delete(question)
-        if (!accepted(answer)) return
+        const turn = (values[asked] ||= ++turns)
+        if (turn === KNOWN) return
+        const answer = await ask(path, { [chosen.key]: values[chosen.key] })
+        values[asked] = 0
+        if (!succeeded(answer)) throw refusalOf(answer)
         const [people] = rowsOf(answer.data?.ReturnTable)
-        if (!people || values[chosen.key] !== code) return
+        if (!people || question(values, chosen) !== asked) return
 
-        for (const field of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
-          if (turn < (known.get(field.key) ?? 0)) continue
-          known.set(field.key, turn)
-          for (const key of [field.key, field.name ?? field.key]) values[key] = textOf(people[key])
+        values[asked] = KNOWN
+        for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
+          if (turn < (values[turnOf(key)] ?? 0)) continue
+          values[turnOf(key)] = turn
+          write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
         }
       }),
-  }
+    ]),
+  ]
 }

@@ -1,10 +1,10 @@
 import {
   amount,
+  belongingTo,
   byToday,
   byUser,
   carried,
   dated,
-  empties,
   form,
   inserts,
   looked,
@@ -19,7 +19,6 @@ import {
   typed,
   unsent,
   updates,
-  when,
   type BillLine,
   type Field,
   type FormDefinition,
@@ -71,7 +70,7 @@ export const planned = (character: string): PairRows => [
 export const costCenter = picked('CostCenter', '成本中心', 'CostCenterRef')
 /** Mostly the plan says on which line: the others are asked for when somebody wants to choose. */
 const line = onceGiven(looked('ProductLine', '生产线', 'ProductLine', []))
-const shift = looked('PartyEntry', '班次', 'PartyEntry', ['ProductLineCode'])
+const [shift] = belongingTo(line)(looked('PartyEntry', '班次', 'PartyEntry', ['ProductLineCode']))
 
 interface Task {
   /** Such as 生产任务. */
@@ -122,7 +121,6 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
   const common = {
     header: header(...carried(code)),
     rules: [aimsAt(target, quantity, scrapRate)],
-    effects: [when(line, empties(shift))],
     checks: {
       DeptCode: '请填生产车间',
       PersonCode: required,

@@ -312,3 +312,18 @@ it('takes all that has been made for good, until somebody says otherwise, and th
     { DeliveryQuantity: '5', VerifyGenuineQuantity: '5', VerifyScrapQuantity: 0 },
   ])
 })
+
+it('leaves workers and machines when another team or place is chosen, and asks to look at them', async () => {
+  const told = { PersonCode: 'P1', BusyworkCenterCode: 'B1', ResourceCode: 'R1' }
+  const document = { MainTable: [{ ProductTeamCode: 'T1' }], SubTable: [{ ...process, ...told }] }
+  const page = await start(SCIndividYieldingCreate, '/SCIndividYielding/SectionCreate', document)
+  const found = (stem: string) => ({ code: 200, rows: [{ [stem + 'Code']: 'N1', [stem + 'Name']: '乙' }] })
+  Object.assign(page.server.handlers, {
+    '/admin/getProductTeamHelp': found('ProductTeam'),
+    '/admin/getBusyworkCenterRely': found('BusyworkCenter'),
+  })
+  await page.choose('ProductTeamCode', '乙')
+  await page.line(0).choose('BusyworkCenterCode', '乙')
+  expect(toasts()).toEqual(['请核对生产工', '请核对生产设备'])
+  expect(page.table.lines[0]!.row).toMatchObject({ ...told, BusyworkCenterCode: 'N1' })
+})

@@ -1,4 +1,4 @@
-import { carried, dependent, fromMaster, looked, unsent } from '../kit'
+import { carried, dependent, fromMaster, looked, outlasting, unsent } from '../kit'
 
 /** Who works where. */
 
@@ -9,10 +9,11 @@ export const team = looked('ProductTeam', '生产班组', 'ProductTeam')
 export const shift = dependent('PartyEntry', '生产班次', 'ProductLineCode')
 
 /** Somebody of the bill's team: worker('Person', '生产工'). */
-export const worker = <Stem extends string>(stem: Stem, label: string) => ({
-  ...looked(stem, label, 'Person', ['ProductTeamCode']),
-  needs: { ProductTeamCode: '请先填写生产班组' },
-})
+export const worker = <Stem extends string>(stem: Stem, label: string) =>
+  outlasting(team)({
+    ...looked(stem, label, 'Person', ['ProductTeamCode']),
+    needs: { ProductTeamCode: '请先填写生产班组' },
+  })[0]
 
 /** What a process asks for: the places and machines of its line depend on it. */
 export const capacity = unsent(...carried('CapacityCode', 'WorkCenterCode'))
@@ -21,7 +22,7 @@ export const workPlace = looked('BusyworkCenter', '作业中心', 'BusyworkCente
   'WorkCenterCode',
 ])
 /** One of the machines at the line's place. */
-export const equipment = {
+export const [equipment] = outlasting(workPlace)({
   ...looked('Resource', '生产设备', 'Resource', ['CapacityCode', 'BusyworkCenterCode']),
   needs: { BusyworkCenterCode: '请先填写作业中心' },
-}
+})

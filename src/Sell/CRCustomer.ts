@@ -1,10 +1,10 @@
 import {
+  belongingTo,
   after,
   byUser,
   carried,
   dated,
   dependent,
-  empties,
   folded,
   form,
   fromMaster,
@@ -20,7 +20,6 @@ import {
   typed,
   unsent,
   updates,
-  when,
   type Field,
   type Save,
 } from '../kit'
@@ -114,7 +113,7 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
 // --- the customer ------------------------------------------------------------------------------------
 
 const [level, status, type, source, property] = classes
-const city = dependent('City', '城市', 'ProvinceCode', 'Citys')
+const [city] = belongingTo(province)(dependent('City', '城市', 'ProvinceCode', 'Citys'))
 /** An empty one is sent as 0. */
 const orNought = <Key extends string>(field: Field<Key>) => ({ ...field, ifEmpty: 0 })
 
@@ -169,9 +168,6 @@ const header = (businessUnit: typeof unit) => [
   remark('Remark', '备注', '输入'),
 ]
 
-/** A city belongs to its province. */
-const effects = [when(province, empties(city))]
-
 const checks = {
   CustomerName: required,
   CustomerFullName: required,
@@ -187,7 +183,6 @@ const create = (then: Save['then']) =>
     title: '新建客户',
     header: header(unit),
     sources: byUser,
-    effects,
     checks,
     saves: inserts('/CRCustomer/Insert', then),
   })
@@ -202,7 +197,6 @@ export const CRCustomerUpdate = form({
   title: '修改客户',
   corrects: '/CRCustomer/getOne',
   header: header(onceGiven(unit)),
-  effects,
   checks,
   saves: updates('/CRCustomer/Update'),
 })

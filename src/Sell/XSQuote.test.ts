@@ -152,13 +152,14 @@ it('brings unsaved goods back with the prices agreed with their customer, and wi
   first.window.back()
   const { choose, shown } = await start()
   const offered = []
-  for (const code of ['K1', 'K2']) {
+  for (const code of ['K1', 'K2', 'K1']) {
     await choose(code)
     offered.push(shown().map(([, , price]) => price))
   }
   expect(offered).toEqual([
     ['88', '100'],
     ['100', '100'],
+    ['88', '100'],
   ])
 })
 

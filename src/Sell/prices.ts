@@ -1,6 +1,6 @@
 import { isBlank } from '../lib/numbers'
 import { ask, codeOf, refusalOf, Refused, succeeded, textOf, type Row } from '../lib/server'
-import type { Effect, Field, Line } from '../kit'
+import type { Effect, Field, Line, Values } from '../kit'
 
 /** What the server knows of goods that a customer is offered. */
 const known = ['AvailableStock', 'InPurchaseQuantity', 'RecentQuotePrice', 'RecentSellPrice']
@@ -13,7 +13,8 @@ interface Priced {
 
 /**
  * Asks what is in stock of the goods, what they cost lately, and their standard price. Another customer has
- * other prices, for all goods; else lines keep the price that they have been given, or that the user typed.
+ * other prices, for all goods, and a former one his own again; else lines keep the price that they have been given, or
+ * that the user typed.
  */
 export function standardPrices(path: string, { sellingPrice, discount, price }: Priced): Effect['does'] {
   const prices = [sellingPrice.key, price.key]
@@ -34,8 +35,17 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
     // Nobody is offered what another customer pays, whatever the server answers, and whenever.
     if (former !== BaccCode)
       for (const line of lines) {
-        for (const key of prices) delete line.filled?.[key]
-        if ((former || line.row.PricedFor) && !isPriced(line)) table.write(line, none)
+        const { row, filled } = line
+        for (const key of prices) delete filled?.[key]
+        const whose = row.PricedFor || former
+        if (!whose || isPriced(line)) continue
+        if (!isBlank(row[price.key])) for (const key of prices) row[`${key} for ${whose}`] = row[key] ?? ''
+        const his: Values = {}
+        for (const key of prices) {
+          const noted = row[`${key} for ${BaccCode}`]
+          if (noted !== undefined) Object.assign(his, { [key]: noted, PricedFor: BaccCode })
+        }
+        table.write(line, { ...none, ...his })
       }
     const told = await recentPrices(path, lines, values)
     // Prices are agreed with each customer.

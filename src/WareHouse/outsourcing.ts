@@ -17,7 +17,7 @@ import { threeTabs } from '../bills/bill'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
 import { goods, inQuantity, lineProject, references, stockLines, whoApplied } from '../bills/lines'
-import { keepsLocations } from '../bills/locations'
+import { locationsKnown } from '../bills/locations'
 import {
   asAgreed,
   handled,
@@ -105,7 +105,7 @@ export function ownOutsourcing(bill: Outsourcing) {
     header,
     lines: processed(bill),
     checks,
-    effects: [...keepsLocations, suppliesToo],
+    effects: [locationsKnown, suppliesToo],
   })
   const scanned = stockBill({
     ...common,

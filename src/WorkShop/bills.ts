@@ -1,5 +1,6 @@
 import {
   about,
+  belongingTo,
   carried,
   constant,
   looked,
@@ -14,7 +15,6 @@ import {
 import * as by from '../bills/filters'
 import { heading } from '../bills/header'
 import { amountOf, forAllGoods, lineRemark, shelfLife, stockLines } from '../bills/lines'
-import { locationsFollow } from '../bills/locations'
 import { stockBill } from '../bills/stockBill'
 
 /** What the bills of the workshops share. They tell how much, never what it is worth. */
@@ -71,7 +71,12 @@ export const lines = {
     linesOf(quantity, lineRemark, constant('LocationCode', ''), constant('ProductNumber', '')),
   cite: (quantity: Field) => linesOf(quantity, lineRemark),
   update: (quantity: Field) =>
-    linesOf(quantity, ...carried('LocationCode'), lineRemark, ...carried('ProductNumber')),
+    linesOf(
+      quantity,
+      ...belongingTo(ownWareHouse)(...carried('LocationCode')),
+      lineRemark,
+      ...carried('ProductNumber'),
+    ),
 }
 
 interface WorkshopStockBill {
@@ -97,7 +102,7 @@ export function workshopStockBill({ submitted, quantity, operationTypes, ...bill
     lines: lines.update(quantity),
     checks: checks.update,
     // Their warehouses keep no storage locations.
-    effects: locationsFollow,
+    effects: [],
   })
   return {
     ...pages,

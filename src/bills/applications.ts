@@ -1,4 +1,5 @@
 import {
+  belongingTo,
   carried,
   dated,
   number,
@@ -9,7 +10,6 @@ import {
   required,
   shown,
   typed,
-  when,
   type Field,
 } from '../kit'
 import { fourTabs, threeTabs } from './bill'
@@ -17,7 +17,7 @@ import { applicationCard } from './cards'
 import * as by from './filters'
 import { wareHouse } from './header'
 import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
-import { keepsLocations, location, ownWareHouse, wantedFrom } from './locations'
+import { location, locationsKnown, ownWareHouse, wantedFrom } from './locations'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 
@@ -95,16 +95,13 @@ const asked = wantedFrom(
   applicationLines(pickingLine, quantity, [
     ...carried(pickingLine, 'MatInCode', 'UnitCode', 'UnitBaseRate'),
     quantity,
-    ownOrOfHeader(wareHouse.key),
+    ...belongingTo(wareHouse)(ownOrOfHeader(wareHouse.key)),
     lineRemark,
     lotNumber,
     location,
     ...shelfLife,
   ]),
 )
-const oneForAll = when(wareHouse, ({ tables }) => {
-  for (const { lines } of tables) for (const { row } of lines) row.WareHouseCode = ''
-})
 
 /** Whoever needs material asks a warehouse to send it; the lines know which. */
 export const pickingApplication = {
@@ -120,7 +117,7 @@ export const pickingApplication = {
       PersonCode: required,
       WareHouseCode: required,
     },
-    effects: [...keepsLocations, oneForAll, ...asked.effects],
+    effects: [locationsKnown, ...asked.effects],
   },
   list: {
     details: 'KFPickingApplyDetails',

@@ -1,11 +1,11 @@
-import { looked, whenever } from '../kit'
+import { looked, when } from '../kit'
 import { codeOf, textOf } from '../lib/server'
 
 /** Through which account money comes in or goes out. It brings its bank along. */
 export const tradingAccount = (label: string) => looked('TradingAccount', label, 'TradingAccountBank')
 
 /** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
-export const keepsBank = whenever(tradingAccount(''), ({ values, documentHeader }) => {
+export const keepsBank = when(tradingAccount(''), ({ values, documentHeader }) => {
   const { BankCode, BankName } = documentHeader()
   if (!codeOf(values.BankCode))
     Object.assign(values, { BankCode: textOf(BankCode), BankName: textOf(BankName) })

@@ -1,11 +1,11 @@
 import {
-  belongingTo,
   byRate,
   carried,
   dated,
   notZero,
   number,
   orBlank,
+  outlasting,
   perRate,
   picked,
   product,
@@ -54,7 +54,8 @@ export const knownLot: Field = { key: 'ProductNumber', label: '批号', editor: 
 /** What comes in may be a new lot. */
 export const lotNumber: Field = { ...knownLot, editor: { ...lots, typed: true } }
 
-export const shelfLife = belongingTo(knownLot)(
+/** A lot whose number is only put right keeps its dates. */
+export const shelfLife = outlasting(knownLot)(
   { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
   { ...dated('InvalidityDate', '失效日期'), flag: 'IsGuaranteePeriod' },
 )

@@ -1,25 +1,24 @@
 import { beforeEach, expect, it } from 'vitest'
-import { carried, inserts, updates, type FormDefinition } from '../kit'
+import { carried, inserts, looked, updates, type FormDefinition } from '../kit'
 import { openForm } from '../kit/testing'
 import { loggedInPhone, serve } from '../testing'
 import { fromGoods } from './addingGoods'
 import { wareHouse } from './header'
-import { keepsLocations, location, locationsFollow } from './locations'
+import { location, locationsKnown } from './locations'
 
 const create: FormDefinition = {
   title: '',
   header: [wareHouse],
   lines: { title: '', fields: [...carried('MatInCode'), location], adds: fromGoods(), draft: 'lsshuju' },
-  effects: locationsFollow,
   saves: inserts('/X/Insert', 'again'),
 }
 const update: FormDefinition = {
-  ...{ title: '', header: [wareHouse], lines: { title: '', fields: [location] }, effects: keepsLocations },
+  ...{ title: '', header: [wareHouse], lines: { title: '', fields: [location] }, effects: [locationsKnown] },
   ...{ corrects: '/X/getOne', saves: updates('/X/Update') },
 }
 const warehouses = [
-  { WareHouseCode: 'W1  ', WareHouseName: '原料库', IsExistLocation: true },
-  { WareHouseCode: 'W2', WareHouseName: '成品库', IsExistLocation: false },
+  { WareHouseCode: 'W1  ', WareHouseName: '原料库', IsExistLocation: true, CompanyID: '1' },
+  { WareHouseCode: 'W2', WareHouseName: '成品库', IsExistLocation: false, CompanyID: null },
   { WareHouseCode: 'W9', WareHouseName: '新库' },
 ]
 
@@ -35,7 +34,7 @@ const open = (definition: FormDefinition, MainTable: object = {}) => {
   return openForm({ definition }, { id: '7' })
 }
 
-it('keeps the storage locations of unsaved lines for their warehouse, and for no other', async () => {
+it('keeps the storage locations of unsaved lines for their warehouse, and has them again with it', async () => {
   const first = await open(create)
   await first.add(['M1'])
   await first.choose('WareHouseCode', '原料库')
@@ -44,11 +43,11 @@ it('keeps the storage locations of unsaved lines for their warehouse, and for no
 
   const { choose, table } = await open(create)
   const kept = []
-  for (const warehouse of ['原料库', '成品库']) {
+  for (const warehouse of ['原料库', '成品库', '原料库']) {
     await choose('WareHouseCode', warehouse)
     kept.push(table.lines[0]!.row.LocationCode)
   }
-  expect(kept).toEqual(['L2', ''])
+  expect(kept).toEqual(['L2', '', 'L2'])
 })
 
 it('empties the storage locations when another warehouse is chosen', async () => {
@@ -63,6 +62,17 @@ it('leaves its word on storage locations when the chosen warehouse has none on t
   const { form, choose } = await open(update, { WareHouseCode: 'W1' })
   await choose('WareHouseCode', '新库')
   expect(form.values).toMatchObject({ WareHouseCode: 'W9', IsExistLocation: 1 })
+})
+
+it('leaves a warehouse without a company none, and the bill its own where a row says nothing of it', async () => {
+  const header = [looked('WareHouse', '仓库', 'WareHouseCom'), ...carried('CompanyID')]
+  const { form, choose } = await open({ ...update, header }, { WareHouseCode: 'W1', CompanyID: '3' })
+  const companies = []
+  for (const warehouse of ['成品库', '原料库', '新库']) {
+    await choose('WareHouseCode', warehouse)
+    companies.push(form.values.CompanyID)
+  }
+  expect(companies).toEqual(['', '3', '3'])
 })
 
 it('believes the bill about its warehouse before the list of warehouses', async () => {

@@ -1,4 +1,5 @@
 import {
+  belongingTo,
   empties,
   picked,
   shown,
@@ -15,31 +16,13 @@ import { wareHouse } from './header'
 /** Where in its warehouse the goods of a line lie. */
 
 /** Where the line lies: offered when the bill's warehouse keeps storage locations. */
-export const location: Field = {
-  ...picked('Location', '货位', 'LocationRef', { WareHouseCode: 'WareHouseCode' }),
-  flag: 'IsExistLocation',
-  flagOfHeader: true,
-}
-
-/**
- * A storage location belongs to its warehouse. Lines note which that is, for unsaved ones come back without the
- * bill's header.
- */
-const locationsFollowIn = (warehouse: Field) => [
-  when(location, ({ values }, lines) => {
-    for (const { row } of lines) row.LocationWareHouse = values[warehouse.key] ?? ''
-  }),
-  when(warehouse, ({ values, tables }) => {
-    for (const table of tables)
-      for (const line of table.lines) {
-        // The line of a cited document may know itself from which warehouse it is wanted.
-        const { LocationCode, LocationWareHouse = line.row[warehouse.key] } = line.row
-        if (LocationCode && codeOf(LocationWareHouse) !== codeOf(values[warehouse.key]))
-          table.write(line, { LocationCode: '', LocationName: '' })
-      }
-  }),
-]
-export const locationsFollow = locationsFollowIn(wareHouse)
+const locationIn = (warehouse: Field, flag: string): Field =>
+  belongingTo(warehouse)({
+    ...picked('Location', '货位', 'LocationRef', { WareHouseCode: warehouse.key }),
+    flag,
+    flagOfHeader: true,
+  })[0]
+export const location = locationIn(wareHouse, 'IsExistLocation')
 
 /** Whether a line is wanted from another warehouse than the bill's. */
 const isElsewhere = ({ WareHouseCode }: Values, bill: Values) =>
@@ -89,24 +72,18 @@ export const locationsKnown = when('loaded', async form => {
   form.values.IsExistLocation = Number(!!codeOf(form.values.WareHouseCode) && isOn(IsExistLocation))
 })
 
-/** What bills with lines in storage locations do by themselves. */
-export const keepsLocations = [locationsKnown, ...locationsFollow]
-
 /** Lines whose goods do not lie in the bill's first warehouse; what it says of locations is about that one. */
 export function locatedIn(warehouse: Field, lines: TableDefinition) {
   const flag = warehouse.key + 'KeepsLocations'
-  const there = {
-    ...picked('Location', location.label, 'LocationRef', { WareHouseCode: warehouse.key }),
-    flag,
-  }
+  const there = locationIn(warehouse, flag)
   const known: Effect['does'] = async form => {
     form.values[flag] = Number(isOn(await keepsAny(form, warehouse)))
   }
   return {
     lines: {
       ...lines,
-      fields: lines.fields.map(field => (field === location ? { ...location, ...there } : field)),
+      fields: lines.fields.map(field => (field === location ? there : field)),
     },
-    effects: [when('loaded', known), when(warehouse, known), ...locationsFollowIn(warehouse)],
+    effects: [when('loaded', known), when(warehouse, known)],
   }
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { loggedInPhone, serve } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import { offers } from '../kit/form/record'
 import { stepOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
@@ -135,7 +135,7 @@ it('offers lot and dates for all goods that are sold, and pieces only for those 
   expect(table.lines.map(({ row }) => row.VisualUnitQuantity)).toEqual(['5', undefined])
 })
 
-it('keeps dates with their lot: another one brings its own or none, but for what has been written since', async () => {
+it('keeps dates with their lot: another one brings its own, and one that is typed leaves them to be looked at', async () => {
   const dates = { ProductDate: '2024-01-02', InvalidityDate: '2025-01-02' }
   const stored = { MatInCode: 'M1', ProductNumber: 'A ', IsBatchManage: 1, ...dates }
   const SubTable = [1, 0, 1].map(IsGuaranteePeriod => ({ ...stored, IsGuaranteePeriod }))
@@ -158,11 +158,13 @@ it('keeps dates with their lot: another one brings its own or none, but for what
   expect(await choose(0, 'A', untold), 'the same again').toEqual(['A', '2024-01-02', '2025-01-02'])
   expect(await choose(0, 'B', { ...untold, ProductDate: '2026-03-04' })).toEqual(['B', '2026-03-04', ''])
   expect(type(0, 'B'), 'typed again').toEqual(['B', '2026-03-04', ''])
-  await line(0).choose('InvalidityDate', '2027-03-04')
-  expect(type(0, 'C'), 'typed over').toEqual(['C', '', '2027-03-04'])
-  expect(await choose(0, 'C', dates), 'what is missing').toEqual(['C', '2024-01-02', '2027-03-04'])
-  expect(await choose(1, 'B', { ...untold, ProductDate: '2026-03-04' }), 'not dated').toEqual(['B', '', ''])
-  expect(type(2, 'C'), 'had none').toEqual(['C', '2024-01-02', '2025-01-02'])
+  expect(await choose(0, 'B', dates), 'what is missing').toEqual(['B', '2026-03-04', '2025-01-02'])
+  expect(toasts()).toEqual(['已清空失效日期'])
+  expect([type(0, 'C'), toasts()]).toEqual([['C', '2026-03-04', '2025-01-02'], ['请核对生产日期、失效日期']])
+  expect([type(0, 'A'), toasts()], 'the first one again').toEqual([['A', '2024-01-02', '2025-01-02'], []])
+  const fresh = await choose(1, 'B', { ...untold, ProductDate: '2026-03-04' })
+  expect(fresh, 'not dated').toEqual(['B', '2024-01-02', '2025-01-02'])
+  expect([type(2, 'C'), toasts()], 'had none').toEqual([['C', '2024-01-02', '2025-01-02'], []])
 })
 
 it.each([

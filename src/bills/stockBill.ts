@@ -17,7 +17,7 @@ import { closesLine, stockActions, unsubmitted } from './decisions'
 import { numbersBeside } from './documents'
 import { goodsOf } from './goods'
 import { citedNumber, madeByHand } from './header'
-import { keepsLocations, locationsFit, wantedFrom, wareHouseAsked } from './locations'
+import { locationsFit, locationsKnown, wantedFrom, wareHouseAsked } from './locations'
 
 /** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
 export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tabs'> {
@@ -77,7 +77,7 @@ type Differs<Key extends string> = Partial<
 export function stockBill<Key extends string>(bill: StockBill<Key>) {
   const { name, controller, status, tabs, shows, header, lines, checks, body } = bill
   const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
-  const { effects = keepsLocations } = bill
+  const { effects = [locationsKnown] } = bill
 
   return {
     list: ({
@@ -185,7 +185,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       actions: Record<string, string>,
       { needsGoods, sources, placed, ...differs }: Differs<Key> & { placed?: true } = {},
     ) {
-      const { effects = [locationsFit, ...keepsLocations] } = bill
+      const { effects = [locationsFit, locationsKnown] } = bill
       const wanted = placed && wantedFrom(lines)
       return kit.form<Key>({
         title: name + '（引用单据）',
@@ -244,7 +244,7 @@ type Corrected<Key extends string> = Pick<
 
 /** A stored bill keeps its date, unless the page proposes another. */
 export const correction = <Key extends string>(
-  { name, controller, header, lines, checks, body, effects = keepsLocations }: Corrected<Key>,
+  { name, controller, header, lines, checks, body, effects = [locationsKnown] }: Corrected<Key>,
   { needsGoods, ...differs }: Differs<Key> = {},
 ) =>
   kit.form<Key>({

@@ -167,16 +167,21 @@ export const after =
     fields.map(field => ({ ...field, after: key }))
 
 const tied =
-  (how: 'belongsTo' | 'mostly') =>
-  ({ key }: Pick<Field, 'key'>) =>
+  (ifAnother?: Field['ifAnother']) =>
+  (...owners: readonly Pick<Field, 'key'>[]) =>
   <const Of extends readonly Field[]>(...fields: Of) =>
-    fields.map(field => ({ ...field, [how]: key })) as { -readonly [Place in keyof Of]: Of[Place] }
+    fields.map(field => ({ ...field, belongsTo: owners.map(({ key }) => key), ifAnother })) as {
+      -readonly [Place in keyof Of]: Of[Place]
+    }
 
 /** Fields that tell of whoever stands in another one: belongingTo(customer)(address, telephone). */
-export const belongingTo = tied('belongsTo')
+export const belongingTo = tied()
+
+/** Fields that stay when another is chosen, to be looked at: outlasting(team)(worker). */
+export const outlasting = tied('stays')
 
 /** Fields that mostly name the same as another one: mostly(customer)(payer). */
-export const mostly = tied('mostly')
+export const mostly = tied('same')
 
 /** `others` are sent among some fields, right before the one with this key. */
 export const sentBefore = <const Of extends readonly Field[], const Others extends readonly Field[]>(

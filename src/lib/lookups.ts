@@ -14,7 +14,7 @@ interface Lookup {
   code: string
   name: string | ((row: Row) => string)
   also?: readonly string[]
-  /** Of these, what the row does not tell stays as it is in the form. */
+  /** Of these, what a row says nothing of stays as it is in the form; what it leaves empty is emptied there. */
   ifTold?: true
   /** The keys under which the values go that the list depends on. */
   given?: readonly string[]
@@ -52,7 +52,11 @@ export const lookups = {
     address: '/admin/getAppriseWareHouses_Help',
     name: row =>
       [row.WareHouseName, row.LocationName, row.ProductNumber].map(codeOf).filter(Boolean).join(' '),
-    also: ['WareHouseName', 'IsExistLocation', 'LocationCode', 'LocationName', 'ProductNumber'],
+    // What it doesn't tell of the lot there is not known.
+    also: [
+      ...['WareHouseName', 'IsExistLocation', 'LocationCode', 'LocationName'],
+      ...['ProductNumber', 'ProductDate', 'InvalidityDate'],
+    ],
     given: ['MatInCode', 'UnitCode'],
   }),
 
@@ -142,7 +146,7 @@ export async function askLookup(name: LookupName, ...given: (string | undefined)
 }
 
 function choiceOf(row: Row, { code, name, also, ifTold }: Lookup): Choice {
-  const known = also?.filter(field => !ifTold || codeOf(row[field]))
+  const known = also?.filter(field => !ifTold || row[field] !== undefined)
   return {
     code: textOf(row[code] ?? row.KeyFieldCode),
     name: typeof name === 'string' ? textOf(row[name] ?? row.KeyFieldName) : name(row),

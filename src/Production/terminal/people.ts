@@ -12,7 +12,6 @@ import {
   shown,
   unsent,
   when,
-  whenever,
   type Checks,
   type Effect,
 } from '../../kit'
@@ -131,8 +130,8 @@ export const SCPersonBindingEdit = form(({ id }) => {
     large: true,
     effects: [
       when('loaded', () => ownStation().reportAll()),
-      whenever(card, bringsPerson(begins + 'Person')),
-      whenever(work, bringsMode),
+      when(card, bringsPerson(begins + 'Person')),
+      when(work, bringsMode),
     ],
     saves: { path: saves, done: '操作完成!', then: 'close' },
   }

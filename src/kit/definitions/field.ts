@@ -34,10 +34,10 @@ export interface Field<Key extends string = string> {
   fixedBy?: readonly [key: string, code: string]
   /** Of no matter unless another field has this code. */
   onlyBy?: readonly [key: string, code: string]
-  /** It tells of whoever stands in this field: of another one it knows nothing, but for what the user has filled in. */
-  belongsTo?: string
-  /** It mostly names the same as this field, and then changes with it. */
-  mostly?: string
+  /** It tells of whoever stands in these fields of its record or of the header. */
+  belongsTo?: readonly string[]
+  /** Another one leaves it as it is, or is named in it, too, if the former one was; else it is emptied. */
+  ifAnother?: 'stays' | 'same'
 
   // How a figure stands, where that is not as it has been typed.
 

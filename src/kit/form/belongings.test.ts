@@ -10,10 +10,12 @@ const partner = clearable(picked('Bacc', '供应商', 'SupplierRef'))
 const [payee] = mostly(partner)(picked('TaxBacc', '开票单位', 'BaccRef'))
 const reach = belongingTo(partner)(typed('Fax', '传真'), typed('Email', 'Email'), typed('PostCode', '邮编'))
 const [account] = belongingTo(payee)(typed('BankAccountNumber', '账户'))
+const carrier = picked('TrafficUnit', '承运单位', 'TrafficUnitRef')
+const ofCarrier = belongingTo(carrier)(typed('DriverName', '司机姓名'))
 const definition: FormDefinition = {
   title: '',
   corrects: '/X/getOne',
-  header: [partner, payee, ...reach, account],
+  header: [partner, payee, ...reach, account, carrier, ...ofCarrier],
   saves: updates('/X/Update'),
 }
 
@@ -61,4 +63,17 @@ it('keeps those who have been named apart from the partner, and their accounts',
   const { form, deal } = await correct(other)
   await deal('G2')
   expect(form.values).toMatchObject({ ...other, BankAccountNumber: '6222', Fax: '' })
+})
+
+it('goes on asking until a field is filled or right again, whatever else is chosen meanwhile', async () => {
+  const { form, deal, enter, choose } = await correct({ TrafficUnitCode: 'T1', DriverName: '李' })
+  enter('Fax', '2')
+  await deal('G2')
+  await choose('TrafficUnitCode', { code: 'T2', name: '乙' })
+  expect(toasts().at(-1), 'what is new').toBe('已清空司机姓名')
+  const told = () => form.told([...reach, ...ofCarrier])
+  expect(told()).toBe('已清空Email、司机姓名，请核对传真')
+  enter('DriverName', '王')
+  await deal('G1')
+  expect([told(), form.values]).toMatchObject(['', { Fax: '2', Email: 'g1@example.com', DriverName: '王' }])
 })

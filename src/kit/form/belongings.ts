@@ -1,102 +1,119 @@
-import { reactive } from 'vue'
-import { isBlank } from '../../lib/numbers'
 import { codeOf } from '../../lib/server'
-import { toast } from '../../lib/tips'
 import type { Field, Values } from '../definitions/field'
-import { asLoaded, differs, sourcesOf } from './record'
-
-/** What belongs to something changes with it: in a header addresses with their partner, in a line dates with their lot. */
-
-const keysOf = ({ key, name = key }: Field) => [key, name]
 
 /**
- * What in a header changes with whoever stands in one of its fields. What stood in a field before the user filled it is
- * `before`.
+ * What belongs to something changes with it: addresses with their partner, dates with their lot, locations with their
+ * warehouse. A record notes beside its fields what stood in them with whom: whoever is chosen again has it back.
  */
-export function belongings(header: readonly Field[], values: Values, before: Values) {
-  const isFilled = ({ key }: Field) => key in before && differs(values, { [key]: before[key]! })
-  /** What has come with whom: whoever is chosen again has it back. */
-  const came = new Map<string, Values>()
-  /** What the user must know of fields that told of the former one. */
-  const news = reactive(new Map<string, '已清空' | '请核对'>())
 
-  /** What tells of the former one gives way, but for what the user has filled. */
-  function replaced(owner: Field, choice: Values): Values {
-    const [former = '', next = ''] = [values, choice].map(each => codeOf(each[owner.key]))
-    if (!former) return {}
-    const own = header.filter(({ belongsTo }) => belongsTo === owner.key)
-    const lost = own.filter(field => !isFilled(field)).flatMap(keysOf)
-    came.set(`${owner.key} ${former}`, Object.fromEntries(lost.map(key => [key, values[key] ?? ''])))
-    const brought = { ...came.get(`${owner.key} ${next}`), ...choice }
-    const changed: Values = Object.fromEntries(lost.map(key => [key, brought[key] ?? '']))
-    for (const { key } of own)
-      if (!isBlank(values[key]) && isBlank(changed[key])) news.set(key, key in changed ? '已清空' : '请核对')
-    for (const field of header)
-      if (field.mostly === owner.key && codeOf(values[field.key]) === former)
-        if (isFilled(field)) news.set(field.key, '请核对')
-        else Object.assign(changed, named(field, owner, choice))
-    return changed
-  }
+/** What the user must know of a field that told of somebody else, until it is filled or right again. */
+export const newsOf = (key: string) => key + ' told'
+/** What has come into a field by itself: anything else there is the user's. */
+const broughtTo = (key: string) => key + ' brought'
+/** To whom all belongs that belongs to this field: it may be typed into, or be the header's. */
+const settledFor = (owner: string) => owner + ' settled'
 
-  /** Who is the same one goes on being the same, with all that is his. */
-  function named(field: Field, owner: Field, choice: Values): Values {
-    const [code = '', name = ''] = keysOf(owner).map(key => choice[key])
-    const same = { [field.name ?? field.key]: name, [field.key]: code }
-    return { ...same, ...replaced(field, same) }
-  }
-
-  /** What the user must know of some fields; `briefly`, the first and the last stand for many. */
-  const told = (fields: readonly Field[], briefly = false) =>
-    (['已清空', '请核对'] as const)
-      .flatMap(word => {
-        const labels = fields.flatMap(({ key, label }) => (label && news.get(key) === word ? [label] : []))
-        if (!labels.length) return []
-        if (!briefly || labels.length < 3) return word + labels.join('、')
-        return `${word}${labels[0]}、${labels.at(-1)}等${labels.length}项`
-      })
-      .join('，')
-
-  return {
-    told,
-    /** What else changes when the user fills a field. */
-    changedBy(field: Field, choice: Values) {
-      news.delete(field.key)
-      const owns = header.some(({ belongsTo, mostly }) => [belongsTo, mostly].includes(field.key))
-      if (!owns || codeOf(values[field.key]) === codeOf(choice[field.key])) return {}
-      news.clear()
-      const changed = replaced(field, choice)
-      toast(told(header, true))
-      return changed
-    },
-  }
+/** A header or a line. */
+interface Filled {
+  fields: readonly Field[]
+  record: Values
+  /** What stood in its fields before the user filled them; none where something comes by itself. */
+  before?: Values
+  /** What it says together with the header. */
+  at?: (key: string) => Values[string] | undefined
 }
 
-/** The fields of which a line keeps what they were. */
-export const keptOf = (field: Field) =>
-  field.belongsTo ? [field.belongsTo, field.key] : field.mostly ? [field.mostly] : sourcesOf(field)
+/** Somebody else stands in a field, or the same again. */
+export interface Turn {
+  owner: string
+  from: string
+  to: string
+}
 
-/**
- * What comes along with something that has been filled in. What had come with the former one goes with that; what the
- * user has written since stays, and the same one again changes nothing.
- */
-export function broughtBy(given: Values, record: Values, fields: readonly Field[]): Values {
-  const brought: Values = {}
-  const former = (key: string) => codeOf(record[asLoaded(key)])
-  for (const { key, mostly } of fields) {
-    if (!mostly || !(mostly in given)) continue
-    const followed = key + ' followed'
-    const before = record[followed] ?? record[asLoaded(mostly)]
-    if (codeOf(record[key]) === codeOf(before)) brought[key] = given[mostly]!
-    brought[followed] = given[mostly]!
+/** All that changes in a record when some of it is `given`, or when another has his `turn` in the header. */
+export function withBelongings(
+  { fields, record, before, at = key => record[key] }: Filled,
+  given: Values,
+  turn?: Turn,
+): Values {
+  const changed: Values = { ...given }
+  const now = (key: string) => changed[key] ?? at(key) ?? ''
+
+  function follow({ owner, from, to }: Turn, isSame = from === to) {
+    changed[settledFor(owner)] = to
+    for (const { key, name = key, belongsTo = [], ifAnother } of fields) {
+      if (!belongsTo.includes(owner)) continue
+      const withWhom = (code: string) =>
+        ' with ' + belongsTo.map(each => (each === owner ? code : codeOf(now(each)))).join(' ')
+      const valueIn = (values: Values, more = '') =>
+        key + more in values && { [name]: values[name + more] ?? '', [key]: values[key + more]! }
+      const own = codeOf(record[key])
+      const none = { [name]: '', [key]: '' }
+      const stood = valueIn(record) || none
+      // What has been chosen among the former one's is none of the next one's.
+      const isWritten =
+        !!before &&
+        key in before &&
+        (key === name || !!ifAnother) &&
+        own !== codeOf(record[broughtTo(key)] ?? before[key])
+      const isNamedApart = ifAnother === 'same' && own !== from
+      /** Nobody has gone with whom it could go. */
+      const isKept = isSame || isWritten || !from
+      /** What stood there with whoever comes, and what has come with him now. */
+      const [came, fresh] = [valueIn(record, withWhom(to)), valueIn(given)]
+
+      function next() {
+        if (isSame && own) return stood
+        if (came && !isSame && !isWritten) return came
+        if (fresh && (codeOf(fresh[key]) || !isKept)) return fresh
+        if (isKept || isNamedApart || ifAnother === 'stays') return stood
+        const named = fields.find(({ key }) => key === owner)?.name ?? owner
+        return ifAnother ? { [name]: now(named), [key]: to } : none
+      }
+      const value = next()
+      const code = codeOf(value[key])
+      if (from !== to) for (const part in stood) changed[part + withWhom(from)] = stood[part]!
+      if (fresh || value !== stood) Object.assign(changed, value)
+      if (code !== own) {
+        changed[broughtTo(key)] = code
+        if (key !== owner) follow({ owner: key, from: own, to: code })
+      } else if (!own || isSame) continue
+
+      const isRight = !from || isNamedApart || (came && codeOf(came[key]) === code)
+      changed[newsOf(key)] = isRight ? '' : !code ? '已清空' : value === stood ? '请核对' : ''
+    }
   }
-  for (const { key, belongsTo } of fields) {
-    if (!belongsTo || !(belongsTo in given)) continue
-    const isAnother = codeOf(given[belongsTo]) !== former(belongsTo)
-    const goes = isAnother && !!former(belongsTo) && codeOf(record[key]) === former(key)
-    const [own, fresh] = [goes ? '' : codeOf(record[key]), codeOf(given[key])]
-    brought[key] = isAnother ? fresh || own : own || fresh
-    if (brought[key] !== codeOf(record[key])) brought[asLoaded(key)] = brought[key]
-    brought[asLoaded(belongsTo)] = given[belongsTo]!
+
+  for (const { key, belongsTo = [] } of fields)
+    if (key in given) {
+      changed[newsOf(key)] = ''
+      if (!before) changed[broughtTo(key)] = given[key]!
+      for (const owner of belongsTo) changed[settledFor(owner)] = codeOf(now(owner))
+    }
+  for (const owner of new Set(fields.flatMap(({ belongsTo = [] }) => belongsTo))) {
+    const [stands, settled] = [codeOf(record[owner]), record[settledFor(owner)]]
+    if (turn?.owner === owner) {
+      // Unsaved lines come back without the bill's header, and cited ones may name somebody for themselves.
+      const from = codeOf(settled ?? (turn.from || stands))
+      follow({ ...turn, from }, from === turn.to || (settled === undefined && stands === turn.to))
+    } else if (owner in given) {
+      const to = codeOf(given[owner])
+      // What has been typed stands there already.
+      follow({ owner, from: stands === to ? codeOf(settled ?? before?.[owner] ?? stands) : stands, to })
+    }
   }
-  return brought
+  return changed
+}
+
+/** What the user must know of some fields in any of these records; `briefly`, the first and the last stand for many. */
+export function newsIn(fields: readonly Field[], records: readonly Values[], briefly = false) {
+  const told = ['已清空', '请核对'].flatMap(word => {
+    const labels = fields
+      .filter(({ key, label }) => label && records.some(record => record[newsOf(key)] === word))
+      .map(({ label }) => label)
+    if (!labels.length) return []
+    if (!briefly || labels.length < 3) return word + labels.join('、')
+    return `${word}${labels[0]}、${labels.at(-1)}等${labels.length}项`
+  })
+  return told.join('，')
 }

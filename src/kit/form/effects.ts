@@ -34,10 +34,13 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
   const form: OpenForm = { ...around, seenFirst: why => void (unseen = why) }
   const { during, ended } = awaited()
   const unanswered = new Map<Effect['does'], readonly Line[]>()
+  const failed = new Set<Effect['does']>()
 
   function run(does: Effect['does'], lines: readonly Line[]) {
     unanswered.delete(does)
+    failed.delete(does)
     during(Promise.resolve(does(form, lines))).catch((failure: unknown) => {
+      failed.add(does)
       if (!(failure instanceof Refused)) unanswered.set(does, lines)
       report(failure)
     })
@@ -46,10 +49,12 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
   return {
     /** Lets a save wait for some work. */
     during,
-    /** `anew`: what has been filled in is not what stood there before. */
+    /** Waits for all that is under way. */
+    ended,
+    /** `anew`: what has been filled in is not what stood there before. What has failed then is tried again. */
     follow(moment: string, lines: readonly Line[] = [], anew = true) {
-      for (const effect of effects)
-        if (effect.moment === moment && (anew || effect.again)) run(effect.does, lines)
+      for (const { does, again, ...effect } of effects)
+        if (effect.moment === moment && (anew || again || failed.has(does))) run(does, lines)
     },
     /** Whether all went well that was still under way. */
     async done() {

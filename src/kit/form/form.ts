@@ -6,7 +6,7 @@ import { alert, confirmYes, toast } from '../../lib/tips'
 import { isStillIn, turn } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
-import { belongings } from './belongings'
+import { newsIn, newsOf, withBelongings } from './belongings'
 import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
@@ -33,12 +33,19 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const values = reactive<Values>({})
   /** What stood in the header's fields before the user filled them. */
   const before = reactive<Values>({})
-  const { changedBy, told } = belongings(header, values, before)
-  function enter(field: Field, given: Values, following = rules) {
-    const changed = changedBy(field, given)
-    before[field.key] ??= textOf(values[field.key])
-    fillIn(values, { ...changed, ...given }, following)
+  /** Fills a field, with all that comes along, and changes what belongs to it. */
+  function enter({ key, name }: Field, given: Values, following = rules) {
+    const turn = { owner: key, from: codeOf(values[key]), to: codeOf(given[key]) }
+    const brought = Object.keys(given).filter(each => each !== key && each !== name)
+    const fields = [...header, ...brought.map(each => ({ key: each, label: '', belongsTo: [key] }))]
+    const changed = withBelongings({ fields, record: values, before }, given)
+    before[key] ??= textOf(values[key])
+    fillIn(values, changed, following)
+    for (const table of tables) table.turn(turn)
+    return header.filter(({ key }) => changed[newsOf(key)])
   }
+  /** Says what there is to know of some fields, once all has come that comes along. */
+  const tell = (news: Field[]) => void ended().then(() => toast(newsIn(news, [values], true)))
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
     message: '',
@@ -92,9 +99,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       isStored: !!corrects,
     }),
   )
-  const { follow, during, done } = following(definition.effects ?? [], {
+  const { follow, during, ended, done } = following(definition.effects ?? [], {
     values,
-    write: given => fillIn(values, given, rules),
+    write: given => fillIn(values, withBelongings({ fields: header, record: values }, given), rules),
     tables,
     documentHeader: () => state.document.MainTable?.[0] ?? {},
     async choicesOf(key) {
@@ -139,7 +146,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     batch,
     enclosed,
     isNoMatter,
-    told,
+    told: (fields: readonly Field[]) => newsIn(fields, [values]),
     totals: computed(() => {
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
@@ -184,15 +191,17 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const choice = await choosing.fill(field, values)
       if (!choice) return
       const former = codeOf(values[field.key])
-      enter(field, choice)
+      const news = enter(field, choice)
       follow(field.key, [], codeOf(choice[field.key]) !== former)
+      tell(news)
     },
     /** Takes a choice out again. */
     clear(field: Field) {
       const { key, name } = field
-      enter(field, { [key]: '', ...(name && { [name]: '' }) })
+      const news = enter(field, { [key]: '', ...(name && { [name]: '' }) })
       toast('已清空')
       follow(key)
+      tell(news)
     },
     /** Takes out the lines that came back; what may have been saved makes room for another bill. */
     async empty() {

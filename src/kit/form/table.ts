@@ -1,15 +1,15 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
 import { formatnumber, isNumber, type Amount } from '../../lib/numbers'
-import { codeOf, type Row } from '../../lib/server'
+import type { Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import { broughtBy, keptOf } from './belongings'
+import { newsIn, withBelongings, type Turn } from './belongings'
 import { faultIn, left, whileTyping } from './checks'
 import { missing, type Chooser } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
-import { asLoaded, differs, isOwn, offers, sent } from './record'
+import { asLoaded, differs, isOwn, offers, sent, sourcesOf } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
 import { sumsAbove } from './sums'
@@ -52,7 +52,9 @@ export function lineTable(
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
-  const kept = fields.flatMap(keptOf)
+  const kept = fields.flatMap(sourcesOf)
+  const owners = fields.flatMap(({ belongsTo = [] }) => belongsTo)
+  const tied = fields.filter(({ key, belongsTo }) => belongsTo ?? owners.includes(key))
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
   const sums = sumsAbove(definition, { header, lines, rows, write, isStored })
@@ -97,9 +99,15 @@ export function lineTable(
     fillIn(line.row, given, following, field => offers(field, line.row, header))
     touched()
   }
-  /** What stands in a field now has come to stay: what belongs to it comes along. */
-  const settle = (line: Line, given: Values, following = rules) =>
-    write(line, { ...given, ...broughtBy(given, line.row, fields) }, following)
+  /** What stands in a field now has come to stay: what belongs to it comes along. Gives what has changed. */
+  function settle(line: Line, given: Values, following = rules, turn?: Turn) {
+    const { row, filled } = line
+    const own = tied.filter(field => field.flagOfHeader || offers(field, row, header))
+    const all = { fields: own, record: row, before: filled, at: (key: string) => around(line)[key] }
+    const changed = withBelongings(all, given, turn)
+    write(line, changed, following)
+    return changed
+  }
 
   /** A line that is written anew comes last. */
   async function rewrite(line: Line) {
@@ -148,7 +156,13 @@ export function lineTable(
       renumber()
       touched()
     },
-    write: settle,
+    write: (line: Line, given: Values) => void settle(line, given),
+    /** Another one stands in a field of the header. */
+    turn(turn: Turn) {
+      if (!owners.includes(turn.owner)) return
+      const changed = toRaw(lines).map(line => settle(line, {}, rules, turn))
+      toast(newsIn(fields, changed, true))
+    },
     offers: (field: Field, line: Line) => offers(field, line.row, header),
     totals: computed(() => {
       void changes.value
@@ -183,18 +197,18 @@ export function lineTable(
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
       const { value, refused, following } = left(rules, checks, field, line.row)
-      settle(line, { [field.key]: value }, following)
-      toast(refused)
+      const changed = settle(line, { [field.key]: value }, following)
+      toast(refused ?? newsIn(fields, [changed], true))
     },
     async fill(line: Line, field: Field) {
       const choice = await choosing.fill(field, around(line))
       if (!choice) return
-      const before = codeOf(line.row[field.key])
       // What comes with it is not for fields that the line does not offer.
       for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
       note(line, field)
-      settle(line, choice)
-      chosen(field, line, codeOf(choice[field.key]) !== before)
+      const isAnother = differs(line.row, choice)
+      toast(newsIn(fields, [settle(line, choice)], true))
+      chosen(field, line, isAnother)
     },
     /** Lets the user get further lines; gives those that have come. */
     async add(): Promise<Line[]> {
