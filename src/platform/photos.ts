@@ -3,10 +3,9 @@ import type { SmallPhoto } from './phone'
 
 let worker: Worker | undefined
 
+/** Draws a photo where nobody waits for it: this file is its own worker, and needs no other. */
 function byWorker(wanted: Wanted) {
-  const drawing = (worker ??= new Worker(new URL('./pictures.worker.ts', import.meta.url), {
-    type: 'module',
-  }))
+  const drawing = (worker ??= new Worker(import.meta.url, { type: 'module' }))
   return new Promise<SmallPhoto>((resolve, reject) => {
     drawing.onmessage = ({ data }: MessageEvent<SmallPhoto | string>) =>
       typeof data === 'string' ? reject(new Error(data)) : resolve(data)
@@ -17,6 +16,14 @@ function byWorker(wanted: Wanted) {
     drawing.postMessage(wanted)
   })
 }
+
+if (typeof document === 'undefined')
+  addEventListener('message', ({ data }: MessageEvent<Wanted>) => {
+    made(data).then(
+      photo => postMessage(photo),
+      (fault: unknown) => postMessage(String(fault)),
+    )
+  })
 
 /** One photo at a time: each takes as much memory as a cheap phone has to spare. */
 let before: Promise<unknown> = Promise.resolve()

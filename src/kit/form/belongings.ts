@@ -38,49 +38,63 @@ export function withBelongings(
 ): Values {
   const changed: Values = { ...given }
   const now = (key: string) => changed[key] ?? at(key) ?? ''
+  const valueIn = (values: Values, { key, name = key }: Field, more = '') =>
+    key + more in values ? { [name]: values[name + more] ?? '', [key]: values[key + more]! } : undefined
+  /** The user has written it. What he has chosen among the former one's is none of the next one's. */
+  const isWritten = ({ key, name = key, ifAnother }: Field) =>
+    !!before &&
+    key in before &&
+    (key === name || !!ifAnother) &&
+    codeOf(record[key]) !== codeOf(record[broughtTo(key)] ?? before[key])
 
-  function follow({ owner, from, to }: Turn, isSame = from === to) {
+  /** What a field says beside another one; undefined where it goes on as it is. */
+  function beside(field: Field, { owner, from, to }: Turn, came?: Values): Values | undefined {
+    const { key, name = key, ifAnother } = field
+    const fresh = valueIn(given, field)
+    // Nobody has gone with whom it could go.
+    const isKept = !from || isWritten(field)
+    if (came && !isWritten(field)) return came
+    if (fresh && (codeOf(fresh[key]) || !isKept)) return fresh
+    if (isKept || ifAnother === 'stays' || isNamedApart(field, from)) return undefined
+    const named = fields.find(({ key }) => key === owner)?.name ?? owner
+    return ifAnother ? { [name]: now(named), [key]: to } : { [name]: '', [key]: '' }
+  }
+  const isNamedApart = ({ key, ifAnother }: Field, from: string) =>
+    ifAnother === 'same' && codeOf(record[key]) !== from
+
+  /** Writes into a field what has come with another one, or leaves in it what stood there. */
+  function put(field: Field, owner: string, value?: Values) {
+    const { key } = field
+    const former = codeOf(record[key])
+    const code = value ? codeOf(value[key]) : former
+    if (value ?? key in given) Object.assign(changed, value ?? valueIn(record, field))
+    if (code === former) return
+    changed[broughtTo(key)] = code
+    if (key !== owner) follow({ owner: key, from: former, to: code })
+  }
+
+  function follow(turn: Turn, isSame = turn.from === turn.to) {
+    const { owner, from, to } = turn
     changed[settledFor(owner)] = to
-    for (const { key, name = key, belongsTo = [], ifAnother } of fields) {
+    for (const field of fields) {
+      const { key, belongsTo = [] } = field
       if (!belongsTo.includes(owner)) continue
+      const stood = codeOf(record[key])
+      if (isSame) {
+        // The same one may bring what was missing.
+        put(field, owner, stood ? undefined : valueIn(given, field))
+        continue
+      }
       const withWhom = (code: string) =>
         ' with ' + belongsTo.map(each => (each === owner ? code : codeOf(now(each)))).join(' ')
-      const valueIn = (values: Values, more = '') =>
-        key + more in values && { [name]: values[name + more] ?? '', [key]: values[key + more]! }
-      const own = codeOf(record[key])
-      const none = { [name]: '', [key]: '' }
-      const stood = valueIn(record) || none
-      // What has been chosen among the former one's is none of the next one's.
-      const isWritten =
-        !!before &&
-        key in before &&
-        (key === name || !!ifAnother) &&
-        own !== codeOf(record[broughtTo(key)] ?? before[key])
-      const isNamedApart = ifAnother === 'same' && own !== from
-      /** Nobody has gone with whom it could go. */
-      const isKept = isSame || isWritten || !from
-      /** What stood there with whoever comes, and what has come with him now. */
-      const [came, fresh] = [valueIn(record, withWhom(to)), valueIn(given)]
-
-      function next() {
-        if (isSame && own) return stood
-        if (came && !isSame && !isWritten) return came
-        if (fresh && (codeOf(fresh[key]) || !isKept)) return fresh
-        if (isKept || isNamedApart || ifAnother === 'stays') return stood
-        const named = fields.find(({ key }) => key === owner)?.name ?? owner
-        return ifAnother ? { [name]: now(named), [key]: to } : none
-      }
-      const value = next()
-      const code = codeOf(value[key])
-      if (from !== to) for (const part in stood) changed[part + withWhom(from)] = stood[part]!
-      if (fresh || value !== stood) Object.assign(changed, value)
-      if (code !== own) {
-        changed[broughtTo(key)] = code
-        if (key !== owner) follow({ owner: key, from: own, to: code })
-      } else if (!own || isSame) continue
-
-      const isRight = !from || isNamedApart || (came && codeOf(came[key]) === code)
-      changed[newsOf(key)] = isRight ? '' : !code ? '已清空' : value === stood ? '请核对' : ''
+      for (const [part, value] of Object.entries(valueIn(record, field) ?? {}))
+        changed[part + withWhom(from)] = value
+      const came = valueIn(record, field, withWhom(to))
+      const value = beside(field, turn, came)
+      put(field, owner, value)
+      const code = value ? codeOf(value[key]) : stood
+      const isRight = !from || !stood || isNamedApart(field, from) || (came && codeOf(came[key]) === code)
+      changed[newsOf(key)] = isRight ? '' : !code ? '已清空' : value ? '' : '请核对'
     }
   }
 
@@ -96,11 +110,9 @@ export function withBelongings(
       // Unsaved lines come back without the bill's header, and cited ones may name somebody for themselves.
       const from = codeOf(settled ?? (turn.from || stands))
       follow({ ...turn, from }, from === turn.to || (settled === undefined && stands === turn.to))
-    } else if (owner in given) {
-      const to = codeOf(given[owner])
+    } else if (owner in given)
       // What has been typed stands there already.
-      follow({ owner, from: stands === to ? codeOf(settled ?? before?.[owner] ?? stands) : stands, to })
-    }
+      follow({ owner, from: codeOf(settled ?? before?.[owner] ?? stands), to: codeOf(given[owner]) })
   }
   return changed
 }
