@@ -36,12 +36,27 @@ const nameless: Plugin = {
   transform: { filter: { id: /\.vue/ }, handler: code => code.replace(/__name: "\w+",/, '') },
 }
 
+/** The app takes no roots or powers: what it never calculates is left out. `globals.d.ts` declares the rest. */
+const decimals: Plugin = {
+  name: 'decimals',
+  apply: 'build',
+  transform: {
+    filter: { id: /big\.mjs/ },
+    handler: code =>
+      code.replace(
+        /\nP\.(abs|gte|lte|mod|neg|pow|prec|sqrt|toExponential|toNumber|toPrecision|valueOf) = [^]*?\n};/g,
+        '',
+      ),
+  },
+}
+
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [
     // What never changes is made anew with each drawing: that takes no longer, and the app is a page of code shorter.
     vue({ features: { optionsAPI: false }, template: { compilerOptions: { hoistStatic: false } } }),
     nameless,
+    decimals,
     protection(),
     demoServers(),
     loader(),
@@ -61,8 +76,7 @@ export default defineConfig({
             { name: 'index', tags: ['$initial'] },
             { name: 'updates', test: /\/src\/(shell\/system|platform\/packages)/ },
             { name: 'scan', test: /\/src\/kit\/scan\// },
-            { name: 'kit', test: /\/src\/(kit|refer)\// },
-            { name: 'bills', test: /\/src\/bills\// },
+            { name: 'kit', test: /\/src\/(kit|refer|bills)\// },
           ],
         },
       },

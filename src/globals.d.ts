@@ -17,3 +17,22 @@ declare class OffscreenCanvas {
   getContext(kind: '2d', settings?: CanvasRenderingContext2DSettings): CanvasRenderingContext2D | null
   convertToBlob(as?: { type?: string; quality?: number }): Promise<Blob>
 }
+
+/** As much of it as the build keeps. */
+declare module 'big.js' {
+  export default class Big {
+    static DP: number
+    static RM: number
+    static readonly roundHalfUp: number
+    constructor(value: string | number)
+    plus(other: Big | number): Big
+    minus(other: Big): Big
+    times(other: Big): Big
+    div(by: Big | number): Big
+    round(decimals: number): Big
+    eq(other: Big | number): boolean
+    gt(other: Big | number): boolean
+    lt(other: Big | number): boolean
+    toFixed(decimals?: number): string
+  }
+}
