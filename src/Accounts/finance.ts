@@ -222,6 +222,7 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
       numberedBy,
       totals: { 合计: [money[0], 2] },
       makesUp: { [money[0]]: money[0] },
+      names: { BaccName: 'BaccName' },
     }
   }
 

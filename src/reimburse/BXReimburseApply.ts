@@ -209,7 +209,8 @@ const cited = ({ table, title, line }: SpentTable): TableDefinition => ({
   fixed: true,
   cited: true,
 })
-const citedLoans = cited(loans)
+/** Whoever applies accounts for his own loans. */
+const citedLoans = { ...cited(loans), names: { PersonName: 'DutyPersonName' } }
 const citedGoods = cited(purchases)
 
 const body: Body = (map, tables) => {

@@ -13,15 +13,12 @@ import {
   stepped,
   sumOf,
   typed,
-  when,
   type Body,
   type TableDefinition,
 } from '../kit'
 import { road } from '../bills/approval'
 import { company, unit } from '../bills/bill'
 import { owed, repaid, whoMade } from '../bills/expenses'
-import { codeOf, textOf } from '../lib/server'
-import { alert } from '../lib/tips'
 import {
   applicant,
   applicantDept,
@@ -78,9 +75,11 @@ const header = [
 ]
 const note = remark('Remark', '备注')
 
+const loans = { ...owed, pairs: { 借款人: 'DutyPersonName', ...owed.pairs } }
+
 /** The bill's amount follows what is paid back on each loan. */
 const lines: TableDefinition = {
-  ...owed,
+  ...loans,
   heading: '还款明细',
   fixed: true,
   place: 'RepayApplySubID',
@@ -121,14 +120,7 @@ const oneText: Body = (header, { LoanTable = [] }) => ({
   data: JSON.stringify({ title: '', LoanTable, MainTable: [header] }),
 })
 
-/** The loans stay those of whoever opened the page, also for another applicant. */
-const tellsWhose = when(applicant, ({ values, tables: [loans], documentHeader }) => {
-  const { PersonCode, PersonName } = documentHeader()
-  const isOther = codeOf(PersonCode) !== codeOf(values.PersonCode)
-  if (isOther && loans!.lines.length) return alert(`还的仍是${textOf(PersonName)}的借款，请核对`)
-})
-
-/** All open loans at once, without choosing any first. */
+/** All open loans at once, without choosing any first. They stay the user's, also for another applicant. */
 export const AddRepayApply = form({
   ...bill.makes('_Initialize'),
   by: {},
@@ -147,8 +139,7 @@ export const AddRepayApply = form({
     RepayMoney: sumOf('RepayMoney', 'LoanTable'),
   },
   lines: {
-    ...owed,
-    pairs: { 借款人: 'DutyPersonName', ...owed.pairs },
+    ...loans,
     table: 'LoanTable',
     heading: '借款',
     fixed: true,
@@ -158,8 +149,8 @@ export const AddRepayApply = form({
     ],
     totals: { 合计: 'RepayMoney' },
     makesUp: { RepayMoney: 'RepayMoney' },
+    names: { PersonName: 'DutyPersonName' },
   },
-  effects: [tellsWhose],
   body: oneText,
   saves: { path: bill.controller + '_Insert', done: '还款申请保存完成!', then: 'close' },
   alsoSaves: {

@@ -273,9 +273,20 @@ it.each(['BXClaimingExpenseUpdate', 'BXReimburseHandleUpdate'] as const)(
   },
 )
 
-it('says whose loans are repaid when somebody else applies', async () => {
-  const MainTable = [{ PersonCode: 'P7', PersonName: '王芳' }]
-  const { choose } = await open('AddRepayApply', { MainTable, LoanTable: repaid })
-  await choose('PersonCode', { code: 'P8', name: '高翔' })
-  expect(await answerDialog(0)).toBe('还的仍是王芳的借款，请核对')
-})
+it.each(['AddRepayApply', 'BXReimburseApplyCiteJKCreate'] as const)(
+  '%s asks before somebody settles the loans of another',
+  async page => {
+    const who = { DeptCode: 'D1', PersonCode: 'P7', PersonName: '王芳', PayerCode: 'P7' }
+    const document = {
+      MainTable: [{ ...who, BusinessTypeID: 1, CompanyID: 1 }],
+      LoanTable: [{ DutyPersonName: '王芳' }],
+    }
+    const { form, choose } = await open(page, document)
+    // It needs something that has been spent.
+    form.tables[0]!.put([{}])
+    await choose('PersonCode', { code: 'P8', name: '高翔' })
+    void form.insert()
+    await settle()
+    expect(await answerDialog(1)).toBe('申请人 高翔 与明细中的 王芳 不一致，是否仍要保存？')
+  },
+)

@@ -59,6 +59,8 @@ export interface TableDefinition {
    * line follows them, and a save that differs is asked about.
    */
   makesUp?: Record<string, string>
+  /** Names of the header that the lines tell, too, each by its own field: a save that differs is asked about. */
+  names?: Record<string, string>
 
   // How they are numbered.
 

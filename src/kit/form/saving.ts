@@ -37,6 +37,8 @@ export function saving(
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
   /** What has been stored, and the answer to it: while something that goes with it is left, it is not stored again. */
   let stored: { text: string; answer: Answer } | undefined
+  /** What differs on purpose. */
+  let agreed = ''
 
   function headerSent() {
     bill.followDay()
@@ -55,12 +57,19 @@ export function saving(
     }
   }
 
-  /** A sum and its lines may differ on purpose: the user says so. */
+  /** The header and the lines may tell the same otherwise: the user says so, once. */
   async function agree() {
-    const [told] = tables.flatMap(({ sums }) => sums.flatMap(({ differing }) => differing()))
-    const label = header.find(({ key }) => key === told?.figure)?.label
-    const question = `${label} ${told?.above} 与明细合计 ${told?.below} 不一致，是否仍要保存？`
-    return !label || confirm(question, ['仍要保存', '取消'])
+    const told = tables.flatMap(({ differing }) =>
+      differing().flatMap(({ key, above, below }) => {
+        const label = header.find(field => field.key === key || field.name === key)?.label
+        return label ? `${label} ${above} 与明细${below} 不一致，` : []
+      }),
+    )
+    const question = told.join('\n')
+    if (!question || question === agreed) return true
+    const isMeant = await confirm(question + '是否仍要保存？', ['仍要保存', '取消'])
+    if (isMeant) agreed = question
+    return isMeant
   }
 
   /** What must have ended before a save has ended, and nothing of it is missing. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { answerDialog, loggedInPhone, serve, settle } from '../../testing'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
-import { carried, number, typed } from '../fields'
+import { carried, number, picked, typed } from '../fields'
 import { openForm } from '../testing'
 
 beforeEach(() => void loggedInPhone())
@@ -51,6 +51,8 @@ it('lets a stored line follow until somebody says how much is open', async () =>
   expect(fill('header', '600')).toEqual([600, 600])
   expect(fill(0, '500'), 'the server has refused so much').toEqual([500, 500])
   expect(fill('header', '600')).toEqual([600, 500])
+  fill(0, '')
+  expect(fill('header', '90.005'), 'as exact as it is sent').toEqual([90.005, 90.01])
 })
 
 it('leaves a bill that differs as it is, and asks once before it is sent', async () => {
@@ -71,6 +73,28 @@ it('leaves a bill that differs as it is, and asks once before it is sent', async
     await saving
   }
   expect(fill(1, '250')).toEqual([550, 300, 250])
+})
+
+it('asks once whether somebody else than the lines name is meant, also when the save is refused', async () => {
+  const definition: FormDefinition = {
+    ...corrected,
+    header: [...corrected.header, picked('Bacc', '客户', 'BaccRef')],
+    lines: { title: '', fields: [], names: { BaccName: 'BaccName' } },
+  }
+  const data = { MainTable: [{ BaccCode: '1', BaccName: '甲厂' }], SubTable: [{ BaccName: '甲厂 ' }, {}] }
+  const server = serve({
+    '/X/getOne': { code: 200, data },
+    '/X/Update': { code: 500, message: '账期已关闭' },
+  })
+  const { form, choose } = await openForm({ definition }, { id: '7' })
+  await form.insert()
+  await choose('BaccCode', { code: '2', name: '乙厂' })
+  const saving = form.insert()
+  await settle()
+  expect(await answerDialog(0)).toBe('客户 乙厂 与明细中的 甲厂 不一致，是否仍要保存？')
+  await saving
+  await form.insert()
+  expect(server.bodies('/X/Update')).toHaveLength(3)
 })
 
 it('asks nothing where both agree, or where a figure is not told', async () => {

@@ -1,7 +1,9 @@
-import { formatMoney, isNumber, numberOf, sum, type Amount } from '../../lib/numbers'
+import { formatMoney, isNumber, isZero, numberOf, sum, type Amount } from '../../lib/numbers'
+import { codeOf, type Row } from '../../lib/server'
 import type { Line, OpenTable } from '../definitions/effects'
 import type { Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
+import { settled } from './rules'
 
 interface Bill extends Pick<OpenTable, 'rows' | 'write'> {
   header: Values
@@ -22,7 +24,7 @@ export const sumsAbove = (
 ) =>
   Object.entries(makesUp).map(([figure, key]) => {
     const amounts = () => rows().map(row => row[key] as Amount)
-    const isTyped = fields.some(field => field.key === key && field.editor)
+    const typed = fields.find(field => field.key === key && field.editor)
     /** What both said last. */
     let [above, below]: Amount[] = []
     /** More than this the only line does not take over by itself. */
@@ -45,14 +47,25 @@ export const sumsAbove = (
         if (!isNumber(now) || isSame(now, above)) return
         above = now
         const [line, another] = lines
-        if (!line || another || !isTyped) return
-        below = sum([most && numberOf(now).gt(numberOf(most)) ? most : now])
+        if (!line || another || !typed) return
+        const isTooMuch = !isZero(most) && numberOf(now).gt(numberOf(most))
+        below = sum([isTooMuch ? most : settled(now, typed, line.row)])
         write(line, { [key]: below })
       },
       /** What both say, where that differs and is told at all. */
       differing() {
         const [above, below] = [header[figure], sum(amounts())].map(formatMoney)
-        return above !== below && amounts().some(isNumber) ? [{ figure, above, below }] : []
+        return above !== below && amounts().some(isNumber)
+          ? [{ key: figure, above, below: `合计 ${below}` }]
+          : []
       },
     }
+  })
+
+/** Whom the header names, where lines name others. */
+export const namedOtherwise = ({ names = {} }: TableDefinition, header: Values, rows: readonly Row[]) =>
+  Object.entries(names).flatMap(([key, inLine]) => {
+    const above = codeOf(header[key])
+    const others = rows.map(row => codeOf(row[inLine])).filter(name => name && name !== above)
+    return above && others.length ? [{ key, above, below: `中的 ${[...new Set(others)].join('、')}` }] : []
   })

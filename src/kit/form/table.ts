@@ -12,7 +12,7 @@ import type { TableDefinition } from '../definitions/table'
 import { asLoaded, differs, isOwn, offers, sent, sourcesOf } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
-import { sumsAbove } from './sums'
+import { namedOtherwise, sumsAbove } from './sums'
 import { totalsOf } from '../totals'
 import type { Unsaved } from './unsaved'
 
@@ -139,6 +139,11 @@ export function lineTable(
     lines,
     rows,
     sums,
+    /** What the header tells otherwise than the lines. */
+    differing: () => [
+      ...sums.flatMap(({ differing }) => differing()),
+      ...namedOtherwise(definition, header, rows()),
+    ],
     put,
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
