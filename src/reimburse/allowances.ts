@@ -1,5 +1,6 @@
 import {
   carried,
+  empties,
   fromMaster,
   number,
   picked,
@@ -8,6 +9,7 @@ import {
   shown,
   type Effect,
   type Field,
+  type Line,
   type Values,
 } from '../kit'
 import { ask, codeOf, NoAnswer, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
@@ -28,8 +30,8 @@ export const daysAtPrice = sets(subsidyMoney, product(days, price))
 export const noted = carried(
   ...['AreaLevelCode', 'PostLevelCode', 'ControlModeCode', 'LimitSubsidyPrice', 'PricedFor'],
 )
-export const notesOf = (standard: Row | undefined, PricedFor: string) =>
-  ({ ...Object.fromEntries(noted.map(({ key }) => [key, standard?.[key]])), PricedFor }) as Values
+const valuesOf = (row: Row | undefined, fields: readonly Field[]) =>
+  Object.fromEntries(fields.map(({ key }) => [key, row?.[key]])) as Values
 
 /** What has been chosen, once all of it has. */
 function chosen(values: Row, ...keys: string[]) {
@@ -37,23 +39,65 @@ function chosen(values: Row, ...keys: string[]) {
   return codes.every(code => code) ? codes.join(' ') : ''
 }
 /** For what a price holds, and for whom. */
-export const tripOf = (values: Row) => chosen(values, item.key, city.key, project.key)
-export const whom = (values: Row) => chosen(values, 'PersonCode', 'CompanyID')
+const tripOf = (values: Row) => chosen(values, item.key, city.key, project.key)
+const whom = (values: Row) => chosen(values, 'PersonCode', 'CompanyID')
+
+const NO_STANDARD = '未找到适合的报销标准，请重新填写'
 
 /** Asks what the firm pays an applicant for a day on a trip. */
-export const askStandard = (
-  { PersonCode, CompanyID }: Row,
-  { ReimburseItemCode, CityCode, DutyProjectCode }: Row,
-) =>
-  ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', {
-    PersonCode,
-    ReimburseItemCode,
-    CityCode,
-    DutyProjectCode,
-    CompanyID,
-  })
+async function standardFor(applicant: Row, trip: Row) {
+  const { PersonCode, CompanyID } = applicant
+  const { ReimburseItemCode, CityCode, DutyProjectCode } = trip
+  const asked = { PersonCode, ReimburseItemCode, CityCode, DutyProjectCode, CompanyID }
+  const answer = await ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', asked)
+  const [told] = rowsOf(answer.data)
+  const mode = textOf(told?.ControlModeCode)
+  const fixed = mode.trim() === 'Norm' && { SubsidyPrice: textOf(told?.SubsidyPrice) }
+  return {
+    answer,
+    told,
+    mode,
+    given: { ...valuesOf(told, noted), PricedFor: whom(applicant), ...fixed } as Values,
+  }
+}
 
-export const NO_STANDARD = '未找到适合的报销标准，请重新填写'
+/**
+ * Prices the allowance that is being written, for another trip, too. Until there is an answer nothing changes, and
+ * nothing is handed over: what holds for one trip does not hold for another.
+ */
+export function prices(line: Row | undefined, applicant: Row): Effect['does'] {
+  /** The trip for which there has been an answer: whoever chooses the same again keeps its price. */
+  let answered = line && tripOf(line)
+  /** The price of the trip that another has taken the place of. */
+  let former: string | undefined
+
+  return async (open, lines) => {
+    const { values, write } = open
+    const trip = tripOf(values)
+    if (!trip) return
+    /** Something else may have been chosen meanwhile. */
+    const isMeant = () => tripOf(values) === trip
+    former ??= textOf(values.SubsidyPrice)
+    const standard = await standardFor(applicant, values).catch(failure => {
+      if (isMeant()) throw failure
+    })
+    if (!standard || !isMeant()) return
+    const { answer, told, mode, given } = standard
+    const isFormer = trip !== answered && textOf(values.SubsidyPrice) === former
+    answered = trip
+    former = undefined
+
+    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || !told || (!mode && !line)
+    write({ ...(isTyped && isFormer && { SubsidyPrice: '' }), ...given })
+    if (!told) throw refusalOf(answer)
+    if (mode) return
+    toast(NO_STANDARD)
+    empties(item, city, project)(open, lines)
+  }
+}
+
+/** At what allowances stood for others who have been the applicant. */
+const former = new WeakMap<Line, Record<string, Values>>()
 
 /**
  * Another applicant or company has standards of its own, and the allowances that are there follow them. A price that the
@@ -67,15 +111,19 @@ export const pricesAnew: Effect['does'] = async ({ values, tables: [allowances],
     const { PricedFor = '', SubsidyMoney } = row
     const then = PricedFor || whom(form.documentHeader())
     if (!now || then === now || !tripOf(row)) continue
-    const answer = await askStandard(values, row)
-    // Somebody else may have been chosen meanwhile.
-    if (whom(values) !== now) return
-    const [standard] = rowsOf(answer.data)
-    const mode = textOf(standard?.ControlModeCode)
-    // As without any answer, a save asks again, and waits until there is one.
-    if (!mode) throw new NoAnswer(answer, true, standard ? NO_STANDARD : refusalOf(answer).message)
-    const price = mode.trim() === 'Norm' && { SubsidyPrice: textOf(standard!.SubsidyPrice) }
-    allowances!.write(line, { ...notesOf(standard, now), ...price })
+    const known = { ...former.get(line), [then]: valuesOf(row, [price, subsidyMoney, ...noted]) }
+    former.set(line, known)
+    let given = known[now]
+    if (!given) {
+      const standard = await standardFor(values, row)
+      // Somebody else may have been chosen meanwhile.
+      if (whom(values) !== now) return
+      const { answer, told, mode } = standard
+      // As without any answer, a save asks again, and waits until there is one.
+      if (!mode) throw new NoAnswer(answer, true, told ? NO_STANDARD : refusalOf(answer).message)
+      given = standard.given
+    }
+    allowances!.write(line, given)
     isNew ||= Number(row.SubsidyMoney) !== Number(SubsidyMoney)
   }
   if (!isNew) return

@@ -230,8 +230,11 @@ it('prices a stored application anew for another company, and keeps a payee of i
         data: [{ ControlModeCode: 'Norm', SubsidyPrice: '100', ReimburseItemCode, CompanyID }],
       }),
       '/admin/getBusinessTypeHelp': {
-        total: 1,
-        rows: [{ BusinessTypeID: 2, BusinessTypeName: '二部', CompanyID: 5, CompanyName: '分厂' }],
+        total: 2,
+        rows: [
+          { BusinessTypeID: 1, BusinessTypeName: '一部', CompanyID: 1, CompanyName: '总厂' },
+          { BusinessTypeID: 2, BusinessTypeName: '二部', CompanyID: 5, CompanyName: '分厂' },
+        ],
       },
     },
   )
@@ -243,6 +246,9 @@ it('prices a stored application anew for another company, and keeps a payee of i
   await choose('BusinessTypeID', '二部')
   expect(server.bodies(STANDARD)).toMatchObject([{ PersonCode: 'P1 ', CompanyID: 5 }, {}])
   expect(moneys()).toEqual(['300.00', '300.00', '10'])
+  await choose('BusinessTypeID', '一部')
+  expect(moneys(), 'as it was stored').toEqual(['540.00', '270', '10'])
+  expect(server.bodies(STANDARD)).toHaveLength(2)
   await choose('PersonCode', colleague('P2'))
   expect(values.PayerCode).toBe('P3')
 })

@@ -4,7 +4,6 @@ import {
   calling,
   carried,
   dated,
-  empties,
   form,
   fromMaster,
   looked,
@@ -16,27 +15,11 @@ import {
   typed,
   whenever,
   type Checks,
-  type Effect,
   type Field,
   type FormDefinition,
 } from '../kit'
-import { codeOf, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
-import { toast } from '../lib/tips'
-import {
-  askStandard,
-  city,
-  days,
-  daysAtPrice,
-  item,
-  NO_STANDARD,
-  noted,
-  notesOf,
-  price,
-  project,
-  subsidyMoney,
-  tripOf,
-  whom,
-} from './allowances'
+import { codeOf, type Row } from '../lib/server'
+import { city, days, daysAtPrice, item, noted, price, prices, project, subsidyMoney } from './allowances'
 
 /** The lines of an application. Each is written on a page of its own, which hands it to the application. */
 
@@ -68,46 +51,8 @@ const editor = (name: string, key: string, definition: (line: Row | undefined, a
 
 // --- so much a day on a trip -------------------------------------------------------------------------
 
-/**
- * Asks what the firm pays the person for a day in the city, on the project. Until there is an answer nothing changes,
- * and nothing is handed over: what holds for one trip does not hold for another.
- */
-function standard(line: Row | undefined, applicant: Row): Effect['does'] {
-  /** The trip for which there has been an answer: whoever chooses the same again keeps its price. */
-  let answered = line && tripOf(line)
-  /** The price of the trip that another has taken the place of. */
-  let former: string | undefined
-
-  return async (open, lines) => {
-    const { values, write } = open
-    const trip = tripOf(values)
-    if (!trip) return
-    /** Something else may have been chosen meanwhile. */
-    const isMeant = () => tripOf(values) === trip
-    former ??= textOf(values.SubsidyPrice)
-    const answer = await askStandard(applicant, values).catch(failure => {
-      if (isMeant()) throw failure
-    })
-    if (!answer || !isMeant()) return
-    const [told] = rowsOf(answer.data)
-    const isFormer = trip !== answered && textOf(values.SubsidyPrice) === former
-    answered = trip
-    former = undefined
-
-    write(notesOf(told, whom(applicant)))
-    const mode = textOf(told?.ControlModeCode)
-    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || !told || (!mode && !line)
-    if (mode.trim() === 'Norm') write({ SubsidyPrice: textOf(told?.SubsidyPrice) })
-    else if (isTyped && isFormer) write({ SubsidyPrice: '' })
-    if (!told) throw refusalOf(answer)
-    if (mode) return
-    toast(NO_STANDARD)
-    empties(item, city, project)(open, lines)
-  }
-}
-
 const subsidy = editor('报销补助', 'Subsidy', (line, about) => {
-  const asks = standard(line, about)
+  const does = prices(line, about)
   return {
     header: [
       item,
@@ -134,7 +79,7 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => {
       SubsidyQuantity: ['请填写出差天数！', belowNought('出差天数格式不正确', true)],
       SubsidyPrice: ['请填写补助标准！', belowNought('补助标准格式不正确', true)],
     },
-    effects: [item, city, project].map(field => whenever(field, asks)),
+    effects: [item, city, project].map(field => whenever(field, does)),
   }
 })
 export { subsidy as AddSubsidy, subsidy as EditSubsidy }
