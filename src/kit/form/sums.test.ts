@@ -59,6 +59,10 @@ it('leaves a bill that differs as it is, and asks once before it is sent', async
   const { form, line, fill, server } = await open(corrected, '600', '300', '200')
   line(0).enter('Note', '尾款')
   expect(fill('header', '600')).toEqual([600, 300, 200])
+  expect([fill(0, ''), fill(0, '300')], 'and as it was').toEqual([
+    [200, 0, 200],
+    [600, 300, 200],
+  ])
   const sent = () => server.bodies('/X/Update').length
   for (const [button, times] of [
     [1, 0],
@@ -73,6 +77,11 @@ it('leaves a bill that differs as it is, and asks once before it is sent', async
     await saving
   }
   expect(fill(1, '250')).toEqual([550, 300, 250])
+  for (const place of [0, 1]) fill(place, '')
+  fill('header', '500')
+  void form.insert()
+  await settle()
+  expect(await answerDialog(1), 'emptied, and not filled again').toContain('500.00 与明细合计 0.00')
 })
 
 it('asks once whether somebody else than the lines name is meant, also when the save is refused', async () => {

@@ -25,39 +25,42 @@ export const sumsAbove = (
   Object.entries(makesUp).map(([figure, key]) => {
     const amounts = () => rows().map(row => row[key] as Amount)
     const typed = fields.find(field => field.key === key && field.editor)
-    /** What both said last. */
+    /** What both said when the header was filled last. */
     let [above, below]: Amount[] = []
+    /** The sum that the header has followed. */
+    let last: Amount
     /** More than this the only line does not take over by itself. */
     let most: Amount
 
     return {
       come() {
         above = header[figure]
-        below = sum(amounts())
+        last = below = sum(amounts())
         most = isStored && isSame(above, below) ? undefined : below
       },
       linesChanged() {
         const now = sum(amounts())
-        if (now === below) return
-        header[figure] = above = below = now
+        if (now === last) return
+        last = now
+        header[figure] = now === below ? above! : now
         if (isStored) most = now
       },
       headerChanged() {
         const now = header[figure]!
-        if (!isNumber(now) || isSame(now, above)) return
+        if (!isNumber(now) || isSame(now, last === below ? above : last)) return
         above = now
+        below = last
         const [line, another] = lines
         if (!line || another || !typed) return
         const isTooMuch = !isZero(most) && numberOf(now).gt(numberOf(most))
-        below = sum([isTooMuch ? most : settled(now, typed, line.row)])
+        last = below = sum([isTooMuch ? most : settled(now, typed, line.row)])
         write(line, { [key]: below })
       },
-      /** What both say, where that differs and is told at all. */
+      /** What both say, where that differs and is told at all. What has been emptied says 0. */
       differing() {
         const [above, below] = [header[figure], sum(amounts())].map(formatMoney)
-        return above !== below && amounts().some(isNumber)
-          ? [{ key: figure, above, below: `合计 ${below}` }]
-          : []
+        const isTold = amounts().some(amount => isNumber(amount) || (typed && amount === ''))
+        return above !== below && isTold ? [{ key: figure, above, below: `合计 ${below}` }] : []
       },
     }
   })
