@@ -56,18 +56,22 @@ it('books part of what a customer owes, and leaves the rest open', async () => {
   expect(await cards(page, paid).count()).toBe(0)
 })
 
-it('settles what a customer pays, typed right before the save, and asks when he pays more than he owes', async () => {
-  const { ReceivableCode: code, NoInceptMoney } = listed('/HPIncept/ReferReceivable').at(-1)!
+it('settles what a customer pays, typed right before the save, and asks when it is more than he owes, or not he', async () => {
+  const { ReceivableCode: code, BaccName, NoInceptMoney } = listed('/HPIncept/ReferReceivable').at(-1)!
   const owed = Number(NoInceptMoney)
   const page = await phone.openAsKeeper('#/Accounts/HPInceptReferReceivable', small)
   await cite(page, String(code))
   const paid = page.getByLabel('收款金额').first()
   await page.getByText(`合计 ${owed.toFixed(2)}`).waitFor()
+  const another = '青岛海瀚纺织机械有限公司'
+  await pick(page, '客户', another)
   await paid.fill(String(owed + 100))
   await button(page, '保存').click()
   const [above, below] = [owed + 100, owed].map(money => money.toFixed(2))
   await page.getByText(`收款金额 ${above} 与明细合计 ${below} 不一致`).waitFor()
+  await page.getByText(`客户 ${another} 与明细中的 ${String(BaccName)} 不一致`).waitFor()
   await button(page, '取消').click()
+  await pick(page, '客户', String(BaccName))
   await paid.fill('100')
   await save(page)
   const [{ map, SubTable } = {}, ...more] = await phone.sent('/erp/HPIncept/Insert')
