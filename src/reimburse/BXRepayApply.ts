@@ -109,7 +109,7 @@ export const BXRepayApplyCreate = form({
 
 export const BXRepayApplyUpdate = form({
   ...bill.corrects,
-  header: [...header, ...units, { ...note, editor: { by: 'remark', title: '编辑' } }],
+  header: [...header, ...units, remark('Remark', '备注', '编辑')],
   lines,
   checks,
 })

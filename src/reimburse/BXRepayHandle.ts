@@ -143,7 +143,7 @@ export const BXRepayHandleCreate = form({
 
 export const BXRepayHandleUpdate = form({
   ...bill.corrects,
-  header: [...header.slice(0, -1), { ...note, editor: { by: 'remark', title: '编辑' } }],
+  header: [...header.slice(0, -1), remark('Remark', '备注', '编辑')],
   lines,
   checks,
 })

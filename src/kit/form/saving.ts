@@ -59,17 +59,12 @@ export function saving(
 
   /** The header and the lines may tell the same otherwise: the user says so, once. */
   async function agree() {
-    const told = tables.flatMap(({ differing }) =>
-      differing().flatMap(({ key, above, below }) => {
-        const label = header.find(field => field.key === key || field.name === key)?.label
-        return label ? `${label} ${above} 与明细${below} 不一致，` : []
-      }),
-    )
-    const question = told.join('\n')
-    if (!question || question === agreed) return true
-    const isMeant = await confirm(question + '是否仍要保存？', ['仍要保存', '取消'])
-    if (isMeant) agreed = question
-    return isMeant
+    const told = tables.flatMap(({ differing }) => differing(header)).join('')
+    if (told && told !== agreed) {
+      if (!(await confirm(told + '是否仍要保存？', ['仍要保存', '取消']))) return false
+      agreed = told
+    }
+    return true
   }
 
   /** What must have ended before a save has ended, and nothing of it is missing. */

@@ -60,15 +60,15 @@ export const sumsAbove = (
       differing() {
         const [above, below] = [header[figure], sum(amounts())].map(formatMoney)
         const isTold = amounts().some(amount => isNumber(amount) || (typed && amount === ''))
-        return above !== below && isTold ? [{ key: figure, above, below: `合计 ${below}` }] : []
+        return above !== below && isTold ? [[figure, above, `合计 ${below}`]] : []
       },
     }
   })
 
-/** Whom the header names, where lines name others. */
+/** Whom the header names, where a line names another. */
 export const namedOtherwise = ({ names = {} }: TableDefinition, header: Values, rows: readonly Row[]) =>
   Object.entries(names).flatMap(([key, inLine]) => {
     const above = codeOf(header[key])
-    const others = rows.map(row => codeOf(row[inLine])).filter(name => name && name !== above)
-    return above && others.length ? [{ key, above, below: `中的 ${[...new Set(others)].join('、')}` }] : []
+    const other = above && rows.map(row => codeOf(row[inLine])).find(name => name && name !== above)
+    return other ? [[key, above, `中的 ${other}`]] : []
   })

@@ -140,10 +140,13 @@ export function lineTable(
     rows,
     sums,
     /** What the header tells otherwise than the lines. */
-    differing: () => [
-      ...sums.flatMap(({ differing }) => differing()),
-      ...namedOtherwise(definition, header, rows()),
-    ],
+    differing: (fields: readonly Field[]) =>
+      [...sums.flatMap(({ differing }) => differing()), ...namedOtherwise(definition, header, rows())].map(
+        ([told, above, below]) => {
+          const label = fields.find(({ key, name }) => key === told || name === told)?.label
+          return label ? `${label} ${above} 与明细${below} 不一致，` : ''
+        },
+      ),
     put,
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
