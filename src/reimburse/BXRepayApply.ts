@@ -36,6 +36,10 @@ import {
 /** Lent money that somebody gives back. */
 const bill = expenseBill({ name: '还款申请', word: 'RepayApply', status: 'Apply' })
 
+/** Whoever writes it down may do so for others. */
+const whose = { 借款人: 'DutyPersonName' }
+const loans = { ...owed, pairs: { ...whose, ...owed.pairs } }
+
 export const BXRepayApply = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待收款: '03', 已收款: '04' },
   ...foundBy(dept, person, typed('RepayApplyCode', '申请单号'), unit, company),
@@ -50,7 +54,12 @@ export const BXRepayApplyDetails = bill.details({
   header: [],
   sections: [
     { title: '执行信息', pairs: [{ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }] },
-    { title: '还款明细', table: 'SubTable', always: true, line: repaid },
+    {
+      title: '还款明细',
+      table: 'SubTable',
+      always: true,
+      line: { ...repaid, pairs: { ...whose, ...repaid.pairs } },
+    },
     road,
   ],
 })
@@ -74,8 +83,6 @@ const header = [
   { ...shown('RepayMoney', '还款金额'), decimals: 2 },
 ]
 const note = remark('Remark', '备注')
-
-const loans = { ...owed, pairs: { 借款人: 'DutyPersonName', ...owed.pairs } }
 
 /** The bill's amount follows what is paid back on each loan. */
 const lines: TableDefinition = {
