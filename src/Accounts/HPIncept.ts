@@ -1,10 +1,35 @@
-import { long } from '../kit'
-import { confirmed, waitingFor } from './confirmed'
+import { about, amount, long } from '../kit'
+import { confirmed } from './confirmed'
+import { found, type Documents } from './finance'
 
 /** What somebody owes the firm. */
-const claim = waitingFor('收', 'Incept', 'ReceivableMoney', 'ComingDate')
-const receivables = claim('客户', '日常应收', 'Receivable', { code: 1 })
-const debts = claim('供应商', '其它应收', 'Debtors', { code: 2, remark: '摘要' })
+const claims = (
+  name: string,
+  word: string,
+  own: Pick<Documents, 'code' | 'remark'>,
+  debtor: string,
+): Documents => ({
+  name,
+  word,
+  id: word + 'ID',
+  number: word + 'Code',
+  money: 'ReceivableMoney',
+  filters: found(word + 'Code'),
+  shows: {
+    [debtor]: about('BaccName'),
+    应收金额: amount('ReceivableMoney'),
+    应收日期: 'BillDate',
+    收款期限: 'ComingDate',
+    收款金额: 'EInceptMoney',
+    摘要: long('Remark'),
+  },
+  table: `Incept${word}Table`,
+  keys: ['InceptID', word + 'ID', 'InceptMoney'],
+  due: { 收款期限: 'ComingDate' },
+  ...own,
+})
+const receivables = claims('日常应收', 'Receivable', { code: 1 }, '客户')
+const debts = claims('其它应收', 'Debtors', { code: 2, remark: '摘要' }, '供应商')
 
 /** Money that the firm has received. */
 const bill = confirmed({

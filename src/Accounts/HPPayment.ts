@@ -1,15 +1,45 @@
 import { about, amount, long } from '../kit'
-import { confirmed, waitingFor } from './confirmed'
-import { found } from './finance'
+import { confirmed } from './confirmed'
+import { found, type Documents } from './finance'
 
 /** What the firm owes, or has been asked to pay. */
-const debt = waitingFor('付', 'Payment', 'PayablesMoney', 'PayingDate')
-const payables = debt('供应商', '日常应付', 'Payables', { code: 1 })
-const others = debt('供应商', '其它应付', 'Creditors', { code: 2, remark: '摘要' })
-const applications = debt('供应商', '付款申请', 'PayingApply', {
+const debts = (
+  name: string,
+  word: string,
+  own: Pick<Documents, 'code' | 'id' | 'money' | 'table'> & Partial<Documents>,
+): Documents => ({
+  name,
+  word,
+  number: word + 'Code',
+  filters: found(word + 'Code'),
+  shows: {
+    供应商: about('BaccName'),
+    应付金额: amount('PayablesMoney'),
+    应付日期: 'BillDate',
+    付款期限: 'PayingDate',
+    付款金额: 'EPaymentMoney',
+    摘要: long('Remark'),
+  },
+  keys: ['PaymentID', own.id, 'PaymentMoney'],
+  due: { 付款期限: 'PayingDate' },
+  ...own,
+})
+const payables = debts('日常应付', 'Payables', {
+  code: 1,
+  id: 'PayablesID',
+  money: 'PayablesMoney',
+  table: 'PaymentPayablesTable',
+})
+const others = debts('其它应付', 'Creditors', {
+  code: 2,
+  id: 'CreditorsID',
+  money: 'PayablesMoney',
+  table: 'PaymentCreditorsTable',
+  remark: '摘要',
+})
+const applications = debts('付款申请', 'PayingApply', {
   code: 3,
   id: 'ApplyMainID',
-  keys: ['PaymentID', 'ApplyMainID', 'PaymentMoney'],
   number: 'ApplyCode',
   money: 'MayReferMoney',
   filters: found('ApplyCode'),

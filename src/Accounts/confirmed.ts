@@ -17,36 +17,7 @@ import {
   type PairRows,
 } from '../kit'
 import { company, unit } from '../bills/bill'
-import { files, finance, financeHeader, found, related, type Documents } from './finance'
-
-/** Documents that still wait for their money: `way` it goes, and by the word of the bills that settle them. */
-export const waitingFor =
-  (way: Confirmed['way'], settledBy: Confirmed['word'], money: string, until: string) =>
-  (
-    partner: string,
-    name: string,
-    word: string,
-    own: Pick<Documents, 'code'> & Partial<Documents>,
-  ): Documents => ({
-    name,
-    word,
-    id: word + 'ID',
-    number: word + 'Code',
-    money,
-    filters: found(word + 'Code'),
-    shows: {
-      [partner]: about('BaccName'),
-      [`应${way}金额`]: amount(money),
-      [`应${way}日期`]: 'BillDate',
-      [`${way}款期限`]: until,
-      [`${way}款金额`]: `E${settledBy}Money`,
-      摘要: long('Remark'),
-    },
-    table: settledBy + word + 'Table',
-    keys: [settledBy + 'ID', word + 'ID', settledBy + 'Money'],
-    due: { [`${way}款期限`]: until },
-    ...own,
-  })
+import { files, finance, financeHeader, related, type Documents } from './finance'
 
 /** Money that has come or gone, as the finance staff confirm it. */
 interface Confirmed extends Pick<ListDefinition, 'tabs'> {
