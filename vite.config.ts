@@ -54,7 +54,10 @@ export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version) },
   plugins: [
     // What never changes is made anew with each drawing: that takes no longer, and the app is a page of code shorter.
-    vue({ features: { optionsAPI: false }, template: { compilerOptions: { hoistStatic: false } } }),
+    vue({
+      features: { optionsAPI: false },
+      template: { compilerOptions: { hoistStatic: false, cacheHandlers: false } },
+    }),
     nameless,
     decimals,
     protection(),

@@ -1,5 +1,6 @@
 import { change, outcomeOf, type Answer, type Outcome } from '../lib/server'
-import { alert, confirmAction, refuse, toast } from '../lib/tips'
+import { alert, confirmAction, refuse, toast, waiting } from '../lib/tips'
+import type { PageWindow } from '../lib/windows'
 
 /** Something that can be done to a document, to one of its lines, or to all ticked documents of a list. */
 export interface Action {
@@ -32,6 +33,32 @@ export async function tellOutcome(
   else if (is === 'unsure') void alert(DOUBT)
   else refused(reason)
   return is
+}
+
+/** So long a question can be read before what it is about is looked up once more. */
+const FRESH = 10_000
+
+/** Looks something up while its user reads a question, so that hardly anybody waits for it. */
+export function lookingUp<T>(window: PageWindow, look: () => Promise<T>) {
+  /** When it was answered; what is under way is new, what has failed is worth nothing. */
+  let since = 0
+  let latest: Promise<T>
+  function begin() {
+    since = Infinity
+    latest = look()
+    latest.then(
+      () => (since = Date.now()),
+      () => (since = 0),
+    )
+  }
+  return {
+    begin,
+    async now() {
+      if (Date.now() - since > FRESH) begin()
+      const end = waiting(window, '正在核对...')
+      return latest.finally(end)
+    },
+  }
 }
 
 /** Asks the user, then the server, and tells what has come of it. Only on what `isAsSeen` is anything decided. */

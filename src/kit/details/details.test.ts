@@ -337,6 +337,7 @@ describe('a document that somebody else works on', () => {
       MainTable: [{ Money: 12000, StepID: 'S1', Done: false }],
       SubTable: [{ Name: '轴承' }],
       FlowApproveTable: [{ ApproveDuration: '1分钟' }],
+      Photos: [{ AttachmentGuid: 'P1' }],
     }
     const told = vi.fn()
     const server = serve({
@@ -351,6 +352,7 @@ describe('a document that somebody else works on', () => {
   it.each<[string, (document: Document) => unknown, number]>([
     ['another amount', ({ MainTable }) => (MainTable[0]!.Money = 4000), 0],
     ['another line', ({ SubTable }) => SubTable.push({ Name: '螺栓' }), 0],
+    ['another receipt', ({ Photos }) => (Photos[0]!.AttachmentGuid = 'P2'), 0],
     ['another step', ({ MainTable }) => (MainTable[0]!.StepID = 'S2'), 0],
     ['nothing left to decide', ({ MainTable }) => (MainTable[0]!.Done = true), 0],
     ['only a longer wait', ({ FlowApproveTable }) => (FlowApproveTable[0]!.ApproveDuration = '9分钟'), 1],
@@ -372,14 +374,40 @@ describe('a document that somebody else works on', () => {
     const { document, details, decided } = await open()
     await details.run(approve!)
     details.asked.opinion.ApproveText = '价格偏高'
+    await settle()
     document.MainTable[0]!.Money = 4000
-    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3600_000)
+    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000)
     await details.asked.confirm()
     now.mockRestore()
     expect([decided(), details.asked.state.open]).toEqual([0, false])
     expect(await answerDialog(0)).toContain('单据已有变化')
     await details.run(approve!)
     expect(details.asked.opinion.ApproveText).toBe('价格偏高')
+  })
+
+  it('is looked up again at the next try where the first look got no answer', async () => {
+    const { server, details, decided } = await open()
+    const found = server.handlers['/X/getOne']
+    server.handlers['/X/getOne'] = () => Promise.reject(new Error('cut'))
+    await details.run(approve!)
+    await settle()
+    await details.asked.confirm()
+    expect([decided(), details.asked.state.open, toasts()]).toEqual([0, true, ['网络不给力，请稍后再试']])
+    server.handlers['/X/getOne'] = found
+    await details.asked.confirm()
+    expect(decided()).toBe(1)
+  })
+
+  it('needs no opinion any more once somebody else has decided', async () => {
+    const { document, details, decided, window } = await open()
+    await details.run(approve!)
+    details.asked.opinion.ApproveText = '价格偏高'
+    await settle()
+    document.MainTable[0]!.Done = true
+    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000)
+    await details.asked.confirm()
+    now.mockRestore()
+    expect([decided(), window.entries!.unsaved()]).toEqual([0, false])
   })
 
   it('shows after a refusal what it is now, and leaves no question about what it was', async () => {

@@ -14,7 +14,7 @@ import {
   type Identity,
 } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
-import { carryOut, type Action } from '../actions'
+import { carryOut, lookingUp, type Action } from '../actions'
 import type { Held, DetailsDefinition, BillAction, LineAction, Door } from '../definitions/details'
 import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
@@ -23,18 +23,19 @@ import { totalsOf } from '../totals'
 import { rowLeadingTo } from './head'
 import { decision } from './road'
 
-/** So long what has been looked up stays true: an opinion takes time to write, and a phone may sleep over a question. */
-const FRESH = 60_000
-
 /**
  * What a page tells of its document, and lets be done with it. Other fields may change by themselves, such as the time
  * for which an approver has let it wait.
  */
 function saidOf(document: Tables, definition: DetailsDefinition, path: string) {
-  const besides = [rowLeadingTo(path), decision, 'StepID', 'StepStatusName', 'FullFileName']
-  const names = JSON.stringify([definition, besides])
+  const header = document.MainTable?.[0] ?? {}
+  const besides = [rowLeadingTo(path), decision, 'StepID', 'StepStatusName', 'FullFileName', 'AttachmentGuid']
+  // The title of a line may depend on the header. What is looked up on a tap isn't the document's.
+  const names = JSON.stringify([definition, besides], (key, value: unknown) =>
+    key === 'looksUp' ? undefined : key === 'title' && typeof value === 'function' ? value(header) : value,
+  )
   const fields = new Set(names.match(/\w+/g))
-  const offers = definition.actions.map(({ when }) => when(document.MainTable?.[0] ?? {}))
+  const offers = definition.actions.map(({ when }) => when(header))
   const told = (field: string, value: unknown) =>
     Object(value) === value || fields.has(field) ? value : undefined
   return offers + JSON.stringify(document, told)
@@ -62,17 +63,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   }
   const { state, show, load: getOne } = loading(() => read(window))
 
-  /** The document as it is while its user reads the question. */
-  let now = { since: 0, document: Promise.resolve<Tables>({}) }
-  function lookAgain() {
-    now = { since: Date.now(), document: read() }
-    // Whoever decides nothing after all needs no answer.
-    now.document.catch(() => {})
-  }
+  const looked = lookingUp(window, () => read())
   /** Whether the document still is what the page shows; else the page, and the list below, show what it is now. */
   async function isAsSeen() {
-    if (Date.now() - now.since > FRESH) lookAgain()
-    const { document } = now
+    const document = looked.now()
     try {
       const [is, was] = [await document, state.content ?? {}].map(it => saidOf(it, definition, window.path))
       if (is === was) return true
@@ -82,8 +76,14 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     }
     asked.close()
     window.tell(true)
-    await show(document)
+    await shown(show(document))
     return false
+  }
+  /** What nobody asks about any more has been decided. */
+  async function shown(showing: Promise<unknown>) {
+    await showing
+    if (state.content && !definition.actions.some(({ opinion, when }) => opinion && offered(when)))
+      asked.accepted()
   }
 
   const rowsIn = (tables: string | readonly string[]) =>
@@ -135,7 +135,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     const is = await carryOut({ ...action, confirm: question }, named, isAsSeen)
     // Somebody else may have been there first.
     if (is === 'refused') {
-      lookAgain()
+      looked.begin()
       await isAsSeen()
     }
     if (is === 'unsure') {
@@ -143,10 +143,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       window.tell()
       asked.close()
       state.content = undefined
-      await getOne()
-      // What nobody asks about any more has been decided.
-      if (state.content && !definition.actions.some(({ opinion, when }) => opinion && offered(when)))
-        asked.accepted()
+      await shown(getOne())
     }
     return is
   }
@@ -155,7 +152,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
 
   const perform = (action: BillAction, keys?: object) =>
     alone(async () => {
-      if (!keys) lookAgain()
+      if (!keys) looked.begin()
       const is = await act(action, header.value, keys)
       // The list tells whether what got no answer has happened: this page would look the same.
       if (is === 'unsure' && action.then === 'once') spent.add(action)
@@ -186,7 +183,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     run(action: BillAction) {
       if (!action.opinion) return perform(action)
       const { opinion: on } = action
-      lookAgain()
+      looked.begin()
       asked.ask(
         () => filled(on, header.value),
         opinion => perform(action, { ...stepKeys(header.value), ...opinion }),
@@ -196,7 +193,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     guanbi: (action: LineAction, line: Row) =>
       alone(async () => {
         const [key, from] = action.names
-        lookAgain()
+        looked.begin()
         if ((await act(action, line, { [key]: textOf(line[from]) })) !== 'done') return
         window.tell(true)
         window.reload()

@@ -135,8 +135,10 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     getOne,
     /** The stored bill as it is now; undefined where it doesn't come, and the user knows why. */
     async present() {
-      const { answer, reason } = await question()
+      const { is, answer, reason } = await question()
       if (answer?.data && isWhole(answer.data)) return whole(answer.data)
+      // The pages below still show what is gone.
+      if (is === 'refused') window.tell(true)
       refuse(reason || NOT_WHOLE)
     },
     /** A bill that is neither corrected nor made of documents is made by hand. */

@@ -1,9 +1,10 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import type { Row } from '../../lib/server'
 import { tips } from '../../lib/tips'
 import { answerDialog, loggedInPhone, serve, settle, toasts } from '../../testing'
 import { updates, type FormDefinition } from '../definitions/form'
-import { looked, number, remark } from '../fields'
+import { carried, looked, number, remark } from '../fields'
+import { photos } from '../photos'
 import { openForm } from '../testing'
 
 const definition: FormDefinition = {
@@ -14,16 +15,25 @@ const definition: FormDefinition = {
     number('PayMoney', '付款金额', 2),
     remark('Remark', '备注'),
   ],
-  lines: { title: 'Name', fields: [number('InQuantity', '数量', 4)] },
+  lines: { title: 'Name', fields: [...carried('AvailableStock'), number('InQuantity', '数量', 4)] },
   saves: updates('/X/Update'),
 }
 const scanned: FormDefinition = { ...definition, lines: { title: 'Name', fields: [] }, batch: {} }
+const photographed: FormDefinition = { ...definition, encloses: photos('图片') }
+const written: FormDefinition = {
+  ...definition,
+  lines: { heading: '费用', title: 'Name', fields: [], whole: true, pairs: { 金额: 'InTaxMoney' } },
+}
 
 const stored = () => ({
   MainTable: [
     { WareHouseCode: 'W1 ', WareHouseName: '原料库', PayMoney: '12000.0000', Remark: '', ReadAt: '9:00' },
   ],
-  SubTable: [{ InQuantity: '5.0000' }, { InQuantity: 7 }],
+  SubTable: [
+    { Name: '轴承', InQuantity: '5.0000' },
+    { InQuantity: 7, InTaxMoney: 30 },
+  ] as Row[],
+  ImageNoMarkingTable: [] as Row[],
   InOutBarTable: [
     { BasicBarcode: 'B1', Quantity: 1 },
     { BasicBarcode: 'B2', Quantity: 1 },
@@ -44,7 +54,7 @@ async function correct(other: (bill: Stored) => unknown, page = definition) {
     void form.insert()
     await settle()
   }
-  return { server, save, values: form.values, window, sent: () => server.bodies('/X/Update') }
+  return { server, save, enter, values: form.values, window, sent: () => server.bodies('/X/Update') }
 }
 
 it.each<[string, (bill: Stored) => unknown, string, FormDefinition?]>([
@@ -55,8 +65,16 @@ it.each<[string, (bill: Stored) => unknown, string, FormDefinition?]>([
     '仓库：原料库 → 成品库',
   ],
   ['a line', ({ SubTable }) => (SubTable[1]!.InQuantity = 6), '第2行数量：7 → 6'],
+  ['other goods', ({ SubTable }) => (SubTable[0]!.Name = '齿轮'), '第1行：轴承 → 齿轮'],
+  ['a whole record', ({ SubTable }) => (SubTable[1]!.InTaxMoney = 9), '费用第2行金额：30.00 → 9.00', written],
+  [
+    'a photo',
+    ({ ImageNoMarkingTable }) => ImageNoMarkingTable.push({ AttachmentGuid: 'P1' }),
+    '图片：空 → 1张',
+    photographed,
+  ],
   ['fewer lines', ({ SubTable }) => SubTable.pop(), '明细行数：2 → 1'],
-  ['fewer codes', ({ InOutBarTable }) => InOutBarTable.pop(), '条码数：2 → 1', scanned],
+  ['fewer codes', ({ InOutBarTable }) => InOutBarTable.pop(), '条码：B2（1） → 空', scanned],
 ])('names what another has changed before taking it back: %s', async (_, other, news, page) => {
   const { sent, save, window, values } = await correct(other, page)
   await save()
@@ -79,6 +97,7 @@ it('begins anew with what another has stored, where its user wants that', async 
 it.each<[string, (bill: Stored) => unknown]>([
   ['nothing has changed', () => {}],
   ['no save sends it', ({ MainTable: [bill] }) => (bill!.ReadAt = '9:05')],
+  ['only a stock has changed', ({ SubTable: [line] }) => (line!.AvailableStock = 3)],
   ['both want the same', ({ MainTable: [bill] }) => (bill!.Remark = '加急')],
 ])('asks nothing where %s', async (_, other) => {
   const { sent, save } = await correct(other)
@@ -86,9 +105,30 @@ it.each<[string, (bill: Stored) => unknown]>([
   expect([tips.dialogs, sent().length]).toEqual([[], 1])
 })
 
+it('accuses nobody of what its own save has stored without an answer', async () => {
+  const { server, save, enter, sent } = await correct(() => {})
+  server.handlers['/X/Update'] = () => Promise.reject(new Error('cut'))
+  enter('PayMoney', '4000')
+  await save()
+  await answerDialog(0)
+  const bill = stored()
+  Object.assign(bill.MainTable[0]!, { PayMoney: '4000.0000', Remark: '加急' })
+  server.handlers['/X/getOne'] = { code: 200, data: bill }
+  server.handlers['/X/Update'] = { code: 200 }
+  enter('PayMoney', '5000')
+  await save()
+  expect(await answerDialog(0)).toContain('可能已经保存')
+  expect([tips.dialogs, sent().length]).toEqual([[], 2])
+})
+
 it('saves nothing while nobody can tell what is stored', async () => {
-  const { server, save, values, sent } = await correct(() => {})
+  const { server, save, values, window, sent } = await correct(() => {})
   server.handlers['/X/getOne'] = () => Promise.reject(new Error('cut'))
   await save()
   expect([sent(), values.Remark, toasts()]).toEqual([[], '加急', ['网络不给力，请稍后再试']])
+
+  const told = vi.spyOn(window, 'tell')
+  server.handlers['/X/getOne'] = { code: 500, message: '单据已删除' }
+  await save()
+  expect([sent(), toasts(), told.mock.calls]).toEqual([[], ['单据已删除'], [[true]]])
 })

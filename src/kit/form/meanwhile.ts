@@ -1,51 +1,72 @@
-import { codeOf, rowsOf, type Tables } from '../../lib/server'
-import type { Values } from '../definitions/field'
+import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
+import type { Field, Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
-import { readable } from '../show'
+import { read, show, told, yesNo, type PairRows } from '../show'
 import { fillHeader } from './loading'
 import type { OpenBill } from './openBill'
-import { sent } from './record'
+import type { Table } from './table'
 
-/** A difference, to be read; what has no name is only mentioned. */
-function differing(label: string | undefined, was: unknown, is: unknown, key = '') {
-  const [before, now] = [was, is].map(value => readable(codeOf(value), key) || '空')
-  return label && before !== now ? `${label}：${before} → ${now}` : (label ?? '其他内容')
-}
+/** What people read, by its labels; behind a tab stands what tells apart things with the same one. */
+type Texts = Record<string, string>
 
-/** What others have changed in a stored bill since it was loaded, and a save would take back. */
-export function changedMeanwhile(definition: FormDefinition, bill: OpenBill, present: Tables): string[] {
-  const { window, values, tables, batch, state } = bill
-  const both = <T>(of: (document: Tables) => T) => [of(state.document), of(present)] as const
+/** A bill as people know it: its header with all that goes with it, and its tables. */
+export type Reading = readonly [header: Texts, ...tables: Texts[]]
 
-  const [was, is] = both(document => {
-    const header: Values = {}
-    fillHeader(header, definition, window.info, document)
-    return header
-  })
-  const inHeader = definition.header.flatMap(field => {
-    const { key, name = key, label } = field
-    const [before, now, own] = [was, is, values].map(header => codeOf(sent([field], header)[key]))
-    // Nothing is lost where both want the same. So it is with what an earlier save without an answer has stored.
-    return before === now || now === own ? [] : differing(label, was[name], is[name], key)
-  })
+/** What has no label nobody can judge, and servers change much of it by themselves, such as stocks and ids. */
+const pairsOf = (fields: readonly Field[]): PairRows =>
+  fields
+    .filter(({ label, unsent, ofHeader }) => label && !unsent && !ofHeader)
+    .map(({ key, name = key, label, editor }) => ({
+      [`${label}\t${key}`]: editor?.by === 'switch' ? yesNo(key) : `{${name}|${key}}`,
+    }))
 
-  const inLines = tables.flatMap(({ name, definition: { fields, unsent }, asSent, sent }) => {
-    if (batch || unsent) return []
-    const [was, is] = both(document => asSent(rowsOf(document[name])))
-    if (JSON.stringify(is) === JSON.stringify(sent({}, false))) return []
-    if (was.length !== is.length) return differing('明细行数', was.length, is.length)
-    return is.flatMap((row, place) =>
-      fields.flatMap(({ key, label }) => {
-        const [before, now] = [was[place]![key], row[key]]
-        return codeOf(before) === codeOf(now) ? [] : `第${place + 1}行${differing(label, before, now, key)}`
-      }),
-    )
-  })
+const textsOf = (pairs: PairRows, record: Row, at = ''): Texts =>
+  Object.fromEntries(told(pairs, record).map(({ label, value }) => [at + label, value]))
 
-  const codes = both(({ InOutBarTable }) =>
-    rowsOf(InOutBarTable).map(({ BasicBarcode, Quantity }) => `${codeOf(BasicBarcode)} ${codeOf(Quantity)}`),
+/** How many lines there are stands first. */
+function linesOf({ definition }: Table, rows: readonly Row[]): Texts {
+  const { heading = '', title, numberedBy, fields, pairs = [], whole, cited } = definition
+  // What documents behind the bill say of themselves is not the bill's.
+  const own = [{ '': title }, whole && !cited ? pairs : [], pairsOf(fields)].flat()
+  const lines = rows.map((row, place) =>
+    textsOf(own, row, `${heading}第${numberedBy ? show(numberedBy, row) : place + 1}行`),
   )
-  const inCodes =
-    batch && codes[0].join() !== codes[1].join() ? differing('条码数', codes[0].length, codes[1].length) : []
-  return [...new Set([inHeader, inLines, inCodes].flat())]
+  return Object.assign({ [`${heading || '明细'}行数`]: String(rows.length) }, ...lines) as Texts
 }
+
+/** Reads a stored bill as the page would show it, or what the page holds now. */
+export function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables): Reading {
+  const { window, tables, batch, enclosed } = bill
+  const header: Values = document ? {} : bill.values
+  if (document) fillHeader(header, definition, window.info, document)
+  const texts = textsOf(pairsOf(definition.header), header)
+  const besides: Tables = document ?? { InOutBarTable: batch?.state.codes, ...enclosed?.tables() }
+  // A save names the photos in another table than the stored bill.
+  for (const { AttachmentGuid } of rowsOf(
+    enclosed && (besides.ImageNoMarkingTable ?? besides.ImageDocumentTable),
+  ))
+    texts[`图片\t${codeOf(AttachmentGuid)}`] = '1张'
+  for (const code of rowsOf(batch && besides.InOutBarTable))
+    texts[`条码\t${codeOf(code.BasicBarcode)}`] = read('{BasicBarcode}（{Quantity}）', code)
+  const own = tables.filter(({ definition }) => !batch && !definition.unsent)
+  return [
+    texts,
+    ...own.map(table => linesOf(table, document ? table.loaded(rowsOf(document[table.name])) : table.rows())),
+  ]
+}
+
+const differing = (was: Texts, is: Texts) =>
+  Object.keys({ ...was, ...is }).filter(label => (was[label] ?? '') !== (is[label] ?? ''))
+
+/** What has changed in a stored bill since it `was` read, and a save of the page's `own` would take back. */
+export const newsSince = (was: Reading, is: Reading, own: Reading) =>
+  is.flatMap((now, place) => {
+    const before = was[place]!
+    const lost = differing(own[place]!, now)
+    let news = lost.length ? differing(before, now) : []
+    const [count = ''] = Object.keys(now)
+    if (!place) news = news.filter(label => lost.includes(label))
+    // Behind a line that has come or gone the others have moved.
+    else if (news.includes(count)) news = [count]
+    return news.map(label => `${label.replace(/\t.*/, '')}：${before[label] || '空'} → ${now[label] || '空'}`)
+  })

@@ -4,7 +4,7 @@ import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
-import { changedMeanwhile } from './meanwhile'
+import { newsSince, readingOf, type Reading } from './meanwhile'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
 
@@ -39,6 +39,8 @@ export function saving(
   let stored: { text: string; answer: Answer } | undefined
   /** What differs on purpose. */
   let agreed = ''
+  /** A correction as it was sent without an answer: so it may have been stored. */
+  const sentBefore: Reading[] = []
 
   function headerSent() {
     bill.followDay()
@@ -80,7 +82,13 @@ export function saving(
   async function isFree() {
     const now = await present()
     if (!now) return false
-    const news = changedMeanwhile(definition, bill, now)
+    // Reading hundreds of lines takes a phone a while.
+    if (JSON.stringify(now) === JSON.stringify(state.document)) return true
+    const [was, is] = [state.document, now].map(document => readingOf(definition, bill, document))
+    const own = readingOf(definition, bill)
+    const [news = []] = [was!, ...sentBefore]
+      .map(was => newsSince(was, is!, own))
+      .sort((one, other) => one.length - other.length)
     if (news.length) {
       const told = news.length > MANY ? [...news.slice(0, MANY), '……'] : news
       const text = ['打开之后单据有了变化，保存会覆盖：', ...told, '重新载入会放弃您填写的内容。'].join('\n')
@@ -105,6 +113,7 @@ export function saving(
 
   /** A bill that has been saved all the same names what goes with it. */
   async function doubted() {
+    if (corrects) sentBefore.push(readingOf(definition, bill))
     const read = alert(DOUBT)
     const left = await enclosed?.store(true)
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))

@@ -153,9 +153,7 @@ export function lineTable(
       put(loaded(rows), false)
       for (const { come } of sums) come()
     },
-    /** What would be sent of a document's lines if nobody touched them. */
-    asSent: (rows: readonly Row[]): Row[] =>
-      loaded(rows).map(row => (definition.whole ? row : sent(fields, row, header))),
+    loaded,
     renumber,
     /** Puts other lines in the place of those that are there. */
     renew(rows: readonly Row[]) {

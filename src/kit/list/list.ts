@@ -4,7 +4,7 @@ import { paging } from '../../lib/paging'
 import { ask, codeOf, NoAnswer, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
 import type { Extras, PageWindow } from '../../lib/windows'
-import { carryOut, type Action } from '../actions'
+import { carryOut, lookingUp, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
 import { filtering } from './filter'
 import { filled, show } from '../show'
@@ -98,7 +98,13 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     seen => seen && rows.list.failed && void rows.next().then(tellFailure),
   )
 
-  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew)
+  /** Rows about which somebody is asked are looked up meanwhile; nothing is decided where they don't come. */
+  async function lookAgain(row?: Row) {
+    await (row ? rows.renewRow(row) : rows.renew())
+    if (rows.list.failed) throw new NoAnswer(undefined, true, rows.list.failed)
+  }
+
+  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew, lookAgain)
 
   /**
    * What is done to a bill above the list makes it start anew, unless the whole list comes at once; a bill that was
@@ -156,11 +162,10 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         const { confirm } = action
         const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [id]: textOf(row[id]) })
         const question = confirm && filled(confirm, row)
-        // While its user reads the question, the row is asked for again.
-        const renewed = rows.renewRow(row)
+        const looked = lookingUp(window, () => lookAgain(row))
+        looked.begin()
         async function isAsSeen() {
-          await renewed
-          if (rows.list.failed) throw new NoAnswer(undefined, true, rows.list.failed)
+          await looked.now()
           const now = rows.list.pages.flat().find(other => nameOf(other) === nameOf(row))
           return !!now && said(now) === said(row)
         }

@@ -182,12 +182,23 @@ describe('documents that somebody else works on', () => {
     now[0]!.StepID = 'S9'
     await list.renew()
     expect(await answerDialog(0)).toContain('HT1')
-    await answerDialog(0)
-    expect(server.bodies('/X/recall'), 'nobody has agreed to the rest alone').toEqual([])
+    expect([tips.dialogs, server.bodies('/X/recall')], 'nobody has agreed to the rest alone').toEqual([
+      [],
+      [],
+    ])
 
     now[2]!.StepID = 'S9'
     await list.renew()
     expect([tips.dialogs, codes()], 'nothing was asked').toEqual([[], ['HT4', 'HT5']])
+  })
+
+  it.each([approve, recall])('are looked up while the question about them is read: $label', async action => {
+    const { now, run, ticks, codes, server } = await open()
+    now[1]!.StepID = 'S9'
+    void run(action)
+    await settle()
+    expect([await answerDialog(0), codes().length]).toEqual([expect.stringContaining('HT2'), 5])
+    expect([tips.dialogs, ticks.asked.state.open, server.bodies(action.path)]).toEqual([[], false, []])
   })
 
   it.each([

@@ -3,9 +3,9 @@ import { documentOf, isTouched, oneAtATime, touch } from '../../lib/busy'
 import { marks } from '../../lib/marks'
 import type { Paging } from '../../lib/paging'
 import { change, codeOf, outcomeOf, type Row } from '../../lib/server'
-import { alert, confirmAction, toast, waiting } from '../../lib/tips'
+import { alert, confirmAction, dismissDialog, toast, waiting } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import type { Action } from '../actions'
+import { lookingUp, type Action } from '../actions'
 import type { ListDefinition } from '../definitions/list'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, show, told as shown } from '../show'
@@ -60,7 +60,10 @@ export function ticking(
   window: PageWindow,
   list: Paging,
   renewed: () => Promise<unknown>,
+  look: () => Promise<unknown>,
 ) {
+  /** What is no longer as it was ticked is `lost` while its user reads the question. */
+  const looked = lookingUp(window, look)
   const ticked = ticksOf(list, true, saidBy(card), lost)
   const { busy, alone } = oneAtATime()
   const asked = opinions(window)
@@ -73,8 +76,10 @@ export function ticking(
   /** A question about documents that are no longer what was ticked has nothing to ask any more. */
   function lost(rows: Row[]) {
     const news = rows.filter(row => !told.has(list.nameOf(row)))
-    if ((asking || asked.state.open) && news.length)
+    if ((asking || asked.state.open) && news.length) {
+      if (asking) dismissDialog()
       void alert(`单据已有变化，请核对后重新选择：${news.map(nameOf).join('、')}`)
+    }
     asking = false
     asked.close()
   }
@@ -150,17 +155,27 @@ export function ticking(
       alone(async () => {
         if (!action.opinion) {
           asking = true
-          const isMeant = !action.confirm || (await confirmAction(action.confirm, action.kind))
-          // Without ticks it only starts the list anew.
-          if (isMeant && asking) await perform(action)
-          asking = false
+          looked.begin()
+          try {
+            if (action.confirm && !(await confirmAction(action.confirm, action.kind))) return
+            await looked.now()
+            // Without ticks it only starts the list anew.
+            if (asking) await perform(action)
+          } finally {
+            asking = false
+          }
           return
         }
         const { opinion: on } = action
         if (!ticked.chosen.value.length) return toast('请选择单据!')
+        looked.begin()
         asked.ask(
           () => filled(on, { count: ticked.chosen.value.length }),
-          opinion => alone(() => perform(action, row => ({ ...stepKeys(row), ...opinion }))),
+          opinion =>
+            alone(async () => {
+              await looked.now()
+              if (asked.state.open) await perform(action, row => ({ ...stepKeys(row), ...opinion }))
+            }),
         )
       }),
   }
