@@ -2,6 +2,7 @@ import {
   dividedBy,
   formatnumber,
   isBlank,
+  isHidden,
   isNumber,
   isZero,
   minus,
@@ -146,6 +147,8 @@ export function workOut(
   now?: Amount,
 ) {
   const operands = of.map(key => ({ value: record[key] as Amount, changed: changed(key) }))
+  // What follows from a figure that the user may not see is hidden, too.
+  if (isBlank(now) && operands.some(({ value }) => isHidden(value))) return '***'
   if (operands.some(({ value }) => !isBlank(value) && !isNumber(value))) return undefined
   return result(operands, now)
 }
