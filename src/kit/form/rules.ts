@@ -1,6 +1,7 @@
 import {
   dividedBy,
   formatnumber,
+  HIDDEN,
   isBlank,
   isHidden,
   isNumber,
@@ -147,8 +148,7 @@ export function workOut(
   now?: Amount,
 ) {
   const operands = of.map(key => ({ value: record[key] as Amount, changed: changed(key) }))
-  // What follows from a figure that the user may not see is hidden, too.
-  if (isBlank(now) && operands.some(({ value }) => isHidden(value))) return '***'
+  if (isBlank(now) && operands.some(({ value }) => isHidden(value))) return HIDDEN
   if (operands.some(({ value }) => !isBlank(value) && !isNumber(value))) return undefined
   return result(operands, now)
 }
