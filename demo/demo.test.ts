@@ -49,6 +49,14 @@ it('hides prices from who may not see them, and keeps them when they come back h
   const SubTable = JSON.stringify({ data, Maindata: MainTable })
   expect(call('/KFSellOut/Update', { ...hidden, SubTable })).toEqual(success)
   expect(priced()).toMatchObject({ InTaxPrice, RemarkSub: '轻放' })
+
+  // Nor does anybody give goods away who can't see what they cost.
+  const Maindata = [{ ...MainTable![0], InOutMainID: '', InOutCode: '' }]
+  const another = JSON.stringify({ data: [{ ...data![0], InOutMainID: '' }], Maindata })
+  const made = call('/KFSellOut/Insert', { ...hidden, SubTable: another }).data as Row
+  const [line] = tables(call('/KFSellOut/getOne', { id: made.InOutMainID })).SubTable!
+  expect(Number(line!.InTaxPrice)).toBeGreaterThan(0)
+  expect(Number(line!.InTaxMoney)).toBeCloseTo(Number(line!.InTaxPrice) * Number(line!.OutQuantity))
 })
 
 it('pages and filters a long list', () => {

@@ -76,7 +76,8 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
     const answer =
       call?.(body, user) ?? dialectOf(path)(ownCalls[path]?.(body, office.firm) ?? lookUp(path, body))
     if (!answer) throw new Refusal(`服务器没有此功能：${path}`)
-    return user.seesNoPrices && /\/get(One|List)$/.test(path) ? withoutPrices(answer) : answer
+    // Payments and expenses are no prices.
+    return user.seesNoPrices && !/\/(HP|BX_)/.test(path) ? withoutPrices(answer) : answer
   }
 
   return {

@@ -4,7 +4,7 @@ import type { Table } from './firm.ts'
 /** What stands in place of a figure that the user may not see. */
 export const STARS = '***'
 
-/** A bill without what goods cost. */
+/** An answer without what anything costs. */
 export const withoutPrices = (answer: Answer) =>
   JSON.parse(
     JSON.stringify(answer, (field, value: unknown) =>
@@ -12,14 +12,17 @@ export const withoutPrices = (answer: Answer) =>
     ),
   ) as Answer
 
-/** What comes back with stars is as it is stored, and the money is that of the quantity now. */
+/** What comes back with stars is as it is known, and the money is that of the quantity now. */
 export function uncovered(
   row: Row,
-  stored: Row = {},
+  known: Row = {},
   { quantity = '', price = ['', ''] }: Partial<Table> = {},
 ): Row {
   const hidden = Object.keys(row).filter(field => row[field] === STARS)
-  const known = { ...row, ...Object.fromEntries(hidden.map(field => [field, stored[field]])) }
+  const whole = {
+    ...row,
+    ...Object.fromEntries(hidden.map(field => [field, known[field] ?? known.InTaxPrice])),
+  }
   const [cost, money] = price
-  return hidden.includes(money) ? { ...known, [money]: Number(known[cost]) * Number(known[quantity]) } : known
+  return hidden.includes(money) ? { ...whole, [money]: Number(whole[cost]) * Number(whole[quantity]) } : whole
 }

@@ -136,7 +136,7 @@ export function checkedLines(
   return lines.map((sent, place) => {
     const where = `第${place + 1}行：`
     const known = stored.find(known => known[table.id] === sent[table.id])
-    const line = uncovered(sent, known, table)
+    const line = uncovered(sent, known ?? goodsOf(sent[table.goods ?? 'MatInCode'])?.more, table)
     try {
       for (const field of words(table.required))
         if (isMissing(line, field)) throw new Refusal(`请填写${titleOf(field)}`)

@@ -301,6 +301,8 @@ it('takes all that has been made for good, until somebody says otherwise, and th
   for (const place of [0, 1]) for (const typed of ['18', '']) line(place).type('DeliveryQuantity', typed)
   for (const place of [0, 1]) line(place).enter('DeliveryQuantity', '5')
   expect(good()).toEqual(['5', '18'])
+  for (const typed of ['', '7']) line(0).enter('DeliveryQuantity', typed)
+  expect(good()).toEqual(['7', '18'])
   line(0).enter('VerifyGenuineQuantity', '4')
   line(0).enter('DeliveryQuantity', '6')
   line(1).enter('VerifyGenuineQuantity', '5')

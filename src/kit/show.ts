@@ -7,16 +7,13 @@ export type Shown = string
 /** So the server calls money, which looks the same everywhere, as in the fields where it is typed. */
 const MONEY = /(Money|Price)$/
 /** And so it calls other figures. Whatever else looks like one is a code, and keeps its noughts. */
-const FIGURE = /(Quantity|Rate|Ratio|Duration|Days|Stock|Captial|Turnover)$/
+const FIGURE =
+  /(Quantity|Rate|Ratio|Duration|Days|Stock|Captial|Turnover|PartBoxNumber|NumberBills|Persons|Copies)$/
 
-/** A figure without the zeros with which servers fill it up: 12.5 for 12.5000. */
-export const short = (figure: string) =>
-  figure.replace(/\.\d{4}(?!\d)/, decimals => decimals.replace(/\.?0+$/, ''))
-
-/** What a field says, as people read it: figures without such zeros, and times with two digits, 09:07 for "9:7". */
+/** What a field says, as people read it: 12.5 for "12.5000", and times with two digits, 09:07 for "9:7". */
 export function readable(text: string, field: string) {
   if (MONEY.test(field) && isNumber(text)) return formatMoney(text)
-  if (FIGURE.test(field)) return short(text)
+  if (FIGURE.test(field)) return text.replace(/\.0+$|(\.\d*?)0+$/, '$1')
   return text.replace(
     /^(\d{4}-\d+-\d+) (\d+):(\d+)$/,
     (_, day: string, hour: string, minute: string) =>

@@ -26,8 +26,9 @@ export const isNumber = (value: Amount) => plainNumber(value) !== undefined
 
 export const isBlank = (value: unknown) => String(value ?? '').trim() === ''
 
-/** A figure that the user may not see comes as stars. What it would be a part of is told so, too. */
-export const isHidden = (value: Amount) => String(value ?? '').trim() === '***'
+/** So a figure comes that the user may not see. What it would be a part of is told so, too. */
+export const HIDDEN = '***'
+export const isHidden = (value: Amount) => String(value ?? '').trim() === HIDDEN
 
 /** The number in a field; 0 where there is none. */
 export const numberOf = (value: Amount) => new Big(plainNumber(value) ?? 0)

@@ -472,6 +472,7 @@ it('tells figures without the zeros that fill them up, times with two digits, an
     TaxRate: '0.0500',
     InQuantity: '-100.0000',
     VisualUnitQuantity: '1980.00',
+    PartBoxNumber: '30.5000',
     MakeDate: '2024-03-05 9:7',
     MaterialCode: '01.0010',
     ProductNumber: '2601.0010',
@@ -484,7 +485,7 @@ it('tells figures without the zeros that fill them up, times with two digits, an
     row,
   )
   expect(told.map(({ value }) => value)).toEqual([
-    ...['12', '2,511', '0.05', '-100', '1980.00', '2024-03-05 09:07'],
+    ...['12', '2,511', '0.05', '-100', '1980', '30.5', '2024-03-05 09:07'],
     ...['01.0010', '2601.0010', 'M3.1000', '减速机 1 2:1', '件'],
     '01.0010 12件，2,511',
   ])

@@ -51,8 +51,9 @@ export function withBelongings(
   function beside(field: Field, { owner, from, to }: Turn, came?: Values): Values | undefined {
     const { key, name = key, ifAnother } = field
     const fresh = valueIn(given, field)
-    // Nobody has gone with whom it could go.
-    const isKept = !from || isWritten(field)
+    // Nobody has gone with whom it could go. What tells the same comes back after both have been emptied.
+    const isEmptied = ifAnother === 'same' && broughtTo(key) in record
+    const isKept = (!from && !isEmptied) || isWritten(field)
     if (came && !isWritten(field)) return came
     if (fresh && (codeOf(fresh[key]) || !isKept)) return fresh
     if (isKept || ifAnother === 'stays' || isNamedApart(field, from)) return undefined

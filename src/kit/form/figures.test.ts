@@ -276,6 +276,13 @@ it.each<[string, object, Checks, Values, object]>([
     { quantity: '5.0000', price: '***', money: '***' },
   ],
   [
+    'what follows from a hidden price hidden, too',
+    { quantity: 2, price: '***', money: '' },
+    {},
+    { quantity: '5' },
+    { quantity: '5.0000', price: '***', money: '***' },
+  ],
+  [
     'a price that has been taken out as none, and its money',
     { quantity: 2, price: '3.0000', money: '6.00' },
     {},

@@ -1,7 +1,9 @@
 import {
   dividedBy,
   formatnumber,
+  HIDDEN,
   isBlank,
+  isHidden,
   isNumber,
   isZero,
   minus,
@@ -146,6 +148,7 @@ export function workOut(
   now?: Amount,
 ) {
   const operands = of.map(key => ({ value: record[key] as Amount, changed: changed(key) }))
+  if (isBlank(now) && operands.some(({ value }) => isHidden(value))) return HIDDEN
   if (operands.some(({ value }) => !isBlank(value) && !isNumber(value))) return undefined
   return result(operands, now)
 }
