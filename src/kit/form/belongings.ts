@@ -45,14 +45,17 @@ const valueIn = (values: Values, { key, name = key }: Field, withWhom = '') =>
     ? { [name]: values[name + withWhom] ?? '', [key]: values[key + withWhom]! }
     : undefined
 
-/** What has been chosen among the former one's is none of the next one's; what has been typed may be. */
+/** The user has put it there. What he has chosen among the former one's is none of the next one's. */
 const isUsers = ({ record, before }: Change, { key, name = key, ifAnother }: Field) =>
   !!before &&
   key in before &&
   (key === name || !!ifAnother) &&
   codeOf(record[key]) !== codeOf(record[broughtTo(key)] ?? before[key])
 
-/** What changes in a field in somebody's turn, with whom it may have `stood` before; undefined where nothing does. */
+/**
+ * What a field says in somebody's turn: what `stood` there with him, else what he brings, else what the former one has
+ * left. Undefined where it goes on as it is.
+ */
 function inTurn(change: Change, field: Field, { owner, from, to }: Turn, stood?: Values): Values | undefined {
   const { fields, record, given, changed } = change
   const { key, name = key, ifAnother } = field
@@ -110,11 +113,13 @@ export function withBelongings(filled: Filled, given: Values, turn?: Turn): Valu
     }
   for (const owner of turn ? [turn.owner] : Object.keys(given)) {
     const stands = codeOf(record[owner])
-    // Unsaved lines come back without the bill's header, and cited ones may name somebody for themselves. What has been
-    // typed stands there already.
-    const former = turn ? stands !== turn.to && turn.from : before?.[owner]
-    const from = codeOf(record[settledFor(owner)] ?? (former || stands))
-    follow(change, { owner, from, to: turn?.to ?? codeOf(given[owner]) })
+    const from =
+      record[settledFor(owner)] ??
+      // Unsaved lines come back without the bill's header, and cited ones may name somebody for themselves.
+      ((turn && stands !== turn.to && turn.from) ||
+        // What has been typed stands there already.
+        (before?.[owner] ?? stands))
+    follow(change, { owner, from: codeOf(from), to: turn?.to ?? codeOf(given[owner]) })
   }
   return changed
 }
