@@ -30,17 +30,16 @@ export interface Turn {
   to: string
 }
 
-/** What has been chosen or typed, and all that changes with it. */
+/** What has been chosen or typed in a record, and all that changes with it. */
 interface Change extends Filled {
-  given: Values
   changed: Values
 }
 
 const codeAt = ({ changed, record, at = key => record[key] }: Change, key: string) =>
   codeOf(changed[key] ?? at(key))
 
-/** A field with its name, as it stands or as it stood `withWhom`. */
-const valueIn = (values: Values, { key, name = key }: Field, withWhom = '') =>
+/** A field with its name, as it has been given or as it stood `withWhom`. */
+const valueIn = (values: Values, { key, name = key }: Field, withWhom = ''): Values | undefined =>
   key + withWhom in values
     ? { [name]: values[name + withWhom] ?? '', [key]: values[key + withWhom]! }
     : undefined
@@ -53,25 +52,26 @@ const isUsers = ({ record, before }: Change, { key, name = key, ifAnother }: Fie
   codeOf(record[key]) !== codeOf(record[broughtTo(key)] ?? before[key])
 
 /**
- * What a field says in somebody's turn: what `stood` there with him, else what he brings, else what the former one has
- * left. Undefined where it goes on as it is.
+ * What a field says in somebody's turn: what `stood` there with him, else what he has `brought`, else what the former one
+ * has left. Undefined where it goes on as it is, with what is told of it.
  */
-function inTurn(change: Change, field: Field, { owner, from, to }: Turn, stood?: Values): Values | undefined {
-  const { fields, record, given, changed } = change
+function inTurn(change: Change, field: Field, turn: Turn, brought?: Values, stood?: Values) {
+  const { fields, record, changed } = change
+  const { owner, from, to } = turn
   const { key, name = key, ifAnother } = field
-  const [stands, brought, right] = [codeOf(record[key]), valueIn(given, field), { [newsOf(key)]: '' }]
+  const stands = codeOf(record[key])
   // The same one may bring what was missing.
   if (from === to) return stands ? undefined : brought
   // Who has been named apart has not gone.
-  if (ifAnother === 'same' && stands && stands !== from) return stands === to ? right : undefined
-  if (stood) return { ...stood, ...right }
-  if (codeOf(brought?.[key])) return { ...brought, ...right }
+  if (ifAnother === 'same' && stands && stands !== from) return stands === to ? {} : undefined
+  if (stood) return stood
+  if (codeOf(brought?.[key])) return brought
   // Nobody has gone with whom it could go.
   if (!from || !stands) return undefined
   if (isUsers(change, field) || (ifAnother === 'stays' && !brought)) return { [newsOf(key)]: '请核对' }
   if (ifAnother !== 'same' || !to) return { [name]: '', [key]: '', [newsOf(key)]: '已清空' }
   const named = fields.find(({ key }) => key === owner)?.name ?? owner
-  return { [name]: changed[named] ?? '', [key]: to, ...right }
+  return { [name]: changed[named] ?? '', [key]: to }
 }
 
 /** Brings all that belongs to a field in step with whoever stands there now, and what belongs to that. */
@@ -85,18 +85,19 @@ function follow(change: Change, turn: Turn) {
       ' with ' + belongsTo.map(each => (each === owner ? code : codeAt(change, each))).join(' ')
     changed[settledFor(owner)] = to
     // What comes along is held against what stands there.
+    const brought = valueIn(changed, field)
     for (const part of [name, key, newsOf(key)]) delete changed[part]
     // What is still to be looked at may be somebody else's.
     if (from && key in record && !record[newsOf(key)])
       for (const part of [name, key]) changed[part + withWhom(from)] = record[part] ?? ''
-    Object.assign(changed, inTurn(change, field, turn, valueIn(record, field, withWhom(to))))
+    const right = inTurn(change, field, turn, brought, valueIn(record, field, withWhom(to)))
+    if (right) Object.assign(changed, { [newsOf(key)]: '' }, right)
 
-    const stood = codeOf(record[key])
-    const stands = codeOf(changed[key] ?? stood)
-    if (stands === stood) continue
-    changed[broughtTo(key)] = stands
+    const next = { owner: key, from: codeOf(record[key]), to: codeOf(changed[key] ?? record[key]) }
+    if (next.from === next.to) continue
+    changed[broughtTo(key)] = next.to
     // A line may name one of its own where the header names another.
-    if (key !== owner) follow(change, { owner: key, from: stood, to: stands })
+    if (key !== owner) follow(change, next)
   }
 }
 
@@ -104,7 +105,7 @@ function follow(change: Change, turn: Turn) {
 export function withBelongings(filled: Filled, given: Values, turn?: Turn): Values {
   const { fields, record, before } = filled
   const changed = { ...given }
-  const change = { ...filled, given, changed }
+  const change = { ...filled, changed }
   for (const { key, belongsTo = [] } of fields)
     if (key in given) {
       changed[newsOf(key)] = ''
