@@ -79,17 +79,20 @@ function follow(change: Change, turn: Turn) {
   const { fields, record, changed } = change
   const { owner, from, to } = turn
   for (const field of fields) {
-    const { key, name = key, belongsTo = [] } = field
-    if (!belongsTo.includes(owner)) continue
+    const { key, name = key, belongsTo } = field
+    if (!belongsTo?.includes(owner)) continue
     const withWhom = (code: string) =>
       ' with ' + belongsTo.map(each => (each === owner ? code : codeAt(change, each))).join(' ')
     changed[settledFor(owner)] = to
     // What comes along is held against what stands there.
     const brought = valueIn(changed, field)
-    for (const part of [name, key, newsOf(key)]) delete changed[part]
     // What is still to be looked at may be somebody else's.
-    if (from && key in record && !record[newsOf(key)])
-      for (const part of [name, key]) changed[part + withWhom(from)] = record[part] ?? ''
+    const isHis = from && key in record && !record[newsOf(key)]
+    for (const part of [name, key]) {
+      delete changed[part]
+      if (isHis) changed[part + withWhom(from)] = record[part] ?? ''
+    }
+    delete changed[newsOf(key)]
     const right = inTurn(change, field, turn, brought, valueIn(record, field, withWhom(to)))
     if (right) Object.assign(changed, { [newsOf(key)]: '' }, right)
 
@@ -106,8 +109,8 @@ export function withBelongings(filled: Filled, given: Values, turn?: Turn): Valu
   const { fields, record, before } = filled
   const changed = { ...given }
   const change = { ...filled, changed }
-  for (const { key, belongsTo = [] } of fields)
-    if (key in given) {
+  for (const { key, belongsTo } of fields)
+    if (belongsTo && key in given) {
       changed[newsOf(key)] = ''
       if (!before) changed[broughtTo(key)] = given[key]!
       for (const owner of belongsTo) changed[settledFor(owner)] = codeAt(change, owner)
