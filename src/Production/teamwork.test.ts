@@ -308,6 +308,8 @@ it('takes all that has been made for good, until somebody says otherwise, and th
   line(1).enter('VerifyGenuineQuantity', '5')
   expect(good()).toEqual(['4', '5'])
 
+  // Whoever reads what a field says now taps no sooner.
+  await new Promise(seen => setTimeout(seen, 500))
   await form.insert()
   expect(linesOf(server.bodies('/SCIndividYielding/Insert')[0])).toMatchObject([
     { DeliveryQuantity: '6', VerifyGenuineQuantity: '4', VerifyScrapQuantity: 2 },

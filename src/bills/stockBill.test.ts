@@ -141,7 +141,9 @@ it('keeps dates with their lot: another one brings its own, and one that is type
   const SubTable = [1, 0, 1].map(IsGuaranteePeriod => ({ ...stored, IsGuaranteePeriod }))
   SubTable[2]!.ProductNumber = ''
   serve({ '/X/getOne': { code: 200, data: { MainTable: [{ IsExistLocation: 0 }], SubTable } } })
-  const { line, table } = await openForm(bill.update({ lines: internalLines(outQuantity, []) }), { id: '7' })
+  const { line, table, save } = await openForm(bill.update({ lines: internalLines(outQuantity, []) }), {
+    id: '7',
+  })
   const lotOf = (place: number) => {
     const { ProductNumber, ProductDate, InvalidityDate } = table.lines[place]!.row
     return [ProductNumber, ProductDate, InvalidityDate]
@@ -165,6 +167,10 @@ it('keeps dates with their lot: another one brings its own, and one that is type
   const fresh = await choose(1, 'B', { ...untold, ProductDate: '2026-03-04' })
   expect(fresh, 'not dated').toEqual(['B', '2024-01-02', '2025-01-02'])
   expect([type(2, 'C'), toasts()], 'had none').toEqual([['C', '2024-01-02', '2025-01-02'], []])
+
+  type(0, 'D')
+  expect(await save(), 'in the same tap').toEqual(['请核对生产日期、失效日期'])
+  expect(await save(), 'once it has been read').toEqual(['请填写客户'])
 })
 
 it.each([

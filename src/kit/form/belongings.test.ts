@@ -77,3 +77,33 @@ it('goes on asking until a field is filled or right again, whatever else is chos
   await deal('G1')
   expect([told(), form.values]).toMatchObject(['', { Fax: '2', Email: 'g1@example.com', DriverName: '王' }])
 })
+
+it('gives each back what stood there with him, and nothing that was still to be looked at', async () => {
+  const { form, deal, enter, choose } = await correct()
+  const told = () => form.told([payee, ...reach, account])
+  const theirs = () => [form.values.Fax, form.values.BankAccountNumber, told()]
+  await deal('G2')
+  enter('Fax', '2')
+  enter('BankAccountNumber', '6333')
+  await deal('G1')
+  expect(theirs()).toEqual(['1', '6222', ''])
+  await deal('G2')
+  expect(theirs()).toEqual(['2', '6333', '已清空Email'])
+
+  enter('Fax', '3')
+  await choose('TaxBaccCode', { code: 'G4', name: 'G4' })
+  toasts()
+  await deal('G3')
+  form.clear(partner)
+  await deal('G5')
+  expect([form.values, told()]).toMatchObject([
+    { Fax: '3', TaxBaccCode: 'G4' },
+    '已清空Email、账户，请核对传真',
+  ])
+  await deal('G3')
+  expect([form.values.Fax, told()]).toEqual(['3', '已清空Email、账户，请核对传真'])
+  await deal('G4')
+  await choose('TaxBaccCode', { code: 'G1', name: '甲' })
+  await deal('G1')
+  expect(theirs()).toEqual(['1', '6222', ''])
+})

@@ -30,90 +30,101 @@ export interface Turn {
   to: string
 }
 
-/** All that changes in a record when some of it is `given`, or when another has his `turn` in the header. */
-export function withBelongings(
-  { fields, record, before, at = key => record[key] }: Filled,
-  given: Values,
-  turn?: Turn,
-): Values {
-  const changed: Values = { ...given }
-  const now = (key: string) => changed[key] ?? at(key) ?? ''
-  const valueIn = (values: Values, { key, name = key }: Field, more = '') =>
-    key + more in values ? { [name]: values[name + more] ?? '', [key]: values[key + more]! } : undefined
-  /** The user has written it. What he has chosen among the former one's is none of the next one's. */
-  const isWritten = ({ key, name = key, ifAnother }: Field) =>
-    !!before &&
-    key in before &&
-    (key === name || !!ifAnother) &&
-    codeOf(record[key]) !== codeOf(record[broughtTo(key)] ?? before[key])
+/** What has been chosen or typed in a record, and all that changes with it. */
+interface Change extends Filled {
+  changed: Values
+}
 
-  /** What a field says beside another one; undefined where it goes on as it is. */
-  function beside(field: Field, { owner, from, to }: Turn, came?: Values): Values | undefined {
-    const { key, name = key, ifAnother } = field
-    const fresh = valueIn(given, field)
-    // Nobody has gone with whom it could go. What tells the same comes back after both have been emptied.
-    const isEmptied = ifAnother === 'same' && broughtTo(key) in record
-    const isKept = (!from && !isEmptied) || isWritten(field)
-    if (came && !isWritten(field)) return came
-    if (fresh && (codeOf(fresh[key]) || !isKept)) return fresh
-    if (isKept || ifAnother === 'stays' || isNamedApart(field, from)) return undefined
-    const named = fields.find(({ key }) => key === owner)?.name ?? owner
-    return ifAnother ? { [name]: now(named), [key]: to } : { [name]: '', [key]: '' }
-  }
-  const isNamedApart = ({ key, ifAnother }: Field, from: string) =>
-    ifAnother === 'same' && codeOf(record[key]) !== from
+const codeAt = ({ changed, record, at = key => record[key] }: Change, key: string) =>
+  codeOf(changed[key] ?? at(key))
 
-  /** Writes into a field what has come with another one, or leaves in it what stood there. */
-  function put(field: Field, owner: string, value?: Values) {
-    const { key } = field
-    const former = codeOf(record[key])
-    const code = value ? codeOf(value[key]) : former
-    if (value ?? key in given) Object.assign(changed, value ?? valueIn(record, field))
-    if (code === former) return
-    changed[broughtTo(key)] = code
-    if (key !== owner) follow({ owner: key, from: former, to: code })
-  }
+/** A field with its name, as it has been given or as it stood `withWhom`. */
+const valueIn = (values: Values, { key, name = key }: Field, withWhom = ''): Values | undefined =>
+  key + withWhom in values
+    ? { [name]: values[name + withWhom] ?? '', [key]: values[key + withWhom]! }
+    : undefined
 
-  function follow(turn: Turn, isSame = turn.from === turn.to) {
-    const { owner, from, to } = turn
+/** The user has put it there. What he has chosen among the former one's is none of the next one's. */
+const isUsers = ({ record, before }: Change, { key, name = key, ifAnother }: Field) =>
+  !!before &&
+  key in before &&
+  (key === name || !!ifAnother) &&
+  codeOf(record[key]) !== codeOf(record[broughtTo(key)] ?? before[key])
+
+/**
+ * What a field says in somebody's turn: what `stood` there with him, else what he has `brought`, else what the former one
+ * has left. Undefined where it goes on as it is, with what is told of it.
+ */
+function inTurn(change: Change, field: Field, turn: Turn, brought?: Values, stood?: Values) {
+  const { fields, record, changed } = change
+  const { owner, from, to } = turn
+  const { key, name = key, ifAnother } = field
+  const stands = codeOf(record[key])
+  // The same one may bring what was missing.
+  if (from === to) return stands ? undefined : brought
+  // Who has been named apart has not gone.
+  if (ifAnother === 'same' && stands && stands !== from) return stands === to ? {} : undefined
+  if (stood) return stood
+  if (codeOf(brought?.[key])) return brought
+  // Nobody has gone with whom it could go, unless both have been emptied.
+  const isEmptied = ifAnother === 'same' && !stands && broughtTo(key) in record
+  if ((!from || !stands) && !isEmptied) return undefined
+  if (isUsers(change, field) || (ifAnother === 'stays' && !brought)) return { [newsOf(key)]: '请核对' }
+  if (ifAnother !== 'same' || !to) return { [name]: '', [key]: '', [newsOf(key)]: '已清空' }
+  const named = fields.find(({ key }) => key === owner)?.name ?? owner
+  return { [name]: changed[named] ?? '', [key]: to }
+}
+
+/** Brings all that belongs to a field in step with whoever stands there now, and what belongs to that. */
+function follow(change: Change, turn: Turn) {
+  const { fields, record, changed } = change
+  const { owner, from, to } = turn
+  for (const field of fields) {
+    const { key, name = key, belongsTo } = field
+    if (!belongsTo?.includes(owner)) continue
+    const withWhom = (code: string) =>
+      ' with ' + belongsTo.map(each => (each === owner ? code : codeAt(change, each))).join(' ')
     changed[settledFor(owner)] = to
-    for (const field of fields) {
-      const { key, belongsTo = [] } = field
-      if (!belongsTo.includes(owner)) continue
-      const stood = codeOf(record[key])
-      if (isSame) {
-        // The same one may bring what was missing.
-        put(field, owner, stood ? undefined : valueIn(given, field))
-        continue
-      }
-      const withWhom = (code: string) =>
-        ' with ' + belongsTo.map(each => (each === owner ? code : codeOf(now(each)))).join(' ')
-      for (const [part, value] of Object.entries(valueIn(record, field) ?? {}))
-        changed[part + withWhom(from)] = value
-      const came = valueIn(record, field, withWhom(to))
-      const value = beside(field, turn, came)
-      put(field, owner, value)
-      const code = value ? codeOf(value[key]) : stood
-      const isRight = !from || !stood || isNamedApart(field, from) || (came && codeOf(came[key]) === code)
-      changed[newsOf(key)] = isRight ? '' : !code ? '已清空' : value ? '' : '请核对'
+    // What comes along is held against what stands there.
+    const brought = valueIn(changed, field)
+    // What is still to be looked at may be somebody else's.
+    const isHis = from && key in record && !record[newsOf(key)]
+    for (const part of [name, key]) {
+      delete changed[part]
+      if (isHis) changed[part + withWhom(from)] = record[part] ?? ''
     }
-  }
+    delete changed[newsOf(key)]
+    const right = inTurn(change, field, turn, brought, valueIn(record, field, withWhom(to)))
+    if (right) Object.assign(changed, { [newsOf(key)]: '' }, right)
 
-  for (const { key, belongsTo = [] } of fields)
-    if (key in given) {
+    const next = { owner: key, from: codeOf(record[key]), to: codeOf(changed[key] ?? record[key]) }
+    if (next.from === next.to) continue
+    changed[broughtTo(key)] = next.to
+    // A line may name one of its own where the header names another.
+    if (key !== owner) follow(change, next)
+  }
+}
+
+/** All that changes in a record when some of it is `given`, or when another has his `turn` in the header. */
+export function withBelongings(filled: Filled, given: Values, turn?: Turn): Values {
+  const { fields, record, before } = filled
+  const changed = { ...given }
+  const change = { ...filled, changed }
+  for (const { key, belongsTo } of fields)
+    if (belongsTo && key in given) {
       changed[newsOf(key)] = ''
       if (!before) changed[broughtTo(key)] = given[key]!
-      for (const owner of belongsTo) changed[settledFor(owner)] = codeOf(now(owner))
+      for (const owner of belongsTo) changed[settledFor(owner)] = codeAt(change, owner)
     }
-  for (const owner of new Set(fields.flatMap(({ belongsTo = [] }) => belongsTo))) {
-    const [stands, settled] = [codeOf(record[owner]), record[settledFor(owner)]]
-    if (turn?.owner === owner) {
+  for (const owner of turn ? [turn.owner] : Object.keys(given)) {
+    const stands = codeOf(record[owner])
+    const from =
+      record[settledFor(owner)] ??
       // Unsaved lines come back without the bill's header, and cited ones may name somebody for themselves.
-      const from = codeOf(settled ?? (turn.from || stands))
-      follow({ ...turn, from }, from === turn.to || (settled === undefined && stands === turn.to))
-    } else if (owner in given)
-      // What has been typed stands there already.
-      follow({ owner, from: codeOf(settled ?? before?.[owner] ?? stands), to: codeOf(given[owner]) })
+      ((turn && stands !== turn.to && turn.from) ||
+        // What has been typed stands there already.
+        (before?.[owner] ?? stands))
+    follow(change, { owner, from: codeOf(from), to: turn?.to ?? codeOf(given[owner]) })
   }
   return changed
 }

@@ -147,6 +147,13 @@ it.each<[string, Values, string, object, object]>([
     { quantity: '20' },
   ],
   ['the price', { price: '3', money: '3' }, 'price', { money: '' }, { money: '2.00' }],
+  [
+    'pieces beside a quantity that is missing',
+    { rate: '0', quantity: '', pieces: '7', price: '3', money: '5' },
+    'pieces',
+    { quantity: '', money: '5' },
+    {},
+  ],
   ['the price before the quantity', { quantity: '', price: '3', money: '5' }, 'price', { money: '5' }, {}],
 ])('takes along what follows from an emptied figure only: %s', (_, row, key, emptied, anew) => {
   const line = { rate: 10, quantity: '1', ...row }

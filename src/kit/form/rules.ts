@@ -171,7 +171,8 @@ export function fillIn(
     if (!by.of.some(isChanged) && !also.some(isChanged)) continue
     const result = workOut(by, record, isChanged, record[fills.key])
     if (result === undefined) continue
+    // A figure that was missing anyway takes nothing along.
+    if (result || !isBlank(record[fills.key])) changed.add(fills.key)
     record[fills.key] = shownFigure(result, fills, record)
-    changed.add(fills.key)
   }
 }

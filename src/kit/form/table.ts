@@ -204,7 +204,10 @@ export function lineTable(
     leave(line: Line, field: Field) {
       const { value, refused, following } = left(rules, checks, field, line.row)
       const changed = settle(line, { [field.key]: value }, following)
-      toast(refused ?? newsIn(fields, [changed], true))
+      const news = newsIn(fields, [changed], true)
+      toast(refused ?? news)
+      // A save in the same tap would hide it, and goes no further. No tap takes half a second.
+      if (news) during(new Promise((_, fail) => setTimeout(fail, 500))).catch(() => {})
     },
     async fill(line: Line, field: Field) {
       const choice = await choosing.fill(field, around(line))
