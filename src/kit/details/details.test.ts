@@ -376,7 +376,7 @@ describe('a document that somebody else works on', () => {
     details.asked.opinion.ApproveText = '价格偏高'
     await settle()
     document.MainTable[0]!.Money = 4000
-    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000)
+    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000)
     await details.asked.confirm()
     now.mockRestore()
     expect([decided(), details.asked.state.open]).toEqual([0, false])
@@ -404,7 +404,7 @@ describe('a document that somebody else works on', () => {
     details.asked.opinion.ApproveText = '价格偏高'
     await settle()
     document.MainTable[0]!.Done = true
-    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000)
+    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000)
     await details.asked.confirm()
     now.mockRestore()
     expect([decided(), window.entries!.unsaved()]).toEqual([0, false])
