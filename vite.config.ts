@@ -29,11 +29,14 @@ function loader(): Plugin {
   }
 }
 
-/** Vue writes the name of its file into each component, for its developer tools alone. */
+/** Vue writes into each component what only its developer tools and the compiler ask for. */
 const nameless: Plugin = {
   name: 'nameless',
   apply: 'build',
-  transform: { filter: { id: /\.vue/ }, handler: code => code.replace(/__name: "\w+",/, '') },
+  transform: {
+    filter: { id: /\.vue/ },
+    handler: code => code.replace(/__name: "\w+",/, '').replace('_defineComponent({', '({'),
+  },
 }
 
 /** The app takes no roots or powers: what it never calculates is left out. `globals.d.ts` declares the rest. */
@@ -78,6 +81,7 @@ export default defineConfig({
           groups: [
             { name: 'index', tags: ['$initial'] },
             { name: 'updates', test: /\/src\/(shell\/system|platform\/packages)/ },
+            { name: 'camera', test: /\/src\/platform\/(camera|photos)\.ts/ },
             { name: 'scan', test: /\/src\/kit\/scan\// },
             { name: 'kit', test: /\/src\/(kit|refer|bills)\// },
           ],

@@ -1,10 +1,3 @@
-const styled = (link: HTMLLinkElement) =>
-  new Promise((resolve, reject) => {
-    link.rel = 'stylesheet'
-    link.onload = resolve
-    link.onerror = () => reject(new Error(link.href))
-  })
-
 /** A browser never asks again for a module that once failed to load. So its file is fetched as a mere text first. */
 async function fetched(link: HTMLLinkElement) {
   const file = await fetch(link.href)
@@ -20,7 +13,7 @@ function come(file: string) {
   const link = document.createElement('link')
   link.href = '/' + file
   document.head.append(link)
-  return (file.endsWith('.css') ? styled(link) : fetched(link)).catch(fault => {
+  return fetched(link).catch(fault => {
     files[file] = undefined
     throw fault
   })

@@ -13,6 +13,7 @@ import type { Field, Values } from '../definitions/field'
 import type { FormDefinition, Save } from '../definitions/form'
 import { following } from './effects'
 import { fillHeader, loading } from './loading'
+import { meanwhile } from './meanwhile'
 import type { OpenBill } from './openBill'
 import { differs } from './record'
 import { asTyped, fillIn } from './rules'
@@ -135,7 +136,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   }
   const open = { window, values, tables, batch, enclosed, unsaved, state, follow, followDay, done, isOpen }
   const { getOne, begin, present } = loading(definition, open)
-  const insert = saving(definition, open, present)
+  const insert = saving(definition, open, meanwhile(definition, open, present))
 
   return {
     values,

@@ -1,4 +1,5 @@
 import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
+import { eitherOf } from '../../lib/tips'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
 import { read, show, told, yesNo, type PairRows } from '../show'
@@ -6,11 +7,14 @@ import { fillHeader } from './loading'
 import type { OpenBill } from './openBill'
 import type { Table } from './table'
 
+/** Of more changes nobody reads. */
+const MANY = 8
+
 /** What people read, by its labels; behind a tab stands what tells apart things with the same one. */
 type Texts = Record<string, string>
 
 /** A bill as people know it: its header with all that goes with it, and its tables. */
-export type Reading = readonly [header: Texts, ...tables: Texts[]]
+type Reading = readonly [header: Texts, ...tables: Texts[]]
 
 /** What has no label nobody can judge, and servers change much of it by themselves, such as stocks and ids. */
 const pairsOf = (fields: readonly Field[]): PairRows =>
@@ -35,7 +39,7 @@ function linesOf({ definition }: Table, rows: readonly Row[]): Texts {
 }
 
 /** Reads a stored bill as the page would show it, or what the page holds now. */
-export function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables): Reading {
+function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables): Reading {
   const { window, tables, batch, enclosed } = bill
   const header: Values = document ? {} : bill.values
   if (document) fillHeader(header, definition, window.info, document)
@@ -59,7 +63,7 @@ const differing = (was: Texts, is: Texts) =>
   Object.keys({ ...was, ...is }).filter(label => (was[label] ?? '') !== (is[label] ?? ''))
 
 /** What has changed in a stored bill since it `was` read, and a save of the page's `own` would take back. */
-export const newsSince = (was: Reading, is: Reading, own: Reading) =>
+const newsSince = (was: Reading, is: Reading, own: Reading) =>
   is.flatMap((now, place) => {
     const before = was[place]!
     const lost = differing(own[place]!, now)
@@ -70,3 +74,44 @@ export const newsSince = (was: Reading, is: Reading, own: Reading) =>
     else if (news.includes(count)) news = [count]
     return news.map(label => `${label.replace(/\t.*/, '')}：${before[label] || '空'} → ${now[label] || '空'}`)
   })
+
+/** What others make of a stored bill while this page corrects it. `present` asks for it once more. */
+export function meanwhile(
+  definition: FormDefinition,
+  bill: OpenBill,
+  present: () => Promise<Tables | undefined>,
+) {
+  const { state, window } = bill
+  /** What was sent without an answer: it may have been stored, and is no news then. */
+  const sent: Reading[] = []
+
+  /** What a save would take back. */
+  function newsIn(now: Tables) {
+    // Reading hundreds of lines takes a phone a while.
+    if (JSON.stringify(now) === JSON.stringify(state.document)) return []
+    const [is, own] = [readingOf(definition, bill, now), readingOf(definition, bill)]
+    const since = [readingOf(definition, bill, state.document), ...sent].map(was => newsSince(was, is, own))
+    return since.sort((one, other) => one.length - other.length)[0]!
+  }
+
+  return {
+    /** A save has got no answer. */
+    sentInDoubt: () => void sent.push(readingOf(definition, bill)),
+    /** Whether a save takes nothing back that others have stored, or its user wants it to. */
+    async isFree() {
+      if (!definition.corrects) return true
+      const now = await present()
+      if (!now) return false
+      const news = newsIn(now)
+      if (!news.length) return true
+      const told = news.length > MANY ? [...news.slice(0, MANY), '……'] : news
+      const text = ['打开之后单据有了变化，保存会覆盖：', ...told, '重新载入会放弃您填写的内容。'].join('\n')
+      const way = await eitherOf(text, ['重新载入', '仍要保存'])
+      if (way === '重新载入') window.reload()
+      if (way === '仍要保存') state.document = now
+      return way === '仍要保存'
+    },
+  }
+}
+
+export type Meanwhile = ReturnType<typeof meanwhile>

@@ -1,18 +1,15 @@
-import { change, codeOf, outcomeOf, type Answer, type Outcome, type Tables } from '../../lib/server'
-import { alert, confirm, eitherOf, refuse, tips, toast } from '../../lib/tips'
+import { change, codeOf, outcomeOf, type Answer, type Outcome } from '../../lib/server'
+import { alert, confirm, refuse, tips, toast } from '../../lib/tips'
 import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
-import { newsSince, readingOf, type Reading } from './meanwhile'
+import type { Meanwhile } from './meanwhile'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
 
 export const DOUBT =
   '没有收到答复，单据可能已经保存。请先到列表中核对（填写的内容会保留），再决定是否重新保存。'
-
-/** Of more changes nobody reads. */
-const MANY = 8
 
 /** The id of the record that has been made. */
 const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.ReturnBillCode)
@@ -26,12 +23,8 @@ async function clearedUp(outcome: Outcome, isSaved: Promise<boolean>): Promise<O
   return { is: 'undone', reason }
 }
 
-/** How a form is checked and saved. `present` asks for the stored bill once more. */
-export function saving(
-  definition: FormDefinition,
-  bill: OpenBill,
-  present: () => Promise<Tables | undefined>,
-) {
+/** How a form is checked and saved. `others` may have changed the stored bill meanwhile. */
+export function saving(definition: FormDefinition, bill: OpenBill, others: Meanwhile) {
   const { header, checks = {}, corrects, cites, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
@@ -39,8 +32,6 @@ export function saving(
   let stored: { text: string; answer: Answer } | undefined
   /** What differs on purpose. */
   let agreed = ''
-  /** A correction as it was sent without an answer: so it may have been stored. */
-  const sentBefore: Reading[] = []
 
   function headerSent() {
     bill.followDay()
@@ -78,28 +69,6 @@ export function saving(
     return !tips.dialogs.length
   }
 
-  /** Whether a correction takes back nothing that others have stored meanwhile, or its user wants it to. */
-  async function isFree() {
-    const now = await present()
-    if (!now) return false
-    // Reading hundreds of lines takes a phone a while.
-    if (JSON.stringify(now) === JSON.stringify(state.document)) return true
-    const [was, is] = [state.document, now].map(document => readingOf(definition, bill, document))
-    const own = readingOf(definition, bill)
-    const [news = []] = [was!, ...sentBefore]
-      .map(was => newsSince(was, is!, own))
-      .sort((one, other) => one.length - other.length)
-    if (news.length) {
-      const told = news.length > MANY ? [...news.slice(0, MANY), '……'] : news
-      const text = ['打开之后单据有了变化，保存会覆盖：', ...told, '重新载入会放弃您填写的内容。'].join('\n')
-      const way = await eitherOf(text, ['重新载入', '仍要保存'])
-      if (way === '重新载入') window.reload()
-      if (way !== '仍要保存') return false
-      state.document = now
-    }
-    return true
-  }
-
   /** What is saved; undefined when the scanned codes can't be. */
   async function content() {
     const map = headerSent()
@@ -113,7 +82,7 @@ export function saving(
 
   /** A bill that has been saved all the same names what goes with it. */
   async function doubted() {
-    if (corrects) sentBefore.push(readingOf(definition, bill))
+    others.sentInDoubt()
     const read = alert(DOUBT)
     const left = await enclosed?.store(true)
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
@@ -176,7 +145,7 @@ export function saving(
     const isChanged = text !== stored?.text
     if (isChanged) {
       // What this page has stored itself is no news.
-      if (corrects && !stored && !(await isFree())) return
+      if (!stored && !(await others.isFree())) return
       const answer = await store(path, saved)
       stored = answer && { text, answer }
     }
