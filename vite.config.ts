@@ -81,7 +81,6 @@ export default defineConfig({
           groups: [
             { name: 'index', tags: ['$initial'] },
             { name: 'updates', test: /\/src\/(shell\/system|platform\/packages)/ },
-            { name: 'camera', test: /\/src\/platform\/(camera|photos)\.ts/ },
             { name: 'scan', test: /\/src\/kit\/scan\// },
             { name: 'kit', test: /\/src\/(kit|refer|bills)\// },
           ],

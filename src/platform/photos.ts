@@ -3,7 +3,7 @@ import type { SmallPhoto } from './phone'
 
 let worker: Worker | undefined
 
-/** Draws a photo where nobody waits for it: this file is its own worker, and needs no other. */
+/** Draws a photo where nobody waits for it: this file is its own worker, so it must need no other file of the app. */
 function byWorker(wanted: Wanted) {
   const drawing = (worker ??= new Worker(import.meta.url, { type: 'module' }))
   return new Promise<SmallPhoto>((resolve, reject) => {
