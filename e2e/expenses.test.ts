@@ -112,11 +112,19 @@ it('applies for what a trip has cost, with photos of the receipts, and hands it 
   await cards(page, code).waitFor()
 })
 
-it('sends a picture without a ground on white, and small also where the browser cannot write its format', async () => {
+it('sends a picture without a ground on white, also where the browser writes no such format, or starts no such worker', async () => {
   const { ReimburseApplyMainID: id } = listed('/admin/BX_ReimburseApply_QueryCondition', {
     ApplyStatusCode: '01',
   }).at(-1)!
   const page = await phone.openAsKeeper('#/' + withInfo('reimburse/BXReimburseApplyUpdate', { id }))
+  await page.evaluate(() => {
+    const { Worker } = window
+    window.Worker = class extends Worker {
+      constructor(file: string | URL) {
+        super(file)
+      }
+    }
+  })
   const asked = page.waitForEvent('filechooser')
   await button(page, '从手机相册选择').click()
   const picture = { name: 'ticket.webp', width: 400, height: 300, transparent: true } as const

@@ -9,9 +9,11 @@ function byWorker(wanted: Wanted) {
   return new Promise<SmallPhoto>((resolve, reject) => {
     drawing.onmessage = ({ data }: MessageEvent<SmallPhoto | string>) =>
       typeof data === 'string' ? reject(new Error(data)) : resolve(data)
-    drawing.onerror = () => {
+    // Firefox before 114 starts no worker that is a module.
+    drawing.onerror = fault => {
+      fault.preventDefault()
       worker = undefined
-      reject(new Error('photos cannot be drawn'))
+      resolve(made(wanted))
     }
     drawing.postMessage(wanted)
   })
