@@ -61,14 +61,20 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     if (answer.data?.MainTable?.[0]) return answer.data
     throw succeeded(answer) ? new Refused(answer, true, '没有这张单据') : refusalOf(answer)
   }
-  const { state, show, load: getOne } = loading(() => read(window))
+  const { state, show, load } = loading(() => read(window))
+  /** Shows the document as it is `now`, or asks for it. What nobody asks about any more has been decided. */
+  async function getOne(now?: Promise<Tables>) {
+    await (now ? show(now) : load())
+    if (state.content && !definition.actions.some(({ opinion, when }) => opinion && offered(when)))
+      asked.accepted()
+  }
 
   const looked = lookingUp(window, () => read())
   /** Whether the document still is what the page shows; else the page, and the list below, show what it is now. */
   async function isAsSeen() {
-    const document = looked.now()
+    const now = looked.now()
     try {
-      const [is, was] = [await document, state.content ?? {}].map(it => saidOf(it, definition, window.path))
+      const [is, was] = [await now, state.content ?? {}].map(it => saidOf(it, definition, window.path))
       if (is === was) return true
     } catch (failure) {
       if (!(failure instanceof Refused)) throw failure
@@ -76,14 +82,8 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     }
     asked.close()
     window.tell(true)
-    await shown(show(document))
+    await getOne(now)
     return false
-  }
-  /** What nobody asks about any more has been decided. */
-  async function shown(showing: Promise<unknown>) {
-    await showing
-    if (state.content && !definition.actions.some(({ opinion, when }) => opinion && offered(when)))
-      asked.accepted()
   }
 
   const rowsIn = (tables: string | readonly string[]) =>
@@ -143,7 +143,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       window.tell()
       asked.close()
       state.content = undefined
-      await shown(getOne())
+      await getOne()
     }
     return is
   }
@@ -177,7 +177,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     actions: computed(() => definition.actions.filter(action => offered(action.when) && !spent.has(action))),
     editable: computed(() => !!definition.edit && offered(definition.edit.when)),
     start() {
-      if (isTouched(document)) void untouched(document, window).then(getOne)
+      if (isTouched(document)) void untouched(document, window).then(() => getOne())
       else void getOne()
     },
     run(action: BillAction) {
