@@ -106,11 +106,11 @@ export function billList(definition: ListDefinition, window: PageWindow) {
 
   const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew, lookAgain)
 
-  /**
-   * What is done to a bill above the list makes it start anew, unless the whole list comes at once; a bill that was
-   * corrected is looked up again.
-   */
   const { round } = window
+  /**
+   * What is done to a bill above the list makes it start anew, unless the whole list comes at once, or somebody is
+   * deciding on its rows; a bill that was corrected is looked up again.
+   */
   const open = (page: string, extras?: Extras, row?: Row) =>
     window.openNew(page, extras, still => {
       if (!(still || gathers || ticks?.inUse()) || window.round !== round) return window.reload()

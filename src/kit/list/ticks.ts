@@ -133,9 +133,14 @@ export function ticking(
       if (!gathers) return window.reload()
       asked.accepted()
     }
-    // Should the list not come now, what is done is gone all the same.
+    await showFateOf(rows, finished)
+  }
+
+  /** Looks up what has become of some rows. Should the list not come now, what is `finished` is gone all the same. */
+  async function showFateOf(rows: Row[], finished: Row[]) {
     const namesOf = (rows: Row[]) => new Set(rows.map(list.nameOf))
     const gone = namesOf(finished)
+    // What goes with its tick is told as changed by somebody else.
     for (const row of ticked.chosen.value) if (gone.has(list.nameOf(row))) ticked.mark(row)
     list.pages = list.pages.map(rows => rows.filter(row => !gone.has(list.nameOf(row))))
     told = namesOf(rows)
@@ -145,6 +150,33 @@ export function ticking(
     told.clear()
   }
 
+  /** Asks whether it is to happen. Without ticks it only starts the list anew. */
+  async function askFirst(action: Action) {
+    asking = true
+    looked.begin()
+    try {
+      if (action.confirm && !(await confirmAction(action.confirm, action.kind))) return
+      await looked.now()
+      if (asking) await perform(action)
+    } finally {
+      asking = false
+    }
+  }
+
+  /** Asks for an opinion on all of them, which may be given any time. */
+  function askOpinion(action: Action, on: string) {
+    if (!ticked.chosen.value.length) return toast('请选择单据!')
+    looked.begin()
+    asked.ask(
+      () => filled(on, { count: ticked.chosen.value.length }),
+      opinion =>
+        alone(async () => {
+          await looked.now()
+          if (asked.state.open) await perform(action, row => ({ ...stepKeys(row), ...opinion }))
+        }),
+    )
+  }
+
   return {
     marks: ticked,
     busy,
@@ -152,31 +184,6 @@ export function ticking(
     /** Whether somebody is deciding on the rows, who must not lose them now. */
     inUse: () => busy.value || asked.state.open,
     run: (action: Action) =>
-      alone(async () => {
-        if (!action.opinion) {
-          asking = true
-          looked.begin()
-          try {
-            if (action.confirm && !(await confirmAction(action.confirm, action.kind))) return
-            await looked.now()
-            // Without ticks it only starts the list anew.
-            if (asking) await perform(action)
-          } finally {
-            asking = false
-          }
-          return
-        }
-        const { opinion: on } = action
-        if (!ticked.chosen.value.length) return toast('请选择单据!')
-        looked.begin()
-        asked.ask(
-          () => filled(on, { count: ticked.chosen.value.length }),
-          opinion =>
-            alone(async () => {
-              await looked.now()
-              if (asked.state.open) await perform(action, row => ({ ...stepKeys(row), ...opinion }))
-            }),
-        )
-      }),
+      alone(async () => (action.opinion ? askOpinion(action, action.opinion) : askFirst(action))),
   }
 }
