@@ -36,13 +36,14 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const before = reactive<Values>({})
   /** Fills a field, with all that comes along, and changes what belongs to it. */
   function enter({ key, name }: Field, given: Values, following = rules) {
-    const turn = { owner: key, from: codeOf(values[key]), to: codeOf(given[key]) }
+    const change = { owner: key, from: codeOf(values[key]), to: codeOf(given[key]) }
+    // Whoever is chosen again has back also what has come along with him, such as his company.
     const brought = Object.keys(given).filter(each => each !== key && each !== name)
     const fields = [...header, ...brought.map(each => ({ key: each, label: '', belongsTo: [key] }))]
     const changed = withBelongings({ fields, record: values, before }, given)
     before[key] ??= textOf(values[key])
     fillIn(values, changed, following)
-    for (const table of tables) table.turn(turn)
+    for (const table of tables) table.turn(change)
     return header.filter(({ key }) => changed[newsOf(key)])
   }
   /** Says what there is to know of some fields, once all has come that comes along. */

@@ -33,7 +33,7 @@ export const sumsAbove = (
     let most: Amount
 
     return {
-      come() {
+      linesCome() {
         above = header[figure]
         last = below = sum(amounts())
         most = isStored && isSame(above, below) ? undefined : below

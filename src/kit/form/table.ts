@@ -57,7 +57,7 @@ export function lineTable(
   const tied = fields.filter(({ key, belongsTo }) => belongsTo ?? owners.includes(key))
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
-  const sums = sumsAbove(definition, { header, lines, rows, write, isStored })
+  const sums = sumsAbove(definition, { header, lines, rows, write: fillLine, isStored })
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
@@ -95,17 +95,17 @@ export function lineTable(
     (line.filled = { [key]: line.still[key] as Amount, ...line.filled } as Values)
 
   /** Writes into a line; the figures that follow from it are brought in step. */
-  function write(line: Line, given: Values, following = rules) {
+  function fillLine(line: Line, given: Values, following = rules) {
     fillIn(line.row, given, following, field => offers(field, line.row, header))
     touched()
   }
-  /** What stands in a field now has come to stay: what belongs to it comes along. Gives what has changed. */
-  function settle(line: Line, given: Values, following = rules, turn?: Turn) {
+  /** Fills fields to stay, or lets another have his `turn`: what belongs to them comes along. Gives what has changed. */
+  function enter(line: Line, given: Values, following = rules, turn?: Turn) {
     const { row, filled } = line
     const own = tied.filter(field => field.flagOfHeader || offers(field, row, header))
     const all = { fields: own, record: row, before: filled, at: (key: string) => around(line)[key] }
     const changed = withBelongings(all, given, turn)
-    write(line, changed, following)
+    fillLine(line, changed, following)
     return changed
   }
 
@@ -151,7 +151,7 @@ export function lineTable(
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
       put(loaded(rows), false)
-      for (const { come } of sums) come()
+      for (const { linesCome } of sums) linesCome()
     },
     loaded,
     renumber,
@@ -162,11 +162,11 @@ export function lineTable(
       renumber()
       touched()
     },
-    write: (line: Line, given: Values) => void settle(line, given),
+    write: enter,
     /** Another one stands in a field of the header. */
     turn(turn: Turn) {
       if (!owners.includes(turn.owner)) return
-      const changed = toRaw(lines).map(line => settle(line, {}, rules, turn))
+      const changed = toRaw(lines).map(line => enter(line, {}, rules, turn))
       toast(newsIn(fields, changed, true))
     },
     offers: (field: Field, line: Line) => offers(field, line.row, header),
@@ -198,12 +198,12 @@ export function lineTable(
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
       note(line, field)
-      write(line, { [field.key]: asTyped(value, field, line.row) }, whileTyping(rules, checks, field))
+      fillLine(line, { [field.key]: asTyped(value, field, line.row) }, whileTyping(rules, checks, field))
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
       const { value, refused, following } = left(rules, checks, field, line.row)
-      const changed = settle(line, { [field.key]: value }, following)
+      const changed = enter(line, { [field.key]: value }, following)
       const news = newsIn(fields, [changed], true)
       toast(refused ?? news)
       // A save in the same tap would hide it, and goes no further. No tap takes half a second.
@@ -216,7 +216,7 @@ export function lineTable(
       for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
       note(line, field)
       const isAnother = differs(line.row, choice)
-      toast(newsIn(fields, [settle(line, choice)], true))
+      toast(newsIn(fields, [enter(line, choice)], true))
       chosen(field, line, isAnother)
     },
     /** Lets the user get further lines; gives those that have come. */
