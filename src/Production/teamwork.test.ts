@@ -308,9 +308,11 @@ it('takes all that has been made for good, until somebody says otherwise, and th
   line(1).enter('VerifyGenuineQuantity', '5')
   expect(good()).toEqual(['4', '5'])
 
-  // Whoever reads what a field says now taps no sooner.
-  await new Promise(seen => setTimeout(seen, 500))
-  await form.insert()
+  // The tap that leaves a field of which there is news saves nothing yet.
+  for (const saves of [0, 1]) {
+    await form.insert()
+    expect(server.bodies('/SCIndividYielding/Insert')).toHaveLength(saves)
+  }
   expect(linesOf(server.bodies('/SCIndividYielding/Insert')[0])).toMatchObject([
     { DeliveryQuantity: '6', VerifyGenuineQuantity: '4', VerifyScrapQuantity: 2 },
     { DeliveryQuantity: '5', VerifyGenuineQuantity: '5', VerifyScrapQuantity: 0 },
