@@ -22,6 +22,14 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
   const customers = new WeakMap<Row, unknown>()
   const none = Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, '']))
 
+  /** Notes in a line what one customer pays for it; gives what has been noted of another, if anything. */
+  function exchanged(row: Values, one: unknown, other: Values[string] = ''): Values {
+    const noteOf = (key: string, customer: unknown) => `${key} for ${String(customer)}`
+    if (!isBlank(row[price.key])) for (const key of prices) row[noteOf(key, one)] = row[key] ?? ''
+    if (!(noteOf(price.key, other) in row)) return {}
+    return { PricedFor: other, ...Object.fromEntries(prices.map(key => [key, row[noteOf(key, other)]!])) }
+  }
+
   return async ({ values, tables: [table] }) => {
     const { BaccCode } = values
     const lines = [...(table?.lines ?? [])]
@@ -38,14 +46,7 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
         const { row, filled } = line
         for (const key of prices) delete filled?.[key]
         const whose = row.PricedFor || former
-        if (!whose || isPriced(line)) continue
-        if (!isBlank(row[price.key])) for (const key of prices) row[`${key} for ${whose}`] = row[key] ?? ''
-        const his: Values = {}
-        for (const key of prices) {
-          const noted = row[`${key} for ${BaccCode}`]
-          if (noted !== undefined) Object.assign(his, { [key]: noted, PricedFor: BaccCode })
-        }
-        table.write(line, { ...none, ...his })
+        if (whose && !isPriced(line)) table.write(line, { ...none, ...exchanged(row, whose, BaccCode) })
       }
     const told = await recentPrices(path, lines, values)
     // Prices are agreed with each customer.

@@ -30,17 +30,17 @@ export const daysAtPrice = sets(subsidyMoney, product(days, price))
 export const noted = carried(
   ...['AreaLevelCode', 'PostLevelCode', 'ControlModeCode', 'LimitSubsidyPrice', 'PricedFor'],
 )
-const valuesOf = (row: Row | undefined, fields: readonly Field[]) =>
+const partOf = (row: Row | undefined, fields: readonly Field[]) =>
   Object.fromEntries(fields.map(({ key }) => [key, row?.[key]])) as Values
 
-/** What has been chosen, once all of it has. */
+/** The codes that have been chosen, once all of them have. */
 function chosen(values: Row, ...keys: string[]) {
   const codes = keys.map(key => codeOf(values[key]))
   return codes.every(code => code) ? codes.join(' ') : ''
 }
-/** For what a price holds, and for whom. */
+/** For which trip a price holds, and for whom. */
 const tripOf = (values: Row) => chosen(values, item.key, city.key, project.key)
-const whom = (values: Row) => chosen(values, 'PersonCode', 'CompanyID')
+const travellerOf = (values: Row) => chosen(values, 'PersonCode', 'CompanyID')
 
 const NO_STANDARD = '未找到适合的报销标准，请重新填写'
 
@@ -57,7 +57,7 @@ async function standardFor(applicant: Row, trip: Row) {
     answer,
     told,
     mode,
-    given: { ...valuesOf(told, noted), PricedFor: whom(applicant), ...fixed } as Values,
+    given: { ...partOf(told, noted), PricedFor: travellerOf(applicant), ...fixed } as Values,
   }
 }
 
@@ -96,28 +96,28 @@ export function prices(line: Row | undefined, applicant: Row): Effect['does'] {
   }
 }
 
-/** At what allowances stood for others who have been the applicant. */
-const former = new WeakMap<Line, Record<string, Values>>()
+/** What allowances were for others who have been the applicant. */
+const knownFor = new WeakMap<Line, Record<string, Values>>()
 
 /**
  * Another applicant or company has standards of its own, and the allowances that are there follow them. A price that the
  * writer has said himself stays: the server judges it.
  */
 export const pricesAnew: Effect['does'] = async ({ values, tables: [allowances], ...form }) => {
-  const now = whom(values)
+  const now = travellerOf(values)
   let isNew = false
   for (const line of [...allowances!.lines]) {
     const { row } = line
-    const { PricedFor = '', SubsidyMoney } = row
-    const then = PricedFor || whom(form.documentHeader())
+    const { PricedFor, SubsidyMoney } = row
+    const then = PricedFor || travellerOf(form.documentHeader())
     if (!now || then === now || !tripOf(row)) continue
-    const known = { ...former.get(line), [then]: valuesOf(row, [price, subsidyMoney, ...noted]) }
-    former.set(line, known)
+    const known = { ...knownFor.get(line), [then]: partOf(row, [price, subsidyMoney, ...noted]) }
+    knownFor.set(line, known)
     let given = known[now]
     if (!given) {
       const standard = await standardFor(values, row)
       // Somebody else may have been chosen meanwhile.
-      if (whom(values) !== now) return
+      if (travellerOf(values) !== now) return
       const { answer, told, mode } = standard
       // As without any answer, a save asks again, and waits until there is one.
       if (!mode) throw new NoAnswer(answer, true, told ? NO_STANDARD : refusalOf(answer).message)
