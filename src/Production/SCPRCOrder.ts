@@ -1,7 +1,7 @@
 import {
-  belongingTo,
   after,
   amount,
+  belongingTo,
   blankAtFirst,
   byToday,
   byUser,

@@ -1,6 +1,6 @@
 import {
-  belongingTo,
   after,
+  belongingTo,
   byUser,
   carried,
   dated,

@@ -51,7 +51,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
 
   const question = () => outcomeOf(ask(source!, by ?? { id }, { device }))
-  const whole = (data: Tables) => (headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data)
+  const withHeader = (data: Tables) => (headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data)
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
 
@@ -71,7 +71,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!data || !isWhole(data)) return false
     // What is refused leaves nothing behind: it will be asked for again.
     if (corrects && enclosed && !enclosed.take(data)) return false
-    state.document = whole(data)
+    state.document = withHeader(data)
     fillHeader(values, definition, window.info, state.document)
     const hasLines = ({ name }: Table) => rowsOf(data[name]).length > 0
     if (!batch)
@@ -136,7 +136,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     /** The stored bill as it is now; undefined where it doesn't come, and the user knows why. */
     async present() {
       const { is, answer, reason } = await question()
-      if (answer?.data && isWhole(answer.data)) return whole(answer.data)
+      if (answer?.data && isWhole(answer.data)) return withHeader(answer.data)
       // The pages below still show what is gone.
       if (is === 'refused') window.tell(true)
       refuse(reason || NOT_WHOLE)

@@ -28,7 +28,7 @@ const textsOf = (pairs: PairRows, record: Row, at = ''): Texts =>
   Object.fromEntries(told(pairs, record).map(({ label, value }) => [at + label, value]))
 
 /** How many lines there are stands first. */
-function linesOf({ definition }: Table, rows: readonly Row[]): Texts {
+function textsOfLines({ definition }: Table, rows: readonly Row[]): Texts {
   const { heading = '', title, numberedBy, fields, pairs = [], whole, cited } = definition
   // What documents behind the bill say of themselves is not the bill's.
   const own = [{ '': title }, whole && !cited ? pairs : [], pairsOf(fields)].flat()
@@ -55,7 +55,9 @@ function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables
   const own = tables.filter(({ definition }) => !batch && !definition.unsent)
   return [
     texts,
-    ...own.map(table => linesOf(table, document ? table.loaded(rowsOf(document[table.name])) : table.rows())),
+    ...own.map(table =>
+      textsOfLines(table, document ? table.loaded(rowsOf(document[table.name])) : table.rows()),
+    ),
   ]
 }
 
