@@ -22,14 +22,6 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
   const customers = new WeakMap<Row, unknown>()
   const none = Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, '']))
 
-  /** Notes in a line what one customer pays for it; gives what has been noted of another, if anything. */
-  function exchanged(row: Values, one: unknown, other: Values[string] = ''): Values {
-    const noteOf = (key: string, customer: unknown) => `${key} for ${String(customer)}`
-    if (!isBlank(row[price.key])) for (const key of prices) row[noteOf(key, one)] = row[key] ?? ''
-    if (!(noteOf(price.key, other) in row)) return {}
-    return { PricedFor: other, ...Object.fromEntries(prices.map(key => [key, row[noteOf(key, other)]!])) }
-  }
-
   return async ({ values, tables: [table] }) => {
     const { BaccCode } = values
     const lines = [...(table?.lines ?? [])]
@@ -43,10 +35,16 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
     // Nobody is offered what another customer pays, whatever the server answers, and whenever.
     if (former !== BaccCode)
       for (const line of lines) {
-        const { row, filled } = line
+        const { row, still, filled } = line
         for (const key of prices) delete filled?.[key]
-        const whose = row.PricedFor || former
-        if (whose && !isPriced(line)) table.write(line, { ...none, ...exchanged(row, whose, BaccCode) })
+        const PricedFor = row.PricedFor || former
+        if (!PricedFor || isPriced(line)) continue
+        // Should he be chosen again, his prices are, too.
+        if (!isBlank(row[price.key])) {
+          const his = prices.map(key => [key, row[key] ?? ''])
+          still[`for ${PricedFor}`] = { PricedFor, ...Object.fromEntries(his) }
+        }
+        table.write(line, { ...none, ...(still[`for ${BaccCode}`] as Values) })
       }
     const told = await recentPrices(path, lines, values)
     // Prices are agreed with each customer.
