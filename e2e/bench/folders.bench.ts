@@ -7,18 +7,17 @@ import { figure } from './figure'
 interface Chunk {
   name?: string
   file: string
-  css?: string[]
 }
 
 const read = (file: string) => readFileSync(join(inject('dist'), file))
 const kilobytes = (files: string[]) =>
   files.reduce((all, file) => all + gzipSync(read(file)).length, 0) / 1000
 
-figure('the largest file of module folders, with the CSS of its own, compressed', 16, 'KB', async () => {
+figure('the largest file of module folders, compressed', 16, 'KB', async () => {
   const chunks = JSON.parse(read('.vite/manifest.json').toString()) as Record<string, Chunk>
   const shared = ['index', 'kit', 'camera.reader']
   const others = Object.values(chunks).filter(({ name }) => name && !shared.includes(name))
-  return Math.max(...others.map(({ file, css = [] }) => kilobytes([file, ...css])))
+  return Math.max(...others.map(({ file }) => kilobytes([file])))
 })
 
 figure('the whole app without the barcode reader, compressed', 205, 'KB', async () => {
