@@ -57,7 +57,6 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
         confirm: '确认要删除联系人{RelatedName}吗？',
         done: '删除成功!',
         names: ['RelatedID', 'RelatedID'],
-        when: () => true,
       },
     }),
     {

@@ -38,7 +38,6 @@ export const CRCustomerTouchDetails = pagesOf({ ...bill, id: 'CustomerID' }).det
         confirm: '是否删除当前跟进记录?',
         done: '删除成功!',
         names: ['TouchID', 'TouchID'],
-        when: () => true,
       },
     },
     people([{ label: '跟进', page: 'CRCustomerTouchCreate', extras: ['CustomerID', 'RelatedID'] }]),

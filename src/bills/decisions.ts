@@ -1,5 +1,4 @@
 import { type BillAction, type LineAction } from '../kit'
-import { isOn } from '../lib/server'
 import { closed } from './lines'
 
 /** What happens to a bill: it is submitted, recalled, deleted, and its lines are closed. */
@@ -75,6 +74,5 @@ export const closesLine = (
   confirm: forGood('确认要关闭货品{MaterialName}吗？'),
   done: '关闭成功!',
   names,
-  when: line => !isOn(line[closed[0]]),
-  over: closed[1],
+  over: closed,
 })

@@ -76,7 +76,7 @@ export const goods = (quantity: Field, inPieces = pieces): Field[] => [
 ]
 
 /** Goods of which no more will come or go. */
-export const closed = ['ClosedownFlag', '已关闭'] as const
+export const closed = { flag: 'ClosedownFlag', says: '已关闭' }
 
 /** How goods are called on a line. */
 export const goodsLine = {

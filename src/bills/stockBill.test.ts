@@ -5,7 +5,6 @@ import { stepOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
 import { definitionOf, openForm } from '../kit/testing'
 import type { DetailsDefinition, Field } from '../kit'
-import { closesLine } from './decisions'
 import { internalHeader, into, internalLines, outOf, transfer } from './internal'
 import { outQuantity, pieces } from './lines'
 import { location } from './locations'
@@ -182,7 +181,6 @@ it.each([
       offers(pieces, { IsExistVisualUnit: flag }, {}),
       offers(location, {}, { IsExistLocation: flag }),
       stepOf({ IsPass: flag, StepStatusName: '待审批' })?.state === 'passed',
-      !closesLine('/X').when({ ClosedownFlag: flag }),
     ]
     expect(read).toEqual(read.map(() => on))
   }

@@ -3,6 +3,7 @@ import type { Row } from '../../lib/server'
 import type { Action } from '../actions'
 import type { LineLookUp, Opening } from './list'
 import type { PairRows, Pairs, Shown } from '../show'
+import type { Over } from './table'
 import type { Totals } from '../totals'
 
 /** A stored bill: what it tells, and what can be done with it. */
@@ -90,9 +91,8 @@ export interface Door extends Opening {
 
 /** What can be done to a line, which the server knows by a key of its own. */
 export interface LineAction extends Omit<Action, 'kind' | 'opinion'> {
-  when: (line: Row) => boolean
-  /** Said of a line with which it can't be done any more. */
-  over?: string
+  /** With such a line it can't be done any more. */
+  over?: Over
   /** The key that names the line, and the line's field that holds it. */
   names: readonly [key: string, from: string]
 }

@@ -22,8 +22,7 @@ export interface TableDefinition {
   title: Shown
   about?: readonly Shown[]
   amount?: Shown
-  /** Said of a line that has this flag, because nothing more will become of it. */
-  over?: readonly [flag: string, says: string]
+  over?: Over
   pairs?: Pairs | PairRows
   fields: readonly Field[]
   /** Fields that stand first in a line, though others are sent before them. */
@@ -84,6 +83,12 @@ export interface TableDefinition {
   unsent?: true
   /** Lines of the documents that the bill cites: it needs some of its own besides. */
   cited?: true
+}
+
+/** Said of a line that has this flag, because nothing more will become of it. */
+export interface Over {
+  flag: string
+  says: string
 }
 
 /** Where the user gets new lines from. */
