@@ -35,7 +35,8 @@ it('has each document decided on by those of its kind, though others have the sa
   tick('采购订单', '借款申请', '工程项目')
   await run(approve!)
   await asked.confirm()
-  expect(server.calls.slice(2, 5).map(({ path, body }) => [path, body.id, body.StepID])).toEqual([
+  const decided = server.calls.filter(({ path }) => path.endsWith('/approval'))
+  expect(decided.map(({ path, body }) => [path, body.id, body.StepID])).toEqual([
     ['/PHBuyOrder/approval', '7', 'S1'],
     ['/PHLoanApply/approval', '7', 'S1'],
     ['/PHEngineProject/approval', '7', 'S1'],

@@ -69,6 +69,7 @@ const newsSince = (was: Reading, is: Reading, own: Reading) =>
   is.flatMap((now, place) => {
     const before = was[place]!
     const lost = differing(own[place]!, now)
+    // What is lost of a line may stand in another by now: then all its table has become is news.
     let news = lost.length ? differing(before, now) : []
     const [count = ''] = Object.keys(now)
     if (!place) news = news.filter(label => lost.includes(label))
