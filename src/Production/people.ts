@@ -11,37 +11,39 @@ let turns = 0
 /** Where a form notes at which turn a field was last decided, or a question asked. */
 const turnOf = (what: string) => what + ' turn'
 
+/** The question who belongs to what stands in a field now. */
+const questionOn = ({ key }: Field, values: Values) => turnOf(`${key} ${codeOf(values[key])}`)
+
+const namedByHand = (field: Field) =>
+  whenever(field, ({ values }) => void (values[turnOf(field.key)] = ++turns))
+
+const bringing = (workers: readonly Field[], [chosen, path, ...always]: Bringing) => [
+  when('loaded', ({ values }) => void (values[questionOn(chosen, values)] = KNOWN)),
+  when(chosen, async ({ values, write }) => {
+    const question = questionOn(chosen, values)
+    // What is asked again for want of an answer was chosen when it was asked first.
+    const turn = (values[question] ||= ++turns)
+    if (turn === KNOWN) return
+    const answer = await ask(path, { [chosen.key]: values[chosen.key] })
+    values[question] = 0
+    if (!succeeded(answer)) throw refusalOf(answer)
+    const [people] = rowsOf(answer.data?.ReturnTable)
+    if (!people || questionOn(chosen, values) !== question) return
+
+    values[question] = KNOWN
+    for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
+      if (turn < (values[turnOf(key)] ?? 0)) continue
+      values[turnOf(key)] = turn
+      write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
+    }
+  }),
+]
+
 /**
  * Lets choices bring along the people who belong to them, and the workers where the server knows any. Whoever was named
  * last stays, by hand or by a choice, in whatever order the answers come.
  */
-export function bringingPeople(workers: readonly Field[], ...choices: Bringing[]): Effect[] {
-  const question = (values: Values, { key }: Field) => turnOf(`${key} ${codeOf(values[key])}`)
-
-  return [
-    ...[...workers, ...choices.flatMap(([, , ...always]) => always)].map(field =>
-      whenever(field, ({ values }) => void (values[turnOf(field.key)] = ++turns)),
-    ),
-    ...choices.flatMap(([chosen, path, ...always]) => [
-      when('loaded', ({ values }) => void (values[question(values, chosen)] = KNOWN)),
-      when(chosen, async ({ values, write }) => {
-        const asked = question(values, chosen)
-        // What is asked again for want of an answer was chosen when it was asked first.
-        const turn = (values[asked] ||= ++turns)
-        if (turn === KNOWN) return
-        const answer = await ask(path, { [chosen.key]: values[chosen.key] })
-        values[asked] = 0
-        if (!succeeded(answer)) throw refusalOf(answer)
-        const [people] = rowsOf(answer.data?.ReturnTable)
-        if (!people || question(values, chosen) !== asked) return
-
-        values[asked] = KNOWN
-        for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
-          if (turn < (values[turnOf(key)] ?? 0)) continue
-          values[turnOf(key)] = turn
-          write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
-        }
-      }),
-    ]),
-  ]
-}
+export const bringingPeople = (workers: readonly Field[], ...choices: Bringing[]): Effect[] => [
+  ...[...workers, ...choices.flatMap(([, , ...always]) => always)].map(namedByHand),
+  ...choices.flatMap(choice => bringing(workers, choice)),
+]
