@@ -148,6 +148,7 @@ export function lineTable(
         },
       ),
     put,
+    /** Takes over the lines of a document, once the header has its values: they are compared. */
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
       put(loaded(rows), false)

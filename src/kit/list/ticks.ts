@@ -8,7 +8,7 @@ import { windows, type PageWindow } from '../../lib/windows'
 import { lookingUp, type Action } from '../actions'
 import type { ListDefinition } from '../definitions/list'
 import { opinions, saying, stepKeys } from '../opinion'
-import { filled, show, told as shown } from '../show'
+import { filled, show, told } from '../show'
 
 /** Toasts that can be read while they stand. */
 const FEW = 3
@@ -52,7 +52,7 @@ export function ticksOf(
 export const saidBy =
   ({ badge = '', pairs, more }: ListDefinition['row']) =>
   (row: Row) =>
-    JSON.stringify([show(badge, row), shown(pairs, row), shown(more, row), stepKeys(row)])
+    JSON.stringify([show(badge, row), told(pairs, row), told(more, row), stepKeys(row)])
 
 /** What is ticked in a list, and what is done to it. */
 export function ticking(
@@ -70,12 +70,12 @@ export function ticking(
   const nameOf = (row: Row) => show(card.title, row)
   /** A question about the ticked rows is being read. */
   let asking = false
-  /** Documents whose fate has just been told. */
-  let told = new Set<unknown>()
+  /** Documents of which the user has just been told what became of them. */
+  let reported = new Set<unknown>()
 
   /** A question about documents that are no longer what was ticked has nothing to ask any more. */
   function lost(rows: Row[]) {
-    const news = rows.filter(row => !told.has(list.nameOf(row)))
+    const news = rows.filter(row => !reported.has(list.nameOf(row)))
     if ((asking || asked.state.open) && news.length) {
       if (asking) dismissDialog()
       void alert(`单据已有变化，请核对后重新选择：${news.map(nameOf).join('、')}`)
@@ -143,11 +143,11 @@ export function ticking(
     // What goes with its tick is told as changed by somebody else.
     for (const row of ticked.chosen.value) if (gone.has(list.nameOf(row))) ticked.mark(row)
     list.pages = list.pages.map(rows => rows.filter(row => !gone.has(list.nameOf(row))))
-    told = namesOf(rows)
+    reported = namesOf(rows)
     await renewed()
     // What nobody asks about any more has been decided.
-    if (!list.pages.flat().some(row => told.has(list.nameOf(row)))) asked.accepted()
-    told.clear()
+    if (!list.pages.flat().some(row => reported.has(list.nameOf(row)))) asked.accepted()
+    reported.clear()
   }
 
   /** Asks whether it is to happen. Without ticks it only starts the list anew. */
