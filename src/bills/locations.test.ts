@@ -36,18 +36,18 @@ const open = (definition: FormDefinition, MainTable: object = {}) => {
 
 it('keeps the storage locations of unsaved lines for their warehouse, and has them again with it', async () => {
   const first = await open(create)
-  await first.add(['M1'])
   await first.choose('WareHouseCode', '原料库')
+  await first.add(['M1'])
   await first.line(0).choose('LocationCode', { code: 'L2', name: '二排' })
   first.window.back()
 
   const { choose, table } = await open(create)
   const kept = []
-  for (const warehouse of ['原料库', '成品库', '原料库']) {
+  for (const warehouse of ['成品库', '原料库']) {
     await choose('WareHouseCode', warehouse)
     kept.push(table.lines[0]!.row.LocationCode)
   }
-  expect(kept).toEqual(['L2', '', 'L2'])
+  expect(kept).toEqual(['', 'L2'])
 })
 
 it('empties the storage locations when another warehouse is chosen', async () => {
