@@ -19,7 +19,7 @@ type Reading = readonly [header: Texts, ...tables: Texts[]]
 /** What has no label nobody can judge, and servers change much of it by themselves, such as stocks and ids. */
 const pairsOf = (fields: readonly Field[]): PairRows =>
   fields
-    .filter(({ label, unsent, ofHeader }) => label && !unsent && !ofHeader)
+    .filter(({ label, unsent }) => label && !unsent)
     .map(({ key, name = key, label, editor }) => ({
       [`${label}\t${key}`]: editor?.by === 'switch' ? yesNo(key) : `{${name}|${key}}`,
     }))

@@ -56,6 +56,7 @@ it('lets a stored line follow until somebody says how much is open', async () =>
 })
 
 it('leaves a bill that differs as it is, and asks once before it is sent', async () => {
+  expect((await open(corrected, '600', '500')).fill('header', '600'), 'nothing new').toEqual([600, 500])
   const { form, line, fill, server } = await open(corrected, '600', '300', '200')
   line(0).enter('Note', '尾款')
   expect(fill('header', '600')).toEqual([600, 300, 200])

@@ -8,7 +8,7 @@ import { typed } from '../fields'
 import { period } from './filter'
 import { subLists, unfolding } from './sublist'
 import { openList, openRefer } from '../testing'
-import { comeBack, later, loggedInPhone, serve, settle, toasts } from '../../testing'
+import { answerDialog, comeBack, later, loggedInPhone, serve, settle, toasts } from '../../testing'
 
 const definition: ListDefinition = {
   title: '收货',
@@ -306,6 +306,23 @@ it('does nothing twice to a row, and nothing to the one that has moved up into i
   await (await open()).act(accept, row)
   expect(server.bodies('/X/Accept')).toHaveLength(1)
   expect(toasts()).toEqual(['接收成功!'])
+})
+
+it('does nothing to a row that is no longer what its user has seen', async () => {
+  loggedInPhone()
+  const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
+  const row = { InOutMainID: 'I7', Quantity: 5 }
+  const { server, window } = await start(() => ({ code: 200, rows: [{ ...row }], pageCount: 1 }))
+  const card = { title: 'InOutCode', pairs: { 数量: 'Quantity' } }
+  const { list } = await openList({ definition: { ...definition, row: card, rowActions: [accept] } }, window)
+  const act = () => list.act(accept, list.list.pages[0]![0]!)
+  row.Quantity = 6
+  void act()
+  await settle()
+  expect(await answerDialog(0)).toContain('单据已有变化')
+  expect(server.bodies('/X/Accept')).toEqual([])
+  await act()
+  expect(server.bodies('/X/Accept')).toHaveLength(1)
 })
 
 it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {
