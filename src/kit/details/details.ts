@@ -35,6 +35,7 @@ function saidOf(document: Tables, definition: DetailsDefinition, path: string) {
     key === 'looksUp' ? undefined : key === 'title' && typeof value === 'function' ? value(header) : value,
   )
   const fields = new Set(names.match(/\w+/g))
+  // What can be done to a line says a flag that the definition names.
   const offers = definition.actions.map(({ when }) => when(header))
   const told = (field: string, value: unknown) =>
     Object(value) === value || fields.has(field) ? value : undefined
