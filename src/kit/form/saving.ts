@@ -50,14 +50,15 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     }
   }
 
-  /** The header and the lines may tell the same otherwise: the user says so, once. */
-  async function agree() {
+  /** Others may have changed the bill. Its header and lines may tell the same otherwise: the user says so, once. */
+  async function agree(): Promise<boolean> {
+    // What this page has stored itself is no news.
+    if (!stored && !(await others.isFree())) return false
     const told = tables.flatMap(({ differing }) => differing(header)).join('')
-    if (told && told !== agreed) {
-      if (!(await confirm(told + '是否仍要保存？', ['仍要保存', '取消']))) return false
-      agreed = told
-    }
-    return true
+    if (!told || told === agreed) return true
+    if (!(await confirm(told + '是否仍要保存？', ['仍要保存', '取消']))) return false
+    agreed = told
+    return agree()
   }
 
   /** What must have ended before a save has ended, and nothing of it is missing. */
@@ -137,15 +138,14 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (state.fault) return toast(state.fault.message)
     if (!path) return headerSent()
     if (!(await agree())) return
-    if (unsaved.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
+    // A stored bill is looked at before it is saved again.
+    if (!corrects && unsaved.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
     const saved = await content()
     if (!saved) return
 
     const text = JSON.stringify(saved)
     const isChanged = text !== stored?.text
     if (isChanged) {
-      // What this page has stored itself is no news.
-      if (!stored && !(await others.isFree())) return
       const answer = await store(path, saved)
       stored = answer && { text, answer }
     }
