@@ -82,7 +82,7 @@ export function meanwhile(
   present: () => Promise<Tables | undefined>,
 ) {
   const { state, window } = bill
-  /** What was sent without an answer: it may have been stored, and is no news then. */
+  /** What this page has stored itself, or may have, is no news. */
   const sent: Reading[] = []
 
   /** What a save would take back. */
@@ -112,8 +112,8 @@ export function meanwhile(
   }
 
   return {
-    /** A save has got no answer. */
-    sentInDoubt: () => void sent.push(readingOf(definition, bill)),
+    /** The page stays open after a save, which may have been stored. */
+    sent: () => void sent.push(readingOf(definition, bill)),
     isFree,
   }
 }
