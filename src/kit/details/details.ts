@@ -35,7 +35,10 @@ function saidOf(document: Tables, definition: DetailsDefinition, path: string) {
     key === 'looksUp' ? undefined : key === 'title' && typeof value === 'function' ? value(header) : value,
   )
   const fields = new Set(names.match(/\w+/g))
-  const offers = definition.actions.map(({ when }) => when(header))
+  const ended = definition.sections.flatMap(section =>
+    'action' in section && section.action ? rowsOf(document[section.table]).map(section.action.when) : [],
+  )
+  const offers = [...definition.actions.map(({ when }) => when(header)), ...ended]
   const told = (field: string, value: unknown) =>
     Object(value) === value || fields.has(field) ? value : undefined
   return offers + JSON.stringify(document, told)
