@@ -314,7 +314,7 @@ describe('a document that somebody else works on', () => {
   const definition: DetailsDefinition = {
     ...{ title: '', id: 'id', load: '/X/getOne', header: { 金额: amount('Money') } },
     sections: [
-      { title: '明细', table: 'SubTable', line: { title: '{Name}', pairs: {} } },
+      { title: '明细', table: 'SubTable', line: { title: '{Name}', pairs: {} }, action: closesLine('/X') },
       { title: '审批流程', table: 'FlowApproveTable', shows: 'road' },
     ],
     actions: [
@@ -352,6 +352,7 @@ describe('a document that somebody else works on', () => {
   it.each<[string, (document: Document) => unknown, number]>([
     ['another amount', ({ MainTable }) => (MainTable[0]!.Money = 4000), 0],
     ['another line', ({ SubTable }) => SubTable.push({ Name: '螺栓' }), 0],
+    ['a closed line', ({ SubTable }) => Object.assign(SubTable[0]!, { ClosedownFlag: '1' }), 0],
     ['another receipt', ({ Photos }) => (Photos[0]!.AttachmentGuid = 'P2'), 0],
     ['another step', ({ MainTable }) => (MainTable[0]!.StepID = 'S2'), 0],
     ['nothing left to decide', ({ MainTable }) => (MainTable[0]!.Done = true), 0],

@@ -87,6 +87,32 @@ it.each<[string, (bill: Stored) => unknown, string, FormDefinition?]>([
   expect([sent().length, toasts()]).toEqual([1, ['修改成功!']])
 })
 
+it('asks about what others have changed before all else, and looks again after each question', async () => {
+  const lines = {
+    title: 'Name',
+    fields: [number('InQuantity', '数量', 4)],
+    makesUp: { PayMoney: 'InQuantity' },
+  }
+  let pay: (money: string) => unknown = () => {}
+  const { sent, save } = await correct(
+    ({ MainTable: [bill] }) => (pay = money => (bill!.PayMoney = money))('1111'),
+    { ...definition, lines },
+  )
+  await save()
+  const asked: (string | undefined)[] = []
+  for (const [money, button] of [
+    ['2222', 1],
+    ['2222', 1],
+    ['3333', 0],
+    ['3333', 1],
+  ] as const) {
+    pay(money)
+    asked.push(/→ \d+|不一致/.exec(await answerDialog(button))?.[0])
+  }
+  expect(asked).toEqual(['→ 1111', '→ 2222', '不一致', '→ 3333'])
+  expect([tips.dialogs, sent().length]).toEqual([[], 1])
+})
+
 it('begins anew with what another has stored, where its user wants that', async () => {
   const { sent, save, window } = await correct(({ SubTable }) => SubTable.pop())
   await save()
@@ -117,7 +143,6 @@ it('accuses nobody of what its own save has stored without an answer', async () 
   server.handlers['/X/Update'] = { code: 200 }
   enter('PayMoney', '5000')
   await save()
-  expect(await answerDialog(0)).toContain('可能已经保存')
   expect([tips.dialogs, sent().length]).toEqual([[], 2])
 })
 

@@ -85,7 +85,7 @@ export function meanwhile(
   present: () => Promise<Tables | undefined>,
 ) {
   const { state, window } = bill
-  /** What was sent without an answer: it may have been stored, and is no news then. */
+  /** What this page has stored itself, or may have, is no news. */
   const sent: Reading[] = []
 
   /** What a save would take back. */
@@ -97,23 +97,27 @@ export function meanwhile(
     return since.sort((one, other) => one.length - other.length)[0]!
   }
 
+  /** Whether a save takes nothing back that others have stored, or its user wants it to. */
+  async function isFree(): Promise<boolean> {
+    if (!definition.corrects) return true
+    const now = await present()
+    if (!now) return false
+    const news = newsIn(now)
+    if (!news.length) return true
+    const told = news.length > MANY ? [...news.slice(0, MANY), '……'] : news
+    const text = ['打开之后单据有了变化，保存会覆盖：', ...told, '重新载入会放弃您填写的内容。'].join('\n')
+    const way = await eitherOf(text, ['重新载入', '仍要保存'])
+    if (way === '重新载入') window.reload()
+    if (way !== '仍要保存') return false
+    state.document = now
+    // While the question stood open more may have changed.
+    return isFree()
+  }
+
   return {
-    /** A save has got no answer. */
-    sentInDoubt: () => void sent.push(readingOf(definition, bill)),
-    /** Whether a save takes nothing back that others have stored, or its user wants it to. */
-    async isFree() {
-      if (!definition.corrects) return true
-      const now = await present()
-      if (!now) return false
-      const news = newsIn(now)
-      if (!news.length) return true
-      const told = news.length > MANY ? [...news.slice(0, MANY), '……'] : news
-      const text = ['打开之后单据有了变化，保存会覆盖：', ...told, '重新载入会放弃您填写的内容。'].join('\n')
-      const way = await eitherOf(text, ['重新载入', '仍要保存'])
-      if (way === '重新载入') window.reload()
-      if (way === '仍要保存') state.document = now
-      return way === '仍要保存'
-    },
+    /** The page stays open after a save, which may have been stored. */
+    sent: () => void sent.push(readingOf(definition, bill)),
+    isFree,
   }
 }
 

@@ -50,14 +50,14 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     }
   }
 
-  /** The header and the lines may tell the same otherwise: the user says so, once. */
-  async function agree() {
+  /** Others may have changed the bill. Its header and lines may tell the same otherwise: the user says so, once. */
+  async function agree(): Promise<boolean> {
+    if (!(await others.isFree())) return false
     const told = tables.flatMap(({ differing }) => differing(header)).join('')
-    if (told && told !== agreed) {
-      if (!(await confirm(told + '是否仍要保存？', ['仍要保存', '取消']))) return false
-      agreed = told
-    }
-    return true
+    if (!told || told === agreed) return true
+    if (!(await confirm(told + '是否仍要保存？', ['仍要保存', '取消']))) return false
+    agreed = told
+    return agree()
   }
 
   /** What must have ended before a save has ended, and nothing of it is missing. */
@@ -82,7 +82,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
 
   /** A bill that has been saved all the same names what goes with it. */
   async function doubted() {
-    others.sentInDoubt()
+    others.sent()
     const read = alert(DOUBT)
     const left = await enclosed?.store(true)
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
@@ -136,24 +136,25 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) return headerSent()
-    if (!(await agree())) return
-    if (unsaved.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
+    const isChanged = !stored || stored.text !== JSON.stringify(await content())
+    if (isChanged && !(await agree())) return
+    // A stored bill is looked at before it is saved again.
+    if (!corrects && unsaved.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
     const saved = await content()
     if (!saved) return
 
-    const text = JSON.stringify(saved)
-    const isChanged = text !== stored?.text
     if (isChanged) {
-      // What this page has stored itself is no news.
-      if (!stored && !(await others.isFree())) return
       const answer = await store(path, saved)
-      stored = answer && { text, answer }
+      stored = answer && { text: JSON.stringify(saved), answer }
     }
     if (!stored) return
     const lacking = await enclosed?.store(isChanged)
     const left = lacking && '单据保存成功！' + lacking
     if (enclosed) await unsaved.becomes('stored', left)
-    if (left) return refuse(left)
+    if (left) {
+      others.sent()
+      return refuse(left)
+    }
     toast(done)
     return goOn(then, stored.answer)
   }

@@ -144,6 +144,24 @@ it('are all stored with each correction, and deleted on the server where it has 
   expect(photos).toHaveLength(2)
 })
 
+it('that are left are no reason to take back what others have changed since the bill was saved', async () => {
+  const bill = { Remark: '' }
+  const { type, enclose, save, server } = await open(update, {
+    '/X/getOne': () => ({ code: 200, data: { MainTable: [{ ...bill }], ImageNoMarkingTable: [] } }),
+    [ACTION + 'UpPhoto2']: { code: 500, message: '存储已满' },
+  })
+  await enclose('first.jpg')
+  type('Remark', '急')
+  await save()
+  bill.Remark = '缓'
+  expect(await save(), 'the photo alone').toEqual(['单据保存成功！图片上传失败！\n存储已满'])
+  type('Remark', '特急')
+  void save()
+  await settle()
+  expect(await answerDialog(-1)).toContain('→ 缓')
+  expect(server.bodies('/X/Update')).toHaveLength(1)
+})
+
 it('that a bill has already keep no correction waiting', async () => {
   const ImageNoMarkingTable = [{ AttachmentGuid: 'A1' }, { AttachmentGuid: 'A2' }]
   const { enclosed, save, sent } = await open(update, {
