@@ -30,12 +30,13 @@ const textsOf = (pairs: PairRows, record: Row, at = ''): Texts =>
 /** How many lines there are stands first. */
 function textsOfLines({ definition }: Table, rows: readonly Row[]): Texts {
   const { heading = '', title, numberedBy, fields, pairs = [], whole, cited } = definition
+  const called = heading.replace('填写', '')
   // What documents behind the bill say of themselves is not the bill's.
   const own = [{ '': title }, whole && !cited ? pairs : [], pairsOf(fields)].flat()
   const lines = rows.map((row, place) =>
-    textsOf(own, row, `${heading}第${numberedBy ? show(numberedBy, row) : place + 1}行`),
+    textsOf(own, row, `${called}第${numberedBy ? show(numberedBy, row) : place + 1}行`),
   )
-  return Object.assign({ [`${heading || '明细'}行数`]: String(rows.length) }, ...lines) as Texts
+  return Object.assign({ [`${called || '明细'}行数`]: String(rows.length) }, ...lines) as Texts
 }
 
 /** Reads a stored bill as the page would show it, or what the page holds now. */
