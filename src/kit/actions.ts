@@ -45,10 +45,11 @@ export function lookingUp<T>(window: PageWindow, look: () => Promise<T>) {
   let latest: Promise<T>
   function begin() {
     since = Infinity
-    latest = look()
-    latest.then(
-      () => (since = Date.now()),
-      () => (since = 0),
+    const asked = (latest = look())
+    const ended = (at: number) => void (asked === latest && (since = at))
+    asked.then(
+      () => ended(Date.now()),
+      () => ended(0),
     )
   }
   return {

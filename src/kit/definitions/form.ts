@@ -114,6 +114,8 @@ export interface Enclosed {
   ready(): Promise<unknown>
   /** How the bill names it, as tables of its own. */
   tables(): Record<string, Row[]>
+  /** Tells apart what a stored bill has, or what the page holds. */
+  ids(document?: Tables): string[]
   /** Whether some of it is not stored. */
   unsaved(): boolean
   /** Stores all of it, for a bill that has been saved, or what was refused then; gives the reason where some is left. */

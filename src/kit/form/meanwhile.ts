@@ -45,13 +45,8 @@ function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables
   const header: Values = document ? {} : bill.values
   if (document) fillHeader(header, definition, window.info, document)
   const texts = textsOf(pairsOf(definition.header), header)
-  const besides: Tables = document ?? { InOutBarTable: batch?.state.codes, ...enclosed?.tables() }
-  // A save names the photos in another table than the stored bill.
-  for (const { AttachmentGuid } of rowsOf(
-    enclosed && (besides.ImageNoMarkingTable ?? besides.ImageDocumentTable),
-  ))
-    texts[`图片\t${codeOf(AttachmentGuid)}`] = '1张'
-  for (const code of rowsOf(batch && besides.InOutBarTable))
+  for (const id of enclosed?.ids(document) ?? []) texts[`图片\t${id}`] = '1张'
+  for (const code of rowsOf(batch && (document ? document.InOutBarTable : batch.state.codes)))
     texts[`条码\t${codeOf(code.BasicBarcode)}`] = read('{BasicBarcode}（{Quantity}）', code)
   const own = tables.filter(({ definition }) => !batch && !definition.unsent)
   return [
@@ -117,7 +112,7 @@ export function meanwhile(
 
   return {
     /** The page stays open after a save, which may have been stored. */
-    sent: () => void sent.push(readingOf(definition, bill)),
+    sent: () => void (definition.corrects && sent.push(readingOf(definition, bill))),
     isFree,
   }
 }

@@ -160,6 +160,10 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       done()
     },
     tables: () => ({ ImageDocumentTable: photos.map(({ row }) => row) }),
+    ids: (document?: Tables) =>
+      (document ? rowsOf(document.ImageNoMarkingTable) : photos.map(({ row }) => row)).map(row =>
+        codeOf(row.AttachmentGuid),
+      ),
 
     async store(all: boolean) {
       const left = photos.filter(({ image, is }) => image && (all || is === 'refused'))
