@@ -29,6 +29,7 @@ export const form = <Key extends string>(
   definition,
 })
 
+export type * from './definitions/camera'
 export type * from './definitions/details'
 export type * from './definitions/effects'
 export type * from './definitions/field'
@@ -78,8 +79,9 @@ export {
 } from './form/bodies'
 export { fillable } from './kinds'
 
-export { codeAfterCode, oneCode, tellWaiting, type CodeRead, type CodesRead } from './scan/camera'
-export { codesLeft, goesOut, isDone, scannedCode, waitsAgain, type ScannedCode } from './scan/codes'
+export { alertOf, cameraPage, codeAfterCode, oneCode, tellWaiting, type CodeRead } from './scan/camera'
+export { codesLeft, goesOut, isDone, scannedCode, type ScannedCode } from './scan/codes'
+export { answerTo, codeLine } from './scan/line'
 
 /** For pages that no definition fits. */
 export { carryOut, tellOutcome, type Action } from './actions'

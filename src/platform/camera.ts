@@ -21,8 +21,6 @@ const FORMATS = [
 const REST = 50
 /** Milliseconds a code must be out of sight before it counts as another one; some pictures of it are blurred. */
 const GONE = 1500
-/** Milliseconds until a code is read again that nobody could be asked about; a tip tells why meanwhile. */
-const AGAIN = 3000
 
 interface Code {
   rawValue: string
@@ -135,8 +133,8 @@ const rest = () => new Promise(resolve => setTimeout(resolve, REST))
 class CameraScanner implements Scanner {
   private open = true
   private held = false
-  /** The codes read and still in view: several labels may lie side by side. */
-  private inView = new Map<string, { seen: number; until: number }>()
+  /** When the codes that have been read were last in view: several labels may lie side by side. */
+  private inView = new Map<string, number>()
   private track: MediaStreamTrack | undefined
 
   constructor(
@@ -168,18 +166,16 @@ class CameraScanner implements Scanner {
     const codes = await this.reader.read(picture)
     if (this.held || !this.open) return
     const now = performance.now()
-    for (const [text, { seen, until }] of this.inView)
-      if (now - seen > GONE || now > until) this.inView.delete(text)
+    for (const [text, seen] of this.inView) if (now - seen > GONE) this.inView.delete(text)
     for (const { rawValue } of codes) this.see(rawValue, now)
     const code = aimedAt(codes, picture)
     if (!code || this.inView.has(code.rawValue)) return
-    this.inView.set(code.rawValue, { seen: now, until: Infinity })
+    this.inView.set(code.rawValue, now)
     this.onCode(code.rawValue)
   }
 
   private see(text: string, now: number) {
-    const code = this.inView.get(text)
-    if (code) code.seen = now
+    if (this.inView.has(text)) this.inView.set(text, now)
   }
 
   get hasTorch() {
@@ -198,11 +194,6 @@ class CameraScanner implements Scanner {
     this.held = false
     const now = performance.now()
     for (const text of this.inView.keys()) this.see(text, now)
-  }
-
-  again(text: string) {
-    const code = this.inView.get(text)
-    if (code) code.until = performance.now() + AGAIN
   }
 
   close() {

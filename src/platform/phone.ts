@@ -196,6 +196,4 @@ export interface Scanner {
   /** Takes no further code until `resume`. */
   pause(): void
   resume(): void
-  /** Reads a code again after a while, though it may have stayed in view. */
-  again(text: string): void
 }

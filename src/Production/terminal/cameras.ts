@@ -1,34 +1,33 @@
-import { codeAfterCode } from '../../kit'
+import { cameraPage, codeAfterCode, type CameraDefinition } from '../../kit'
 import { post } from '../../lib/server'
 import { identity, terminalId } from '../../lib/user'
-import { ownStation, PIECES } from './station'
+import { initialize } from './queue'
+import { ownStation } from './station'
 
-const doubt = (done: string) => `没有收到答复，此条码可能已经${done}。请返回核对后再决定是否重扫。`
+/** How many reports stood in the queue before the last code went there: with one more, it went in. */
+let before = Infinity
+const queued = async () => (await initialize()).length
 
 /** Puts tasks and processes into the queue of reports. */
 export const saoma = codeAfterCode({
   title: '扫码',
   leaves: '扫码完成',
-  posts(BasicBarcode) {
+  async posts(BasicBarcode) {
+    before = Infinity
+    before = await queued()
     const { userName, dbName, uuid } = identity()
     return post('/SCScanYielding/ScanBar', { BasicBarcode, userName, dbName, uuid })
   },
-  doubt: doubt('记入待提交的报工'),
+  wentIn: async () => (await queued()) > before,
 })
 
-/** Reports pieces. */
-export const saoma2 = codeAfterCode({
+/** Reports pieces, in one line with those that are scanned into the field of the station. */
+export const saoma2 = cameraPage<CameraDefinition>({
   title: '扫码',
-  posts(BarPartNumber) {
-    const { userName, dbName, uuid } = identity()
-    const ScanDeviceID = terminalId()
-    return post('/SCUnbindBarBrush/MobileBar', { BarPartNumber, ScanDeviceID, userName, dbName, uuid })
-  },
-  lists: '条码:',
-  doubt: doubt('报工'),
-  leftTo: {
-    place: PIECES,
-    takes: () => ownStation().isUnmanned(),
-    goOn: () => void ownStation().takeUp(),
-  },
+  reads: () =>
+    ownStation().withCamera(BarPartNumber => {
+      const { userName, dbName, uuid } = identity()
+      const ScanDeviceID = terminalId()
+      return post('/SCUnbindBarBrush/MobileBar', { BarPartNumber, ScanDeviceID, userName, dbName, uuid })
+    }),
 })

@@ -1,8 +1,17 @@
 import { shallowReactive } from 'vue'
-import { codesLeft, goesOut, isDone, scannedCode, waitsAgain, type ScannedCode } from '../../kit'
-import { isTouched, touch, untouched } from '../../lib/busy'
-import { change, codeOf, hasNetwork, NoAnswer, outcomeOf, report, rowsOf, type Row } from '../../lib/server'
-import { alert, confirmYes } from '../../lib/tips'
+import {
+  alertOf,
+  answerTo,
+  codeLine,
+  codesLeft,
+  goesOut,
+  isDone,
+  scannedCode,
+  type Reading,
+  type ScannedCode,
+} from '../../kit'
+import { change, codeOf, NoAnswer, report, rowsOf, type Answer, type Row } from '../../lib/server'
+import { alert, confirmYes, toast } from '../../lib/tips'
 import { inOwnTurn, turn } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
@@ -17,11 +26,16 @@ export interface Result {
 }
 
 const READING = 3000
-/** So long a code waits that could not be sent. */
-const PAUSE = 3000
+const SUCCESS = '扫码成功,工件码为'
 /** Where pieces wait. */
 export const PIECES = 'piece'
-const DOUBT = '没有收到答复，可能已经报工，请核对工件信息'
+
+/** How a piece is reported, and who hears what has become of it. */
+interface Way {
+  posts(code: string): Promise<Answer>
+  says(is: Result['is'], text: string, code: string): void
+}
+type Piece = ScannedCode & Partial<Way>
 
 /** Reports pieces as fast as they are scanned: codes wait for their turn, not the hand that scans. */
 function newStation() {
@@ -29,17 +43,16 @@ function newStation() {
     terminal: undefined as Row | undefined,
     /** The pieces reported so far, the last one first. */
     pieces: [] as Row[],
-    /** The first of these is being reported, the others wait. */
-    queue: [] as ScannedCode[],
-    /** There is no network: they are sent when it is back. */
-    offline: false,
-    /** They outlive the app. */
+    /** Those that wait outlive the app. */
     kept: true,
     /** The last one first. */
     results: [] as Result[],
   })
+  /** The last piece was refused because nobody is on duty: it waits for whoever comes. */
+  let isUnmanned = false
+  const line = codeLine<Piece>(PIECES, { deals, goesOn: () => !isUnmanned })
+  const waiting = () => line.state.codes
   let page: PageWindow | undefined
-  const isOpen = () => !!page && windows.includes(page)
 
   /** Each answer brings all pieces; one that has been overtaken brings too few. */
   let asked = 0
@@ -56,17 +69,13 @@ function newStation() {
     state.terminal = terminal
     bring(question, rows)
   }
-  const refresh = () => show('/RefreshBar').catch(report)
-
-  /** What is refused while nobody is on duty waits for whoever comes. */
-  async function isUnmanned() {
-    await refresh()
-    return !codeOf(state.terminal?.BindingPerson)
-  }
+  const look = () => show('/RefreshBar')
+  const refresh = () => look().catch(report)
+  const nobodyIsThere = () => !codeOf(state.terminal?.BindingPerson)
 
   /** What went well makes room soon; what did not stays, beside others, until it has been read and work goes on. */
   function say(is: Result['is'], text: string, code: string) {
-    if (!isOpen()) return is === 'bad' ? void alert(`${code}：${text}`) : undefined
+    if (!page || !windows.includes(page)) return void (is === 'bad' && alertOf(code, text))
     const result: Result = { is, text, code }
     state.results = [result, ...state.results.filter(other => other.is === 'bad' && other.code !== code)]
     setTimeout(() => {
@@ -74,108 +83,109 @@ function newStation() {
       if (is === 'good') state.results = state.results.filter(other => other !== result)
     }, READING)
   }
-
   const dropRead = () => (state.results = state.results.filter(({ read }) => !read))
 
-  /** Whether the piece has been dealt with. */
-  async function send(piece: ScannedCode) {
-    state.offline = !hasNetwork()
-    if (state.offline) return false
-    if (!(await inOwnTurn(goesOut(piece)))) {
-      // What another tab has reported is to be seen here, too.
-      void refresh()
-      return true
-    }
-    const { code } = piece
+  const way: Way = {
+    says: say,
+    posts: BarPartNumber =>
+      change('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber })),
+  }
+
+  const isReported = (code: string) =>
+    state.pieces.some(({ BarPartNumber }) => codeOf(BarPartNumber) === code)
+
+  /** Nothing is sent before it is known what has become of the pieces that had no answer. */
+  async function deals(piece: Piece) {
+    const { code, isOut } = piece
+    if (waiting().some(({ isOut }) => isOut)) await look()
+    // What another tab has reported is to be seen here, too.
+    if (!isOut && !(await inOwnTurn(goesOut(piece)))) return void refresh()
+    if (isOut && isReported(code)) (piece.says ?? say)('good', SUCCESS, code)
+    else await send({ ...way, ...piece, isOut })
+    isDone(piece)
+  }
+
+  async function send({ code, isOut, posts, says }: ScannedCode & Way) {
+    isUnmanned = false
     const question = ++asked
-    const call = change('/SCUnbindBarBrush/ScanningBar', me => ({ ...atTerminal(me), BarPartNumber: code }))
-    const { is, reason, answer } = await outcomeOf(call)
-    state.offline = is === 'undone'
-    const stays = state.offline || (is === 'refused' && (await isUnmanned()))
-    if (stays) waitsAgain(piece)
-    else isDone(piece)
+    const { is, reason, answer } = await answerTo(posts(code))
     if (is === 'done') {
       const pieces = answer?.data?.SubTable
       bring(question, pieces)
-      const piece = codeOf(rowsOf(pieces)[0]?.BarPartNumber)
-      if (piece) say('good', '扫码成功,工件码为', piece)
-      else say('bad', '系统出错，请联系管理员', code)
-    } else if (is === 'unsure') {
-      say('bad', DOUBT, code)
-      void refresh()
-    } else if (is === 'refused') say('bad', reason, code)
-    return !stays
-  }
-
-  async function work() {
-    while (state.queue.length && (await send(state.queue[0]!))) state.queue = state.queue.slice(1)
-  }
-  let working: Promise<void> | undefined
-  /** Reports what waits, as far as that is possible now. Without network the page tries again; who has left it comes back. */
-  const goOn = () =>
-    (working ??= touch('pieces', work).finally(() => {
-      working = undefined
-      if (state.offline) setTimeout(() => isOpen() && void goOn(), PAUSE)
-    }))
-
-  /** Finds what the camera has left, or the app when it was closed. What was on its way then may have been reported. */
-  async function collect() {
-    const { queue } = state
-    const { waiting, unsure } = await inOwnTurn(codesLeft(PIECES))
-    // Some may have been reported meanwhile.
-    const known = new Set([...queue, ...state.queue].map(({ name }) => name))
-    const isNew = ({ name }: ScannedCode) => !known.has(name)
-    for (const piece of unsure.filter(isNew)) {
-      say('bad', DOUBT, piece.code)
-      isDone(piece)
+      // The camera's call brings none.
+      if (!pieces) void refresh()
+      const reported = pieces ? codeOf(rowsOf(pieces)[0]?.BarPartNumber) : code
+      return reported ? says('good', SUCCESS, reported) : says('bad', '系统出错，请联系管理员', code)
     }
-    state.queue = [...state.queue, ...waiting.filter(isNew)]
-  }
-  async function takeUp() {
-    // The camera tells when its last code has been answered.
-    if (!isTouched(PIECES)) await collect()
-    await goOn()
+    if (!isOut) says('bad', reason, code)
+    await refresh()
+    // A slow server refuses to report again what it has reported after all.
+    if (isOut && isReported(code)) return says('good', SUCCESS, code)
+    if (isOut) says('bad', reason, code)
+    isUnmanned = nobodyIsThere()
+    if (isUnmanned) throw new NoAnswer(reason, true, reason)
   }
 
-  const theirCodes = () => state.queue.map(({ code }) => '\n' + code).join('')
+  /** Finds what was left when the app was closed. */
+  async function collect() {
+    const before = waiting()
+    const left = await inOwnTurn(codesLeft(PIECES))
+    const known = new Set([...before, ...waiting()].map(({ name }) => name))
+    line.add(...left.filter(({ name }) => !known.has(name)))
+  }
+
+  const take = (code: string, way?: Way) => {
+    const piece = { ...scannedCode(PIECES, code), ...way }
+    void piece.isKept.then(is => (state.kept = is))
+    dropRead()
+    return line.take(piece)
+  }
+
+  const theirCodes = () =>
+    waiting()
+      .map(({ code }) => '\n' + code)
+      .join('')
   async function giveUp() {
     const text = '终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。要放弃这些单件吗？'
-    if (!(await confirmYes(text + theirCodes()))) return
-    state.queue.forEach(isDone)
-    state.queue = []
+    if (await confirmYes(text + theirCodes())) line.drop().forEach(isDone)
   }
 
   return {
     state,
-    takeUp,
+    line: line.state,
     openOn(window: PageWindow) {
       page = window
       window.beforeBack(() => {
-        const left = `没有网络，还有${state.queue.length}件没有报工。恢复网络后再打开本页，会自动报工。`
-        if (state.offline) void alert(left)
+        const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开本页。`
+        if (line.state.stuck && !isUnmanned) void alert(left)
       })
       dropRead()
-      takeUp().catch(() => {})
+      void collect().then(line.goOn, () => {})
     },
     start: () => show('/getOne', page),
-    refresh,
-    take(code: string) {
-      const piece = scannedCode(PIECES, code)
-      void piece.isKept.then(is => (state.kept = is))
-      dropRead()
-      state.queue = [...state.queue, piece]
-      return goOn()
+    take: (code: string) => take(code),
+    /** Those that the camera reads stand in the same line; what becomes of them is told there. */
+    withCamera(posts: Way['posts']): Reading {
+      const told = shallowReactive({ last: '', texts: [] as readonly string[] })
+      function says(is: Result['is'], text: string, code: string) {
+        if (is === 'bad') return void alertOf(code, text)
+        Object.assign(told, { last: code, texts: [...told.texts, '条码:' + code] })
+        toast('扫码成功')
+      }
+      return { state: told, line: line.state, take: code => take(code, { posts, says }) }
     },
-    isUnmanned,
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */
     async reportAll() {
-      await untouched(PIECES, windows.at(-1)!)
       await collect()
-      if (!state.queue.length) return
-      if ((await isUnmanned()) && state.terminal) return giveUp()
-      await goOn()
-      const { length } = state.queue
-      const left = `还有${length}件没有报工，恢复网络后才能保存：${theirCodes()}`
+      if (!waiting().length) return
+      const isThere = await look().then(
+        () => true,
+        () => false,
+      )
+      if (isThere && state.terminal && nobodyIsThere()) return giveUp()
+      if (isThere) await line.goOn()
+      const { length } = waiting()
+      const left = `还有${length}件没有报工，报工后才能保存：${theirCodes()}`
       if (length) throw new NoAnswer('pieces wait', true, left)
     },
   }

@@ -3,7 +3,7 @@ import type { Page } from '../../lib/pages'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
-import { codesLeft, goesOut, type FormDefinition } from '../../kit'
+import { codesLeft, type FormDefinition } from '../../kit'
 import type { CameraDefinition } from '../../kit/definitions/camera'
 import type { Row } from '../../lib/server'
 import type { TerminalDefinition } from './definition'
@@ -12,7 +12,6 @@ import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
 import { PIECES, pieceStation } from './station'
-import { windows } from '../../lib/windows'
 import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
@@ -207,7 +206,7 @@ it.each<[Page<CameraDefinition>, string, string[]]>([
   [saoma, '/SCScanYielding/ScanBar', ['BasicBarcode', 'userName', 'dbName', 'uuid']],
   [saoma2, '/SCUnbindBarBrush/MobileBar', ['BarPartNumber', 'ScanDeviceID', 'userName', 'dbName', 'uuid']],
 ])('sends what the camera reads: %#', async (page, path, keys) => {
-  const server = serve()
+  const server = serve({ '/SCScanYielding/Initialize': main() })
   await page.definition!.reads(openPage('Production/saoma')).take('C1')
   expect(server.bodies(path).map(Object.keys)).toEqual([keys])
 })
@@ -223,7 +222,7 @@ describe('reporting pieces', () => {
     code: 200,
     data: { MainTable: [{ BindingPerson }], SubTable },
   })
-  function start(handler: unknown, there = onDuty('刘')) {
+  function start(handler: unknown, there: unknown = onDuty('刘')) {
     const server = serve({
       '/SCUnbindBarBrush/ScanningBar': handler,
       '/SCUnbindBarBrush/RefreshBar': there,
@@ -231,11 +230,30 @@ describe('reporting pieces', () => {
     const window = openPage('Production/SCUnbindBarBrush')
     const station = pieceStation(window)
     const results = () => station.state.results.map(({ text, code }) => `${text} ${code}`)
-    const waiting = () => station.state.queue.map(({ code }) => code)
+    const waiting = () => station.line.codes.map(({ code }) => code)
     return { server, window, results, waiting, ...station }
   }
   const scanned = (server: ReturnType<typeof serve>) =>
     server.bodies('/SCUnbindBarBrush/ScanningBar').map(({ BarPartNumber }) => BarPartNumber)
+
+  /** A terminal that has reported some pieces, and can be cut off before or after it reports another. */
+  function terminal() {
+    const reported: string[] = []
+    const there = () => onDuty('刘', ...reported.map(piece).reverse())
+    let cut: '' | 'off' | 'after' = ''
+    const answer = (does = () => {}) => {
+      if (cut === 'off') throw new Error('cut')
+      does()
+      if (cut === 'after') throw new Error('cut')
+      return there()
+    }
+    const report = ({ BarPartNumber: code }: { BarPartNumber: string }) =>
+      answer(() => {
+        expect(reported, 'none twice').not.toContain(code)
+        reported.push(code)
+      })
+    return { reported, is: (now: typeof cut) => void (cut = now), ...start(report, () => answer()) }
+  }
 
   it('takes codes at any time, and sends them in turn', async () => {
     const slow = later()
@@ -247,7 +265,7 @@ describe('reporting pieces', () => {
     expect([scanned(server), waiting()]).toEqual([['A'], ['A', 'B', 'B']])
     slow.answer(done(piece('A')))
     await answered()
-    expect([scanned(server), state.queue, results()]).toEqual([['A', 'B', 'B'], [], ['已报工 B']])
+    expect([scanned(server), waiting(), results()]).toEqual([['A', 'B', 'B'], [], ['已报工 B']])
     expect(state.pieces).toEqual([piece('B'), piece('A')])
     expect(Object.keys(server.calls[0]!.body)).toEqual([
       ...['dbName', 'userName', 'ScanDeviceID', 'BarPartNumber', 'uuid', 'unitType'],
@@ -271,65 +289,63 @@ describe('reporting pieces', () => {
     expect(results()).toEqual(['扫码成功,工件码为 D1'])
   })
 
-  it('keeps what is scanned without network, and reports it on the page once there is one', async () => {
-    let online = false
-    loggedInPhone({ online: () => online })
-    const { server, window, take, state } = start(done(piece('A')))
-    void take('A')
-    void take('B')
-    await answered()
-    window.back()
-    expect([state.offline, told()]).toEqual([
-      true,
-      ['没有网络，还有2件没有报工。恢复网络后再打开本页，会自动报工。'],
-    ])
-    online = true
-    await vi.advanceTimersByTimeAsync(10_000)
-    expect(scanned(server)).toEqual([])
-    const { waiting } = start(done(piece('A')))
-    await answered()
-    expect(waiting()).toEqual([])
+  it('loses no piece while the server comes and goes, also where only its answers do, and sends none twice', async () => {
+    const { reported, is, take, waiting, server } = terminal()
+    const codes = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'I']
+    const outages = ['', 'off', 'off', 'after', 'off', '', 'after', 'off', ''] as const
+    for (const [place, code] of codes.entries()) {
+      is(outages[place]!)
+      void take(code)
+      await vi.advanceTimersByTimeAsync(2000)
+    }
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect([[...reported].sort(), waiting()]).toEqual([codes, []])
+    expect(server.calls.length, 'one is tried at a time').toBeLessThan(40)
   })
 
-  it('goes on where the app was closed, and sends nothing again that may have been reported', async () => {
+  it('goes on where the app was closed, looking first for what may have been reported', async () => {
     const phone = loggedInPhone()
-    const before = start(() => later().promise)
+    const { take, is, reported } = terminal()
+    is('after')
     for (const code of ['A', 'B', 'C']) {
-      void before.take(code)
+      void take(code)
       await vi.advanceTimersByTimeAsync(9)
     }
-    const [first] = (await codesLeft(PIECES)).waiting
-    // Another tab sees to one of them.
-    await goesOut(first!)
-    expect([before.waiting(), scanned(before.server)]).toEqual([['A', 'B', 'C'], ['A']])
-
     logIn({ UserName: 'U02' })
     const others = start(done())
-    await answered()
+    await vi.advanceTimersByTimeAsync(10_000)
     expect(scanned(others.server), 'nothing goes out in the name of others').toEqual([])
 
     logIn()
-    const { server, results } = start(done(piece('C')))
+    const { server, results } = start(done(piece('C')), onDuty('刘', ...reported.map(piece)))
     await answered()
-    expect(scanned(server)).toEqual(['C'])
-    expect(results()).toEqual([
-      '扫码成功,工件码为 C',
-      ...['B', 'A'].map(code => expect.stringContaining(code)),
-    ])
+    expect([reported, scanned(server)]).toEqual([['A'], ['B', 'C']])
+    expect(results()).toEqual(['扫码成功,工件码为 C'])
     expect(await phone.disk.find('')).toEqual([])
   })
 
-  it('looks for a piece that got no answer, and tells a refusal also when the page has been left', async () => {
-    const answers = [noAnswer, () => ({ code: 500, message: '不存在' })]
-    const { server, window, take, state, results } = start(() => answers.shift()!())
-    server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘', piece('A'))
-    await take('A')
+  it('tells a refusal at once, also when the page has been left, and none of what a slow server has reported', async () => {
+    const slow = later()
+    const { server, window, take, results } = start({ code: 500, message: '不存在' }, () => slow.promise)
+    void take('A')
     await answered()
-    expect([results(), state.pieces]).toEqual([[expect.stringContaining('可能已经报工')], [piece('A')]])
+    expect(results()).toEqual(['不存在 A'])
+    slow.answer(onDuty('刘'))
+    await answered()
+    server.handlers['/SCUnbindBarBrush/ScanningBar'] = noAnswer
     void take('B')
-    window.back()
     await answered()
-    expect(told()).toEqual(['B：不存在'])
+    const refused = () => {
+      server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘', piece('B'))
+      return { code: 500, message: '已报工' }
+    }
+    server.handlers['/SCUnbindBarBrush/ScanningBar'] = refused
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(results()).toEqual(['扫码成功,工件码为 B', '不存在 A'])
+    window.back()
+    void take('C')
+    await answered()
+    expect(told()).toEqual(['已报工'])
   })
 
   it('keeps pieces that are refused while nobody is on duty, from whichever page they come', async () => {
@@ -337,49 +353,45 @@ describe('reporting pieces', () => {
     const { server, take, results, waiting } = start(refused, onDuty(''))
     await take('A')
     expect([results(), waiting()]).toEqual([['请先上班 A'], ['A']])
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(scanned(server), 'nobody has come').toEqual(['A'])
     server.handlers['/SCUnbindBarBrush/MobileBar'] = refused
     const camera = saoma2.definition!.reads(openPage('Production/saoma2'))
     await camera.take('B')
-    expect(told()).toEqual(['请先上班'])
-    windows.at(-1)!.back()
-    await answered()
     expect(waiting()).toEqual(['A', 'B'])
 
-    const comes = start(done(), onDuty('张'))
+    Object.assign(server.handlers, {
+      '/SCUnbindBarBrush/ScanningBar': done(piece('A')),
+      '/SCUnbindBarBrush/MobileBar': { code: 200 },
+      '/SCUnbindBarBrush/RefreshBar': onDuty('张'),
+    })
+    pieceStation(openPage('Production/SCUnbindBarBrush'))
     await answered()
-    expect([scanned(server), scanned(comes.server)]).toEqual([
-      ['A', 'A'],
-      ['A', 'B'],
-    ])
+    expect([waiting(), camera.state!.texts]).toEqual([[], ['条码:B']])
   })
 
   describe("before anybody's duty changes", () => {
     /** Two pieces wait, the page is left, and somebody is to go off duty. */
-    async function changeDuty(there: object, network: { back: boolean }) {
-      let online = false
-      loggedInPhone({ online: () => online })
-      const { take, window } = start(done(piece('B')))
+    async function changeDuty(there: object, isBack: boolean) {
+      const { take, window } = start(noAnswer, noAnswer)
       for (const code of ['A', 'B']) {
         void take(code)
         await vi.advanceTimersByTimeAsync(9)
       }
       window.back()
-      told()
-      online = true
+      expect(told()).toEqual([expect.stringContaining('还有2件没有报工')])
       const server = serve({
         '/SCPersonBinding/KnockOffInitialize': main({ ScanDeviceID: 'D1' }),
+        '/SCPersonBinding/KnockOffPerson': main({ PersonCode: 'P7' }),
         '/SCUnbindBarBrush/ScanningBar': done(piece('B')),
-        '/SCUnbindBarBrush/RefreshBar'() {
-          online = network.back
-          return there
-        },
+        '/SCUnbindBarBrush/RefreshBar': isBack ? there : noAnswer,
       })
       vi.useRealTimers()
       const { form, choose } = await openForm(SCPersonBindingEdit, { id: 2 })
       await settle()
       return {
+        server,
         async save() {
-          network.back = online = true
           await choose('PersonCardCode', { code: 'K1', name: '0001' })
           await form.insert()
           return server.calls
@@ -389,12 +401,18 @@ describe('reporting pieces', () => {
       }
     }
 
-    it.each([
-      ['are reported', true, []],
-      ['are named until the network is back', false, ['还有2件没有报工，恢复网络后才能保存：\nA\nB']],
-    ])('pieces that wait %s', async (_, back, said) => {
-      const { save } = await changeDuty(onDuty('刘'), { back })
-      expect(told()).toEqual(said)
+    it('pieces that wait are reported', async () => {
+      const { save } = await changeDuty(onDuty('刘'), true)
+      expect(told()).toEqual([])
+      expect(await save()).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
+    })
+
+    it('pieces that wait are named once, and nobody goes, until the server is back', async () => {
+      const { save, server } = await changeDuty({}, false)
+      const left = '还有2件没有报工，报工后才能保存：\nA\nB'
+      expect(told()).toEqual([left])
+      expect([await save(), told()]).toEqual([[], [left]])
+      server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘')
       expect(await save()).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
     })
 
@@ -402,10 +420,10 @@ describe('reporting pieces', () => {
       ['wait for whoever comes', 0, ['A', 'B']],
       ['are given up', 1, []],
     ])('those that were made while nobody was there %s', async (_, button, left) => {
-      const { save } = await changeDuty(onDuty(''), { back: true })
+      const { save } = await changeDuty(onDuty(''), true)
       expect(await answerDialog(button)).toContain('\nA\nB')
       expect(await save()).toEqual(['KnockOffSave'])
-      expect((await codesLeft(PIECES)).waiting.map(({ code }) => code)).toEqual(left)
+      expect((await codesLeft(PIECES)).map(({ code }) => code)).toEqual(left)
     })
   })
 })

@@ -1,11 +1,19 @@
 import type { PageWindow } from '../../lib/windows'
 
+/** Codes that go to the server one after the other. */
+export interface Waiting {
+  codes: readonly { code: string }[]
+  /** Why all of them wait. */
+  stuck: string
+}
+
 /** What a page does with the codes that its camera reads. */
 export interface Reading {
-  /** Takes a code; the next one is read when it is done. `again` has this one read once more. */
-  take(code: string, again?: () => void): unknown
-  /** What is told below the camera: the code that was taken last, all of them, and those that will be sent again. */
-  state?: { last?: string; texts?: readonly string[]; waiting?: readonly string[] }
+  /** Takes a code; the next one is read when it is done. */
+  take(code: string): unknown
+  /** What is told below the camera: the code that was taken last, and all of them. */
+  state?: { last?: string; texts?: readonly string[] }
+  line?: Waiting
 }
 
 export interface CameraDefinition {

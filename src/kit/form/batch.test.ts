@@ -27,7 +27,7 @@ const toSave = async (batch: ReturnType<typeof open>) =>
 
 /** The scan page on top ends its visit. */
 const endVisit = (Guid: string, changed: boolean | Promise<boolean> = true) =>
-  comeBack({ Guid, changed: Promise.resolve(changed) } satisfies Visit)
+  comeBack({ Guid, changed: Promise.resolve(changed) } satisfies Omit<Visit, 'line'>)
 
 beforeEach(() => {
   loggedInPhone()
@@ -68,6 +68,7 @@ it('scans for the cited lines and shows what the server makes of the codes', asy
       OldBarcodeArr: ['A', 'B'],
       BillCode: 'NK11',
       hears: expect.any(Function) as unknown,
+      isOpen: expect.any(Function) as unknown,
     },
   ])
 })
@@ -337,7 +338,7 @@ describe('a form whose lines are scanned', () => {
     expect(state.read).toBe('done')
   })
 
-  it('loses no code to a refusal after the app has been closed, until its keeper gives it up', async () => {
+  it('loses no code to a refusal after the app has been closed, and goes on with those that the server has', async () => {
     const server = serve({ '/ServerData': holds(['A']) })
     const open = () => openForm({ definition: scanned }, {}, openPage('a/Scan'))
     const { form, scan, window } = await open()
@@ -356,8 +357,6 @@ describe('a form whose lines are scanned', () => {
 
     answers[String(Guid)] = refused
     const { batch } = (await open()).form
-    void batch!.giveUp()
-    await answerDialog(1)
     expect([batch!.state.Guid, batch!.state.codes.length]).toEqual(['G1', 1])
   })
 

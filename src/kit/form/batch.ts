@@ -30,13 +30,19 @@ export interface Batch extends Partial<Heard> {
 }
 
 /** What the server holds of a batch: its codes, and the lines that it makes of them. */
-async function contentOf(Guid: string) {
+interface Content {
+  Guid: string
+  codes: Row[]
+  lines: Row[]
+}
+
+async function contentOf(Guid: string): Promise<Content> {
   const answer = await serverData(Guid)
   if (!succeeded(answer)) throw refusalOf(answer)
   const { BarDetailTable: codes, BarSummaryTable: lines } = answer.data ?? {}
   if (codes === undefined || lines === undefined)
     throw new NoAnswer(answer, true, '服务器没有给出完整的扫码结果')
-  return { codes: rowsOf(codes), lines: rowsOf(lines) }
+  return { Guid, codes: rowsOf(codes), lines: rowsOf(lines) }
 }
 
 function unlessRefused(failure: unknown) {
@@ -44,6 +50,9 @@ function unlessRefused(failure: unknown) {
 }
 
 const codesOf = (codes: Row[]) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode)).join()
+
+const USED_UP =
+  '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存，请到列表中核对，再放弃这些条码。'
 
 const RENEWED = '扫码批次已重新建立，请再次扫码移除'
 
@@ -72,12 +81,16 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
      * any. The page's is the first that holds codes.
      */
     inQuestion: [] as Batch[],
+    /** What the last visit to the scanner has left, and goes on by itself. */
+    line: undefined as Visit['line'] | undefined,
   })
   let limit: Row[] = []
   /** The codes that the bill came with. */
   let stored = state.codes
   /** What an earlier visit to the page has left. */
   let found: Batch[] = []
+  /** They may have been used up by a save that had no answer. */
+  let mayBeSaved = false
   /** The page shows codes that are in no batch, such as those of a saved bill. */
   const withoutBatch = () => state.codes.length > 0 && !state.Guid
   const itsCodes = () => state.codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
@@ -144,11 +157,13 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
       const [batch, ...others] = state.inQuestion
       if (batch?.Guid === Guid) state.inQuestion = [{ ...batch, ...heard }, ...others]
     }
-    const info = { Guid, ...extras, hears }
+    const { round } = window
+    const isOpen = () => window.isThere() && round === window.round
+    const info = { Guid, ...extras, hears, isOpen }
     if (!known) return visited(await window.answerOf<Visit>('/kit/' + scanner, info))
     state.read = 'under way'
     const { take, end } = scanning(scanners[scanner].definition!, info)
-    for (const code of known) await take(code)
+    for (const code of known) void take(code)
     return visited(end())
   }
 
@@ -169,7 +184,7 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
   /** A visit that changed nothing costs nothing: the page keeps the batch it had. */
   function visited(visit?: Visit) {
     if (!visit) return void (state.inQuestion = [])
-    state.read = 'under way'
+    Object.assign(state, { read: 'under way', line: visit.line })
     return (reading = visit.changed.then(async changed => {
       if (changed) return read(visit.Guid).catch(report)
       Object.assign(state, { inQuestion: [], read: 'done' })
@@ -180,34 +195,39 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
   function show(codes: Row[], lines: Row[]) {
     if (codes.length || !lines.length) state.codes = codes
     Object.assign(state, { lines: numbered(lines), inQuestion: [], read: 'done' })
+    mayBeSaved = false
   }
 
   /** What the page shows is what will be saved; until it has been read, nothing is. */
-  async function read(Guid = state.Guid): Promise<void> {
+  async function read(Guid = state.Guid) {
     Object.assign(state, { Guid, read: 'under way' })
     const [batch, ...former] = state.inQuestion
     try {
-      const { codes, lines } = await contentNow(batch)
-      if (!lines.length && batch && !batch.loses) {
-        if (former[0]?.Guid) return await read((state.inQuestion = former)[0]!.Guid)
-        if (!former.length) return lost()
-      }
-      show(codes, lines)
+      const found = batch ? await contentNow({ ...batch, Guid }, former) : await contentOf(Guid)
+      if (!found) return lost()
+      state.Guid = found.Guid
+      show(found.codes, found.lines)
     } catch (failure) {
       state.read = 'failed'
       throw failure
     }
   }
 
-  /** Servers give batches up after a while. The codes that the phone knows of one go on in another. */
-  async function contentNow({ codes, loses }: Omit<Batch, 'Guid'> = { codes: [] }) {
-    if (codes.length) {
-      const content = await contentOf(state.Guid).catch(unlessRefused)
-      if (content && (loses || content.lines.length)) return content
-      state.Guid = await batchOf(codes)
+  /** What the batch holds, or else the one before it; nothing, where the server has none of their codes any more. */
+  async function contentNow({ Guid, codes, loses }: Batch, former: Batch[]): Promise<Content | undefined> {
+    if (!Guid) return { Guid, codes: [], lines: [] }
+    const hasLines = (content?: Content | void) => !!content?.lines.length || (!!content && !!loses)
+    let content = await contentOf(Guid).catch(unlessRefused)
+    // What has been saved goes on in no other batch: so the server refuses it a second time.
+    if (mayBeSaved && !hasLines(content)) throw new NoAnswer(content, true, USED_UP)
+    // Servers give batches up after a while. The codes that the phone knows of one go on in another.
+    if (codes.length && !hasLines(content)) {
+      content = await contentOf(await batchOf(codes))
       if (loses) toast(RENEWED)
     }
-    return contentOf(state.Guid)
+    if (content && hasLines(content)) return content
+    const [before, ...others] = former
+    return before && contentNow(before, others)
   }
 
   function lost() {
@@ -268,10 +288,10 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
      * Goes on with what an earlier visit to the page has left; gives how many lines it makes. What may have been saved
      * goes on in no other batch: so the server refuses it a second time.
      */
-    async resume(batches: Batch[], maybeSaved = false) {
-      state.inQuestion = maybeSaved ? batches.map(batch => ({ ...batch, codes: [] })) : batches
+    async resume(batches: Batch[], isInDoubt = false) {
+      mayBeSaved = isInDoubt
+      state.inQuestion = found = batches
       state.Guid = batches[0]!.Guid
-      found = batches
       await (reading = catchUp().catch(report))
       return state.lines.length
     },
@@ -291,13 +311,20 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     /** Goes on without the codes that can't be read, with those that the page shows or had before. */
     async giveUp() {
       if (!(await confirmYes('放弃没有读到的条码吗？'))) return
+      if (state.line?.state.stuck) return void state.line.drop()
       const [, former] = state.inQuestion
       if (former?.Guid) return void (reading = read((state.inQuestion = [former])[0]!.Guid).catch(report))
       Object.assign(state, { inQuestion: [], read: 'done', Guid: '' })
+      mayBeSaved = false
       if (state.codes.length) state.Guid = (await batchOf().catch(report)) ?? ''
     },
     /** Whether the page shows what its batch holds; only that can be saved. */
     async caughtUp() {
+      await state.line?.atRest()
+      if (state.line?.state.stuck) {
+        refuse('还有条码没有处理，请稍后再保存')
+        return false
+      }
       await reading
       const before = codesOf(state.codes)
       // A code that was under way when the app was closed may have come since.

@@ -1,10 +1,10 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Page } from '../../lib/pages'
-import { post } from '../../lib/server'
+import { NoAnswer, post } from '../../lib/server'
 import { windows, type PageWindow } from '../../lib/windows'
-import { codeAfterCode, oneCode, type CodesRead } from './camera'
+import { codeAfterCode, oneCode } from './camera'
 import type { CameraDefinition } from '../definitions/camera'
-import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
+import { later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const posts = (code: string) => post('/Scan', { code })
 
@@ -36,7 +36,10 @@ it('sends code after code, and tells the page below when the last one has been a
     '/Scan': ({ code }: { code: string }) =>
       code === 'B' ? { code: 500, message: '不是任务' } : slow.promise,
   })
-  const { answer, window, take, state } = open<CodesRead>(codeAfterCode({ title: '', posts, lists: '条码:' }))
+  const hears = vi.fn()
+  const { answer, window, take, state } = open<boolean>(codeAfterCode({ title: '', posts, lists: '条码:' }), {
+    hears,
+  })
   await take('B')
   expect(told()).toEqual(['不是任务'])
   for (const code of ['A', 'C']) void take(code)
@@ -48,51 +51,91 @@ it('sends code after code, and tells the page below when the last one has been a
   await settle()
   expect(closed).not.toHaveBeenCalled()
   slow.answer({ code: '200', data: { n: 1 } })
-  expect(await answer).toEqual({
-    accepted: ['A', 'C'].map(code => ({ code, answer: { code: '200', data: { n: 1 } } })),
-    unsure: false,
-  })
+  expect(await answer).toBe(true)
+  expect(hears.mock.calls.flat()).toEqual(
+    ['A', 'C'].map(code => ({ code, answer: { code: '200', data: { n: 1 } } })),
+  )
   expect(state!.texts).toEqual(['条码:A', '条码:C'])
 })
 
-it('does not send again by itself what may have done its work', async () => {
-  const server = serve({ '/Scan': () => Promise.reject(new Error('cut')) })
-  const { answer, window, take } = open<CodesRead>(codeAfterCode({ title: '', posts, doubt: '可能已报工' }))
-  await take('A')
-  window.back()
-  expect([told(), (await answer)!.unsure, server.calls.length]).toEqual([['可能已报工'], true, 1])
-})
+describe('codes without an answer', () => {
+  beforeEach(() => void vi.useFakeTimers())
+  afterEach(() => void vi.useRealTimers())
+  const cut = () => Promise.reject(new Error('cut'))
+  const wait = (time = 3000) => vi.advanceTimersByTimeAsync(time)
+  const sent = ({ bodies }: ReturnType<typeof serve>) => bodies('/Scan').map(({ code }) => code)
 
-it.each([
-  ['could not leave the phone', '可能已报工', '有网络时再打开扫码页面，会自动继续'],
-  ['were only asked about', undefined, '这些条码没有处理完成，请核对'],
-])('sends codes again that %s, and names those that are left', async (_, doubt, says) => {
-  vi.useFakeTimers()
-  let works = false
-  loggedInPhone({ online: () => works || !doubt })
-  below = openPage('a/Below')
-  serve({ '/Scan': () => (works ? { code: 200 } : Promise.reject(new Error('cut'))) })
-  const hears = vi.fn()
-  const page = codeAfterCode({ title: '', posts, doubt, lists: '条码:' })
-  const { answer, window, take, state } = open<CodesRead>(page, { hears })
-  for (const code of ['A', 'B', 'C']) await take(code)
-  expect([told(), state!.waiting]).toEqual([['网络不给力，请稍后再试'], ['A', 'B', 'C']])
-  works = true
-  // Whoever does not wait for it may read a code once more.
-  await take('B')
-  await vi.advanceTimersByTimeAsync(3000)
-  expect([state!.waiting, state!.texts]).toEqual([[], ['条码:B', '条码:A', '条码:C']])
-  expect(hears).toHaveBeenCalledTimes(3)
+  it('wait, and are asked about one at a time until there is one', async () => {
+    const server = serve({ '/Scan': cut })
+    const { take, state, line } = open(codeAfterCode({ title: '', posts, lists: '条码:' }))
+    // Whoever does not wait for it may read a code once more.
+    for (const code of ['A', 'B', 'C', 'B']) void take(code)
+    await wait(9000)
+    expect([sent(server).length, line!.codes.length, line!.stuck]).toEqual([4, 3, '网络不给力，请稍后再试'])
+    server.handlers['/Scan'] = { code: 200 }
+    await wait()
+    expect([line!.codes, [...state!.texts!].sort()]).toEqual([[], ['条码:A', '条码:B', '条码:C']])
+  })
 
-  works = false
-  await take('D')
-  told()
-  window.back()
-  works = true
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect((await answer)!.accepted).toHaveLength(3)
-  expect(told()).toEqual([expect.stringContaining(says + '：\nD')])
-  vi.useRealTimers()
+  it.each([
+    ['are not sent again when they have gone in', true, ['A', 'B']],
+    ['are sent again when they have not', false, ['A', 'A', 'B']],
+  ])('%s', async (_, isIn, codes) => {
+    const server = serve({ '/Scan': cut })
+    const wentIn = vi.fn().mockRejectedValueOnce(new NoAnswer()).mockResolvedValue(isIn)
+    const { take, state } = open(codeAfterCode({ title: '', posts, wentIn, lists: '#' }))
+    void take('A')
+    await wait(4000)
+    expect([sent(server), state!.texts], 'nobody knows').toEqual([['A'], []])
+    server.handlers['/Scan'] = { code: 200 }
+    await wait()
+    await take('B')
+    expect([sent(server), state!.texts]).toEqual([codes, ['#A', '#B']])
+  })
+
+  it.each([
+    ['go on with the bill for which they were read', ['OLD', 'NEW'], ['B'], []],
+    ['are named where that has gone', [], [], ['这些条码没有处理完成，请核对：\nB']],
+  ])('wait until the page is opened again, and %s', async (_, present, codes, said) => {
+    const page = codeAfterCode({ title: '', posts, once: true })
+    const server = serve({ '/Scan': cut })
+    const { take, window } = open(page, { codes: ['OLD'] })
+    void take('B')
+    await wait(0)
+    window.back()
+    await wait(10_000)
+    expect([sent(server).length, told()]).toEqual([1, [expect.stringContaining('再打开扫码页面')]])
+    const again = serve()
+    open(page, { codes: present })
+    await wait(0)
+    expect(sent(again)).toEqual(codes)
+    expect(told().filter(text => text !== '扫码成功')).toEqual(said)
+  })
+
+  it('go on where the app was closed, but for one that may have gone in, and never in the name of others', async () => {
+    const phone = loggedInPhone()
+    below = openPage('a/Below')
+    const page = codeAfterCode({ title: '', posts, wentIn: () => Promise.resolve(false) })
+    serve({ '/Scan': () => later().promise })
+    const { take } = open(page)
+    for (const code of ['A', 'B', 'C']) {
+      void take(code)
+      await wait(9)
+    }
+    const openAs = async (user?: object) => {
+      logIn(user)
+      const server = serve()
+      below = openPage('a/Below')
+      open(page)
+      await wait(0)
+      return sent(server)
+    }
+    expect(await openAs({ UserName: 'U02' })).toEqual([])
+    expect(await openAs()).toEqual(['B', 'C'])
+    expect(told()).toContain('这些条码没有处理完成，请核对：\nA')
+    await wait(0)
+    expect((await phone.disk.find('')).map(([, text]) => text)).toEqual([expect.stringContaining('"A"')])
+  })
 })
 
 it('sends no code twice where each counts once', async () => {
@@ -100,64 +143,4 @@ it('sends no code twice where each counts once', async () => {
   const { take } = open(codeAfterCode({ title: '', posts, once: true }), { codes: ['OLD'] })
   for (const code of ['OLD', 'A', 'A']) await take(code)
   expect(server.bodies('/Scan')).toEqual([{ code: 'A' }])
-})
-
-describe('codes that wait when the phone dies', () => {
-  const cut = () => Promise.reject(new Error('cut'))
-  const scan = (page: Page<CameraDefinition>, codes: string[], present: string[] = []) => {
-    const { take, ...opened } = open<CodesRead>(page, { codes: present })
-    for (const code of codes) void take(code)
-    return opened
-  }
-  /** The app begins anew, with nothing but what the phone's disk has. */
-  const die = () => {
-    logIn()
-    below = openPage('a/Below')
-  }
-
-  it.each([
-    ['sent, unless they may have done their work', '可能已报工', ['A', 'B', 'C'], ['B', 'C']],
-    ['asked about again', undefined, ['A', 'B', 'C'], ['A', 'B', 'C']],
-  ])('are %s', async (_, doubt, codes, sent) => {
-    const phone = loggedInPhone()
-    die()
-    const page = codeAfterCode({ title: '', posts, doubt })
-    serve({ '/Scan': () => later().promise })
-    scan(page, codes)
-    await settle()
-    logIn({ UserName: 'U02' })
-    const server = serve()
-    below = openPage('a/Below')
-    scan(page, [])
-    await settle()
-    expect(server.calls, 'nothing goes out in the name of others').toEqual([])
-    die()
-    scan(page, [])
-    await settle()
-    expect(
-      server
-        .bodies('/Scan')
-        .map(({ code }) => code)
-        .sort(),
-    ).toEqual(sent)
-    if (doubt) expect(await answerDialog(0)).toBe(doubt)
-    expect(await phone.disk.find('')).toEqual([])
-  })
-
-  it.each([
-    ['go on with the bill for which they were read', ['OLD', 'NEW'], ['B'], []],
-    ['are named where that has gone', [], [], ['这些条码没有处理完成，请核对：\nB']],
-  ])('%s', async (_, present, sent, said) => {
-    const page = codeAfterCode({ title: '', posts, once: true })
-    serve({ '/Scan': cut })
-    scan(page, ['B'], ['OLD'])
-    await settle()
-    told()
-    die()
-    const server = serve()
-    const { state } = scan(page, [], present)
-    await settle()
-    expect([server.bodies('/Scan').map(({ code }) => code), state!.waiting]).toEqual([sent, []])
-    expect(told().filter(text => text !== '扫码成功')).toEqual(said)
-  })
 })

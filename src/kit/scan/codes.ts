@@ -10,59 +10,49 @@ export interface ScannedCode {
   isKept: Promise<boolean>
   /** The codes of the bill for which it was scanned. */
   beside: readonly string[]
+  /** It has been sent, and had no answer: the server may have it. */
+  isOut: boolean
 }
 
-interface KeptCode extends Unsent, Pick<ScannedCode, 'code' | 'beside'> {
-  is: 'waits' | 'goes out'
-}
-
-function write(name: string, code: string, beside: readonly string[]) {
-  const kept: KeptCode = { says: '条码 ' + code, code, beside, is: 'waits' }
-  // The app may be closed before the disk has answered.
-  unsent.putNow(name, kept)
-  return unsent
-    .change<KeptCode>(name, () => kept)
-    .then(
-      () => true,
-      () => false,
-    )
-}
+interface KeptCode extends Unsent, Pick<ScannedCode, 'code' | 'beside' | 'isOut'> {}
 
 /** `place` is where it is looked for when the app has been closed. */
 export function scannedCode(place: string, code: string, beside: readonly string[] = []): ScannedCode {
   // Later ones sort behind earlier ones.
   const name = `${place} ${Date.now()}${String(Math.random()).slice(1)}`
-  return { code, name, beside, isKept: write(name, code, beside) }
+  const kept: KeptCode = { says: '条码 ' + code, code, beside, isOut: false }
+  // The app may be closed before the disk has answered.
+  unsent.putNow(name, kept)
+  const written = unsent.change(name, () => kept)
+  const isKept = written.then(
+    () => true,
+    () => false,
+  )
+  return { code, name, beside, isOut: false, isKept }
 }
 
-/** Notes that it goes out now, and may do its work; false where another tab has seen to it. */
-export async function goesOut({ name, isKept }: ScannedCode) {
-  if (!(await isKept)) return true
+/** Notes that it goes out now; false where another tab has seen to it. */
+export async function goesOut(scanned: ScannedCode) {
+  const { name, isKept } = scanned
   let isOurs = true
-  await unsent
-    .change<KeptCode>(name, now => {
-      isOurs = now?.is === 'waits'
-      return now && { ...now, is: 'goes out' }
-    })
-    .catch(() => {})
+  if (await isKept)
+    await unsent
+      .change<KeptCode>(name, now => {
+        isOurs = !!now && !now.isOut
+        return now && { ...now, isOut: true }
+      })
+      .catch(() => {})
+  scanned.isOut = true
   return isOurs
 }
 
-/** It has not gone out after all. */
-export const waitsAgain = (scanned: ScannedCode) =>
-  void (scanned.isKept = write(scanned.name, scanned.code, scanned.beside))
-
 export const isDone = ({ name }: ScannedCode) => void unsent.change(name, () => undefined).catch(() => {})
 
-/** What stands there since the app was closed: codes that wait, and some that may have done their work. */
-export async function codesLeft(place: string) {
+/** What stands there since the app was closed. */
+export async function codesLeft(place: string): Promise<ScannedCode[]> {
   const found = await unsent.find<KeptCode>(place + ' ')
-  const those = (which: KeptCode['is']) =>
-    found
-      .filter(({ thing }) => thing.is === which)
-      .map(({ name, thing: { code, beside } }): ScannedCode => ({
-        ...{ code, name, beside },
-        isKept: Promise.resolve(true),
-      }))
-  return { waiting: those('waits'), unsure: those('goes out') }
+  return found.map(({ name, thing: { code, beside, isOut } }) => ({
+    ...{ code, beside, isOut, name },
+    isKept: Promise.resolve(true),
+  }))
 }

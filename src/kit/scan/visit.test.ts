@@ -1,7 +1,6 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Tables } from '../../lib/server'
 import { windows, type Extras, type PageWindow } from '../../lib/windows'
-import { tips } from '../../lib/tips'
 import { later, loggedInPhone, openPage, serve, settle, toasts, told } from '../../testing'
 import { newBatch } from './calls'
 import * as pages from './pages'
@@ -91,86 +90,100 @@ it('names a refusal and goes on', async () => {
   expect(await (await visit)!.changed).toBe(false)
 })
 
-it('asks for no code while its batch is refused, and begins it again with the next one', async () => {
-  const server = serve({ '/CreateData': { code: 500, message: '数据库忙' }, '/ScanningBar': resolved })
-  const { state, take } = open('saoma', {})
-  await settle()
-  await take('A')
-  expect([server.bodies('/ScanningBar'), told()]).toEqual([[], ['数据库忙']])
-  delete server.handlers['/CreateData']
-  await take('A')
-  await settle()
-  expect(state.texts).toEqual(['货品 A'])
-})
+describe('while the server gives no answer', () => {
+  beforeEach(() => void vi.useFakeTimers())
+  afterEach(() => void vi.useRealTimers())
+  const wait = (time = 3000) => vi.advanceTimersByTimeAsync(time)
 
-it('goes on after calls without an answer, and takes the code again', async () => {
-  const server = serve({ '/CreateData': noAnswer, '/ScanningBar': resolved, '/InsertBar': noAnswer })
-  const { state, take } = open('saoma', {})
-  const again = vi.fn()
-  await settle()
-  await take('A', again)
-  expect(server.bodies('/ScanningBar'), 'no batch has begun').toEqual([])
-  // It has begun all the same, and nothing begins twice.
-  server.handlers['/CreateData'] = { code: 500, message: '扫描批次号无效' }
-  await take('A', again)
-  await settle()
-  expect(told()).toEqual(Array(2).fill('网络不给力，请稍后再试'))
-  expect(again).toHaveBeenCalledTimes(2)
-  // The batch may hold the code already, and the server would refuse to look it up once more.
-  Object.assign(server.handlers, {
-    '/InsertBar': undefined,
-    '/ScanningBar': { code: 500, message: '已扫描' },
+  it('lets codes wait, tries one at a time, and sends the others when that has got through', async () => {
+    const server = serve({ '/CreateData': { code: 500, message: '数据库忙' }, '/ScanningBar': resolved })
+    const { state, line, take } = open('saoma', {})
+    for (const code of ['A', 'B', 'C']) void take(code)
+    await wait(0)
+    expect([server.bodies('/ScanningBar'), line.stuck]).toEqual([[], '数据库忙'])
+    // It begins all the same, and nothing begins twice.
+    server.handlers['/CreateData'] = noAnswer
+    await wait()
+    Object.assign(server.handlers, {
+      '/CreateData': { code: 500, message: '扫描批次号无效' },
+      '/InsertBar': noAnswer,
+    })
+    await wait(12_000)
+    expect([server.bodies('/InsertBar').length, line.codes.length, told()]).toEqual([4, 3, []])
+    // The batch may hold them by now, and the server would refuse to look them up once more.
+    Object.assign(server.handlers, {
+      '/InsertBar': { code: 200 },
+      '/ScanningBar': { code: 500, message: '已扫描' },
+    })
+    await wait()
+    expect(state.texts.sort()).toEqual(['货品 A', '货品 B', '货品 C'])
+    expect([line, toasts()]).toEqual([{ codes: [], stuck: '' }, Array(3).fill('扫码完成!')])
   })
-  await take('A', again)
-  await settle()
-  expect(state.texts).toEqual(['货品 A'])
+
+  it.each([
+    ['go on', true, 3],
+    ['stop with it', false, 1],
+  ])('codes %s while their bill is open, and can be given up', async (_, isOpen, tries) => {
+    const server = serve({ '/ScanningBar': noAnswer })
+    const { window, take } = open('saoma', { isOpen: () => isOpen })
+    void take('A')
+    window.back()
+    const { changed, line } = (await visit)!
+    await wait(7000)
+    expect(server.bodies('/ScanningBar')).toHaveLength(tries)
+    line.drop()
+    expect(await changed).toBe(false)
+  })
+
+  it('begins the batch anew, with all that it held, where the server has given it up meanwhile', async () => {
+    const server = serve({ '/ScanningBar': resolved })
+    const { state, take } = open('saoma', { OldBarcodeArr: ['OLD'] })
+    await take('A')
+    server.handlers['/InsertBar'] = noAnswer
+    void take('B')
+    await wait(0)
+    const gone = { code: 500, message: '扫描批次不存在' }
+    Object.assign(server.handlers, {
+      '/InsertBar': () => (server.bodies('/CreateData').length > 1 ? { code: 200 } : gone),
+      '/ServerData': gone,
+    })
+    await wait()
+    const [last] = server.bodies('/InsertBar').slice(-2)
+    expect([state.texts, String(last!.datas)]).toEqual([
+      ['货品 A', '货品 B'],
+      expect.stringMatching(/OLD.*S-A/),
+    ])
+  })
+
+  it('takes a code out once', async () => {
+    const server = serve({ '/RemoveBar': noAnswer })
+    const { window, take } = open('saomaDel', {})
+    void take('A')
+    await wait(0)
+    server.handlers['/RemoveBar'] = { code: 500, message: '条码不在本单中' }
+    await wait()
+    window.back()
+    expect([told(), await (await visit)!.changed]).toEqual([['移除完成!'], true])
+  })
 })
 
-it('lists each code with its own answer, and lets the bill page wait for the last one', async () => {
+it('deals with one code after the other, and lets the bill page wait for the last one', async () => {
   const first = later()
-  const second = later()
-  const inserts = [first, second]
-  serve({ '/ScanningBar': resolved, '/InsertBar': () => inserts.shift()!.promise })
+  const server = serve({ '/ScanningBar': resolved, '/InsertBar': () => first.promise })
   const { window, state, take } = open('saoma', {})
-  await take('A')
-  await take('B')
-  second.answer({ code: 500, message: '超出数量' })
+  void take('A')
+  void take('B')
   await settle()
+  expect(server.bodies('/ScanningBar')).toHaveLength(1)
   window.back()
   let changed: boolean | undefined
   void visit.then(visit => visit!.changed).then(known => (changed = known))
   await settle()
   expect(changed).toBeUndefined()
+  server.handlers['/InsertBar'] = { code: 500, message: '超出数量' }
   first.answer({ code: '200' })
   await settle()
-  expect(changed).toBe(true)
-  expect(state.texts).toEqual(['货品 A'])
-})
-
-it.each([
-  ['goes into the batch', {}, true, []],
-  [
-    'is named when it is refused',
-    { '/InsertBar': { code: 500, message: '超出数量' } },
-    false,
-    ['A 超出数量'],
-  ],
-  [
-    'is named when it gets no answer',
-    { '/InsertBar': noAnswer },
-    false,
-    [' 这些条码没有处理完成，请核对：\nA', '网络不给力，请稍后再试'],
-  ],
-])('a code that is known only after the page has been left %s', async (_, handlers, changed, said) => {
-  const slow = later()
-  serve({ '/ScanningBar': () => slow.promise, ...handlers })
-  const { window, take } = open('saoma', {})
-  void take('A')
-  window.back()
-  slow.answer(resolved({ BasicBarcode: 'A' }))
-  expect(await (await visit)!.changed).toBe(changed)
-  const dialogs = tips.dialogs.splice(0).map(({ title, text }) => `${title} ${text}`)
-  expect([...dialogs, ...toasts()].filter(text => text !== '扫码完成!')).toEqual(said)
+  expect([changed, state.texts, told()]).toEqual([true, ['货品 A'], ['超出数量', '扫码完成!']])
 })
 
 it('takes a code out that was read before its batch had begun', async () => {
@@ -182,14 +195,6 @@ it('takes a code out that was read before its batch had begun', async () => {
   slow.answer({ code: 200 })
   expect(await (await visit)!.changed).toBe(true)
   expect(server.bodies('/RemoveBar')).toHaveLength(1)
-})
-
-it('has the bill looked at again after a removal without an answer', async () => {
-  serve({ '/RemoveBar': noAnswer })
-  const { window, take } = open('saomaDel', {})
-  await take('A')
-  window.back()
-  expect(await (await visit)!.changed).toBe(true)
 })
 
 it.each([

@@ -1,5 +1,4 @@
-import { shallowReactive } from 'vue'
-import { awaited } from '../../lib/busy'
+import { shallowReactive, watch } from 'vue'
 import {
   NoAnswer,
   outcomeOf,
@@ -13,8 +12,9 @@ import {
 import { toast } from '../../lib/tips'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { show } from '../show'
-import { alertOf, tellLeft } from './camera'
+import { alertOf } from './camera'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
+import { codeLine, type CodeLine } from './line'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
 export interface ScanDefinition {
@@ -24,13 +24,6 @@ export interface ScanDefinition {
   newBatch: boolean
 }
 
-/** What the visit hands to the bill page when it ends. */
-export interface Visit {
-  Guid: string
-  /** Whether a code went in or out; known once the last one has been answered. */
-  changed: Promise<boolean>
-}
-
 const listOf = <T>(value: unknown) => (Array.isArray(value) ? (value as T[]) : [])
 const detailsOf = (code: Row) => show('{BarcodeDetails|BasicBarcode}', code)
 
@@ -38,13 +31,24 @@ const detailsOf = (code: Row) => show('{BarcodeDetails|BasicBarcode}', code)
 export interface Heard {
   /** The codes that the batch holds. */
   codes?: string[]
-  /** Those that have been read and had no answer. */
+  /** Those that have been read, and not yet been dealt with. */
   waiting: string[]
 }
 
-/** Deals with codes, whether a page reads them or they are known. `hears` is told of each. */
-export function scanning(definition: ScanDefinition, info: Extras) {
-  const { hears } = info
+/** What the visit hands to the bill page when it ends. */
+export interface Visit {
+  Guid: string
+  /** Whether a code went in or out; known once the last one has been dealt with. */
+  changed: Promise<boolean>
+  /** Those that are left. */
+  line: Pick<CodeLine, 'state' | 'atRest' | 'drop'>
+}
+
+/**
+ * Deals with codes, whether a page reads them or they are known. Those without an answer wait and go by themselves, also
+ * when the page has been left, for as long as the bill `isOpen`; it `hears` of each.
+ */
+export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }: Extras) {
   // Whoever comes here by an address alone scans for no bill.
   const Guid = textOf(info.Guid) || newBatch()
   const billCodes = listOf(info.OldBarcodeArr).map(textOf)
@@ -52,13 +56,20 @@ export function scanning(definition: ScanDefinition, info: Extras) {
     texts: listOf(info.BasicBarcodeArr).map((text, place) => textOf(text) || (billCodes[place] ?? '')),
   })
   const listed = new Set(billCodes)
-  const waiting = new Set<string>()
+  const line = codeLine<{ code: string }>(Guid, {
+    deals: ({ code }) => (definition.codes === 'in' ? add(code) : remove(code)),
+    goesOn: () => typeof isOpen !== 'function' || !!isOpen(),
+  })
   let changed = false
-
-  function tell() {
-    const codes = changed && definition.codes === 'in' ? { codes: [...listed] } : {}
-    if (typeof hears === 'function') hears({ ...codes, waiting: [...waiting] } satisfies Heard)
-  }
+  watch(
+    () => line.state.codes,
+    waiting => {
+      const codes = changed && definition.codes === 'in' ? { codes: [...listed] } : {}
+      if (typeof hears === 'function')
+        hears({ ...codes, waiting: waiting.map(({ code }) => code) } satisfies Heard)
+    },
+    { flush: 'sync' },
+  )
 
   const start = () =>
     createData(Guid, {
@@ -82,109 +93,92 @@ export function scanning(definition: ScanDefinition, info: Extras) {
     if (is !== 'refused' || !mayHaveBegun) throw new NoAnswer(undefined, true, reason)
   }
 
-  const refuse = (answer: Answer<unknown>, text: string) =>
-    void alertOf(text, textOf(answer.message).trim() || '无法使用此条码')
+  const refuse = ({ message }: Answer<unknown>, text: string) =>
+    void alertOf(text, textOf(message).trim() || '无法使用此条码')
 
-  const { during, ended } = awaited()
-  /** What the server knows of codes that it may not have put into the batch. */
-  const resolved = new Map<string, Row>()
-
-  const follow = (work: Promise<unknown>, again: () => void) =>
-    during(
-      work.catch(failure => {
-        again()
-        report(failure)
-      }),
-    )
-  function answered(text: string) {
-    waiting.delete(text)
-    tell()
-  }
-
-  /**
-   * Takes a code that has been read; the next one is read when this one has been answered. Without an
-   * answer, `again` has it read once more.
-   */
-  function take(text: string, again = () => {}) {
-    waiting.add(text)
-    tell()
-    return follow(definition.codes === 'in' ? add(text, again) : remove(text), again)
-  }
-
-  async function resolve(text: string) {
-    const answer = await scanningBar(Guid, text)
-    const code = answer.data?.MainTable?.[0]
-    if (succeeded(answer) && code) return code
-    refuse(answer, text)
-  }
-
-  async function add(text: string, again: () => void) {
+  /** A server that was away may have given the batch up. Then another begins under its id, with the codes it had. */
+  async function hasBegunAnew() {
+    if ((await outcomeOf(serverData(Guid))).is !== 'refused') return false
+    beginning = undefined
+    mayHaveBegun = true
     await begin()
-    const code = resolved.get(text) ?? (await resolve(text))
-    resolved.delete(text)
-    if (code) void follow(insert(code, text), again)
-    else answered(text)
+    if (listed.size) await insertBar(Guid, [...listed])
+    return true
   }
 
-  async function insert(known: Row, text: string) {
+  /** What the server has told of codes that may be in the batch by now: it would refuse to tell that again. */
+  const asked = new Map<string, Row>()
+
+  /** Gives the refusal, if it is one. */
+  async function put(text: string): Promise<Answer | undefined> {
+    if (!asked.has(text)) {
+      const answer = await scanningBar(Guid, text)
+      const code = answer.data?.MainTable?.[0]
+      if (!succeeded(answer) || !code) return answer
+      asked.set(text, code)
+    }
+    const known = asked.get(text)!
     const code = textOf(known.BasicBarcode)
-    const answer = await insertBar(Guid, [...billCodes, code]).catch(failure => {
-      resolved.set(text, known)
-      throw failure
-    })
-    if (succeeded(answer)) {
-      changed = true
-      // The batch holds a code once, however often it is scanned.
-      if (!listed.has(code)) state.texts = [...state.texts, detailsOf(known)]
-      listed.add(code)
-      toast('扫码完成!')
-    } else refuse(answer, text)
-    answered(text)
+    const answer = await insertBar(Guid, [...billCodes, code])
+    asked.delete(text)
+    if (!succeeded(answer)) return answer
+    changed = true
+    // The batch holds a code once, however often it is scanned.
+    if (!listed.has(code)) state.texts = [...state.texts, detailsOf(known)]
+    listed.add(code)
+    toast('扫码完成!')
   }
+
+  async function add(text: string) {
+    await begin()
+    let refusal = await put(text)
+    if (refusal && line.state.stuck && (await hasBegunAnew())) refusal = await put(text)
+    if (refusal) refuse(refusal, text)
+  }
+
+  /** Codes that may be out of the batch already: then the server refuses to take them out. */
+  const inDoubt = new Set<string>()
 
   async function remove(text: string) {
     await begin()
     const answer = await removeBar(Guid, text).catch(failure => {
-      // The code may be out all the same: the bill page has to look.
+      inDoubt.add(text)
       changed = true
       throw failure
     })
-    if (succeeded(answer)) {
-      changed = true
-      toast('移除完成!')
-    } else refuse(answer, text)
-    answered(text)
-    if (changed) await showRest().catch(report)
+    if (!succeeded(answer) && !inDoubt.delete(text)) return refuse(answer, text)
+    changed = true
+    toast('移除完成!')
+    await showRest().catch(report)
   }
 
-  let asked = 0
   /** Only the server knows which of the texts shown stood for a code that was read. */
   async function showRest() {
-    const turn = ++asked
     const rest = await serverData(Guid)
     const codes = rest.data?.BarDetailTable
-    if (turn === asked && succeeded(rest) && Array.isArray(codes)) state.texts = codes.map(detailsOf)
-  }
-
-  /** Waits for the codes that are under way, and names those that got no answer. */
-  async function rest() {
-    await ended()
-    if (waiting.size)
-      void tellLeft(waiting).then(() => {
-        waiting.clear()
-        tell()
-      })
-    return changed
+    if (succeeded(rest) && Array.isArray(codes)) state.texts = codes.map(detailsOf)
   }
 
   begin().catch(() => {})
-  return { state, take, end: (): Visit => ({ Guid, changed: rest() }) }
+  return {
+    state,
+    line: line.state,
+    take: (text: string) => line.take({ code: text }),
+    end: (): Visit => ({
+      Guid,
+      line,
+      changed: new Promise(resolve => {
+        const isDealtWith = () => !line.state.codes.length
+        watch(isDealtWith, is => is && resolve(changed), { immediate: true, flush: 'sync' })
+      }),
+    }),
+  }
 }
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
-  const { state, take, end } = scanning(definition, window.info)
+  const { end, ...reading } = scanning(definition, window.info)
   window.beforeBack(() => {
     window.answer = end()
   })
-  return { state, take }
+  return reading
 }

@@ -1,0 +1,86 @@
+import { shallowReactive } from 'vue'
+import { touch } from '../../lib/busy'
+import { NoAnswer, outcomeOf, type Answer } from '../../lib/server'
+import { turn } from '../../lib/user'
+import type { Waiting } from '../definitions/camera'
+
+/** So long a line rests that gets no answer. */
+const PAUSE = 3000
+
+interface Work<Code> {
+  /** Has the server deal with a code. Without an answer that has to wait. */
+  deals(code: Code): Promise<void>
+  /** Whether it then tries again by itself. */
+  goesOn(): boolean
+}
+
+function whyItWaits(failure: unknown) {
+  if (!(failure instanceof NoAnswer)) throw failure
+  return failure.message
+}
+
+/** What has become of a call that has been answered. */
+export async function answerTo(call: Promise<Answer>) {
+  const outcome = await outcomeOf(call)
+  const { is, reason } = outcome
+  if (is === 'undone' || is === 'unsure') throw new NoAnswer(outcome, is === 'undone', reason)
+  return outcome
+}
+
+/**
+ * Codes on their way to the server, one after the other: the hand that scans waits for no answer. Where none comes, one
+ * is tried at a time until one gets through, then the others.
+ */
+export function codeLine<Code extends { code: string }>(name: string, { deals, goesOn }: Work<Code>) {
+  const opened = turn
+  const state = shallowReactive({ codes: [] as readonly Code[], stuck: '' } satisfies Waiting)
+  let working: Promise<void> | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /** Where one never gets through, others may. */
+  let failures = 0
+
+  async function work() {
+    while (state.codes.length) {
+      const code = state.codes[failures % state.codes.length]!
+      const why = await deals(code).then(() => '', whyItWaits)
+      const stays = !!why && state.codes.includes(code)
+      state.stuck = stays ? why : ''
+      if (stays) return void failures++
+      state.codes = state.codes.filter(other => other !== code)
+    }
+  }
+
+  /** Ends when all have been dealt with, or have to wait. Nothing goes out in the name of the next user. */
+  async function goOn() {
+    clearTimeout(timer)
+    timer = undefined
+    if (opened !== turn) return
+    working ??= touch(name, work).finally(() => {
+      working = undefined
+      if (state.stuck) timer = setTimeout(() => void (goesOn() ? goOn() : (timer = undefined)), PAUSE)
+    })
+    await working
+  }
+
+  const add = (...codes: readonly Code[]) => void (state.codes = [...state.codes, ...codes])
+
+  return {
+    state,
+    add,
+    goOn,
+    async take(code: Code) {
+      add(code)
+      if (!timer) await goOn()
+    },
+    /** Ends when nothing is on its way any more. */
+    atRest: async () => working,
+    /** Gives the codes up, and tells which they were. */
+    drop() {
+      const { codes } = state
+      Object.assign(state, { codes: [], stuck: '' })
+      return codes
+    },
+  }
+}
+
+export type CodeLine = ReturnType<typeof codeLine>
