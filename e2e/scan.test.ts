@@ -8,7 +8,7 @@ import { phones, small } from './phone.ts'
 const { document, packs } = firstToCite('NKDelegateDeliver', 'TrustAccept', 'InvoiceMainID')
 const [code, supplier] = [String(document.InvoiceCode), String(document.BaccName)]
 const [first, second] = packs.map(([pack]) => pack) as [Package, Package]
-const third = packs[0]![1]!
+const [, third, fourth] = packs[0]! as [Package, Package, Package]
 const { args, sees } = camera()
 const phone = phones({ args })
 
@@ -37,12 +37,13 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
   await button(page, '确定').click()
   await phone.trouble('/erp/ScanningBar', { status: 502, times: 1 })
   await scan(third.code)
-  await expect.poll(() => field.inputValue()).toBe(third.code)
-  // What a hand types takes its place. The scanner is left without Enter, and before the server knows the code.
+  await page.locator('.scan-waiting').getByText(third.code).waitFor()
+  await page.locator('.scan-list li').nth(2).waitFor()
+  // A hand types a code, and the scanner is left without Enter, and before the server knows it.
   await phone.trouble('/erp/ScanningBar', { delay: 1500 })
-  await page.keyboard.type(third.code, { delay: 90 })
+  await page.keyboard.type(fourth.code, { delay: 90 })
   await button(page, '完成').click()
-  await page.locator('.batch-lines li').nth(2).waitFor()
+  await expect.poll(() => page.locator('.batch-texts small').count()).toBe(4)
 })
 
 it('loses no code to an answer that fails, nor to an app that is closed meanwhile', async () => {
@@ -78,9 +79,7 @@ it('loses no code to an answer that fails, nor to an app that is closed meanwhil
   await scan(third)
   await expect.poll(async () => (await phone.sent('/erp/InsertBar')).length).toBe(3)
   await page.reload()
-  await page.getByText('数据库忙').waitFor()
-  await button(page, '重试').click()
-  // The phone knows which code had no answer.
+  // The phone knows which codes the batch had, and which one got no answer.
   await expect.poll(() => codes.count()).toBe(3)
 })
 

@@ -1,4 +1,5 @@
 /** What tests of pages stand on: a page is opened as the app does it, and filled in as its users do. */
+import { codeLine } from './scan/line'
 import { expect } from 'vitest'
 import { sheet } from '../lib/choose'
 import type { Page } from '../lib/pages'
@@ -94,7 +95,7 @@ export async function openForm(page: Told, extras: Extras = {}, window = openPag
     async scan(Guid = 'G1') {
       form.batch!.add()
       const { info } = windows.at(-1)!
-      await comeBack({ Guid, changed: Promise.resolve(true) })
+      await comeBack(visitOf(Guid))
       return info
     },
     /** Chooses photos to go with the bill, by their names. */
@@ -138,3 +139,10 @@ export async function openDetails(page: Told, extras: Extras = {}, window = open
   await settle()
   return { details, window, definition }
 }
+
+/** A visit to the scanner that has ended. */
+export const visitOf = (Guid: string, changed: boolean | Promise<boolean> = true) => ({
+  Guid,
+  changed: () => Promise.resolve(changed),
+  line: codeLine('', { deals: () => Promise.resolve(), goesOn: () => true }),
+})

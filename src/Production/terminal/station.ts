@@ -156,7 +156,7 @@ function newStation() {
     openOn(window: PageWindow) {
       page = window
       window.beforeBack(() => {
-        const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开本页。`
+        const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开单件快速报工。`
         if (line.state.stuck && !isUnmanned) void alert(left)
       })
       dropRead()

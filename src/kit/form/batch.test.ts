@@ -8,8 +8,8 @@ import type { Values } from '../definitions/field'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { number } from '../fields'
 import * as scanners from '../scan/pages'
-import { scanVisit, type Visit } from '../scan/visit'
-import { openForm } from '../testing'
+import { scanVisit } from '../scan/visit'
+import { openForm, visitOf } from '../testing'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 
 const code = (BasicBarcode: string) => ({ BasicBarcode, BarcodeDetails: `货品 ${BasicBarcode}`, Quantity: 2 })
@@ -27,7 +27,7 @@ const toSave = async (batch: ReturnType<typeof open>) =>
 
 /** The scan page on top ends its visit. */
 const endVisit = (Guid: string, changed: boolean | Promise<boolean> = true) =>
-  comeBack({ Guid, changed: Promise.resolve(changed) } satisfies Omit<Visit, 'line'>)
+  comeBack(visitOf(Guid, changed))
 
 beforeEach(() => {
   loggedInPhone()

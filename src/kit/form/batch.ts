@@ -29,6 +29,9 @@ export interface Batch extends Partial<Heard> {
   loses?: true
 }
 
+/** So long a reading without an answer rests. */
+const PAUSE = 3000
+
 /** What the server holds of a batch: its codes, and the lines that it makes of them. */
 interface Content {
   Guid: string
@@ -81,10 +84,12 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
      * any. The page's is the first that holds codes.
      */
     inQuestion: [] as Batch[],
-    /** What the last visit to the scanner has left, and goes on by itself. */
-    line: undefined as Visit['line'] | undefined,
+    /** The last visit to the scanner. */
+    visit: undefined as Visit | undefined,
   })
   let limit: Row[] = []
+  /** The scanner that was opened last. */
+  let page = ''
   /** The codes that the bill came with. */
   let stored = state.codes
   /** What an earlier visit to the page has left. */
@@ -153,18 +158,17 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
   ) {
     const [{ Guid }] = batches
     state.inQuestion = batches
+    page = '/kit/' + scanner
     function hears(heard: Heard) {
       const [batch, ...others] = state.inQuestion
       if (batch?.Guid === Guid) state.inQuestion = [{ ...batch, ...heard }, ...others]
     }
-    const { round } = window
-    const isOpen = () => window.isThere() && round === window.round
     const info = { Guid, ...extras, hears, isOpen }
-    if (!known) return visited(await window.answerOf<Visit>('/kit/' + scanner, info))
+    if (!known) return visited(await window.answerOf<Visit>(page, info))
     state.read = 'under way'
-    const { take, end } = scanning(scanners[scanner].definition!, info)
-    for (const code of known) void take(code)
-    return visited(end())
+    const visit = scanning(scanners[scanner].definition!, info)
+    for (const code of known) void visit.take(code)
+    return visited(visit)
   }
 
   async function add(known?: string[]) {
@@ -180,13 +184,28 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     await scan(scanner, [{ Guid, codes: texts('BasicBarcode'), loses: true }], extras, known)
   }
 
+  const { round } = window
+  const isOpen = () => window.isThere() && round === window.round
+
   let reading: Promise<unknown> = Promise.resolve()
+  /** Reads the batch until there is an answer. */
+  function readOn(says = report): Promise<unknown> {
+    return (reading = catchUp().catch(failure => {
+      says(failure)
+      const again = () => state.read === 'failed' && isOpen() && readOn(() => {})
+      if (!(failure instanceof Refused)) setTimeout(again, PAUSE)
+    }))
+  }
+
   /** A visit that changed nothing costs nothing: the page keeps the batch it had. */
   function visited(visit?: Visit) {
     if (!visit) return void (state.inQuestion = [])
-    Object.assign(state, { read: 'under way', line: visit.line })
-    return (reading = visit.changed.then(async changed => {
-      if (changed) return read(visit.Guid).catch(report)
+    Object.assign(state, { read: 'under way', visit })
+    return (reading = visit.changed().then(async changed => {
+      if (changed) {
+        state.Guid = visit.Guid
+        return readOn()
+      }
       Object.assign(state, { inQuestion: [], read: 'done' })
       if (visit.Guid === state.Guid && (await renewed())) toast(RENEWED)
     }))
@@ -219,7 +238,7 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     const hasLines = (content?: Content | void) => !!content?.lines.length || (!!content && !!loses)
     let content = await contentOf(Guid).catch(unlessRefused)
     // What has been saved goes on in no other batch: so the server refuses it a second time.
-    if (mayBeSaved && !hasLines(content)) throw new NoAnswer(content, true, USED_UP)
+    if (mayBeSaved && !hasLines(content)) throw new Refused(content, true, USED_UP)
     // Servers give batches up after a while. The codes that the phone knows of one go on in another.
     if (codes.length && !hasLines(content)) {
       content = await contentOf(await batchOf(codes))
@@ -292,7 +311,7 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
       mayBeSaved = isInDoubt
       state.inQuestion = found = batches
       state.Guid = batches[0]!.Guid
-      await (reading = catchUp().catch(report))
+      await readOn()
       return state.lines.length
     },
     /** Whether codes have been scanned, or taken out. */
@@ -304,14 +323,14 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     edit,
     add: () => void add(),
     remove: () => void remove(),
+    /** Reads further codes beside those that wait. */
+    scanOn: () => window.openNew(page, { visit: state.visit }),
     /** Reads the batch again that could not be read. */
-    retry() {
-      reading = catchUp().catch(report)
-    },
+    retry: () => void readOn(),
     /** Goes on without the codes that can't be read, with those that the page shows or had before. */
     async giveUp() {
       if (!(await confirmYes('放弃没有读到的条码吗？'))) return
-      if (state.line?.state.stuck) return void state.line.drop()
+      if (state.visit?.line.state.stuck) return void state.visit.line.drop()
       const [, former] = state.inQuestion
       if (former?.Guid) return void (reading = read((state.inQuestion = [former])[0]!.Guid).catch(report))
       Object.assign(state, { inQuestion: [], read: 'done', Guid: '' })
@@ -320,8 +339,8 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     },
     /** Whether the page shows what its batch holds; only that can be saved. */
     async caughtUp() {
-      await state.line?.atRest()
-      if (state.line?.state.stuck) {
+      await state.visit?.line.atRest()
+      if (state.visit?.line.state.stuck) {
         refuse('还有条码没有处理，请稍后再保存')
         return false
       }

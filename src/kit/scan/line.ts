@@ -12,6 +12,8 @@ interface Work<Code> {
   deals(code: Code): Promise<void>
   /** Whether it then tries again by itself. */
   goesOn(): boolean
+  /** Told of those that wait, each time that one has come or gone. */
+  hears?(codes: readonly Code[]): void
 }
 
 function whyItWaits(failure: unknown) {
@@ -31,7 +33,10 @@ export async function answerTo(call: Promise<Answer>) {
  * Codes on their way to the server, one after the other: the hand that scans waits for no answer. Where none comes, one
  * is tried at a time until one gets through, then the others.
  */
-export function codeLine<Code extends { code: string }>(name: string, { deals, goesOn }: Work<Code>) {
+export function codeLine<Code extends { code: string }>(
+  name: string,
+  { deals, goesOn, hears = () => {} }: Work<Code>,
+) {
   const opened = turn
   const state = shallowReactive({ codes: [] as readonly Code[], stuck: '' } satisfies Waiting)
   let working: Promise<void> | undefined
@@ -39,14 +44,25 @@ export function codeLine<Code extends { code: string }>(name: string, { deals, g
   /** Where one never gets through, others may. */
   let failures = 0
 
+  function become(codes: readonly Code[], stuck = state.stuck) {
+    Object.assign(state, { codes, stuck })
+    hears(codes)
+  }
+
   async function work() {
     while (state.codes.length) {
       const code = state.codes[failures % state.codes.length]!
       const why = await deals(code).then(() => '', whyItWaits)
-      const stays = !!why && state.codes.includes(code)
-      state.stuck = stays ? why : ''
-      if (stays) return void failures++
-      state.codes = state.codes.filter(other => other !== code)
+      // It may have been given up.
+      if (why && state.codes.includes(code)) {
+        failures++
+        state.stuck = why
+        return
+      }
+      become(
+        state.codes.filter(other => other !== code),
+        '',
+      )
     }
   }
 
@@ -62,7 +78,7 @@ export function codeLine<Code extends { code: string }>(name: string, { deals, g
     await working
   }
 
-  const add = (...codes: readonly Code[]) => void (state.codes = [...state.codes, ...codes])
+  const add = (...codes: readonly Code[]) => become([...state.codes, ...codes])
 
   return {
     state,
@@ -77,7 +93,7 @@ export function codeLine<Code extends { code: string }>(name: string, { deals, g
     /** Gives the codes up, and tells which they were. */
     drop() {
       const { codes } = state
-      Object.assign(state, { codes: [], stuck: '' })
+      become([], '')
       return codes
     },
   }

@@ -53,7 +53,7 @@ it('puts codes into a new batch, each together with those the bill had', async (
 
   window.back()
   const { Guid, changed } = (await visit)!
-  expect(await changed).toBe(true)
+  expect(await changed()).toBe(true)
   const datas =
     '{"title":"","LimitMaterialTable":[{"MatInCode":"10101"}],"LimitBatchTable":[],"LimitUniqueTable":[],"InOutBarTable":[]}'
   expect(server.bodies('/CreateData').map(body => Object.entries(body))).toEqual([
@@ -87,7 +87,7 @@ it('names a refusal and goes on', async () => {
   expect(told()).toEqual(['条码不存在', '不是本单货品'])
   expect(state.texts).toEqual([])
   window.back()
-  expect(await (await visit)!.changed).toBe(false)
+  expect(await (await visit)!.changed()).toBe(false)
 })
 
 describe('while the server gives no answer', () => {
@@ -132,7 +132,7 @@ describe('while the server gives no answer', () => {
     await wait(7000)
     expect(server.bodies('/ScanningBar')).toHaveLength(tries)
     line.drop()
-    expect(await changed).toBe(false)
+    expect(await changed()).toBe(false)
   })
 
   it('begins the batch anew, with all that it held, where the server has given it up meanwhile', async () => {
@@ -163,7 +163,7 @@ describe('while the server gives no answer', () => {
     server.handlers['/RemoveBar'] = { code: 500, message: '条码不在本单中' }
     await wait()
     window.back()
-    expect([told(), await (await visit)!.changed]).toEqual([['移除完成!'], true])
+    expect([told(), await (await visit)!.changed()]).toEqual([['移除完成!'], true])
   })
 })
 
@@ -177,7 +177,7 @@ it('deals with one code after the other, and lets the bill page wait for the las
   expect(server.bodies('/ScanningBar')).toHaveLength(1)
   window.back()
   let changed: boolean | undefined
-  void visit.then(visit => visit!.changed).then(known => (changed = known))
+  void visit.then(visit => visit!.changed()).then(known => (changed = known))
   await settle()
   expect(changed).toBeUndefined()
   server.handlers['/InsertBar'] = { code: 500, message: '超出数量' }
@@ -193,7 +193,7 @@ it('takes a code out that was read before its batch had begun', async () => {
   void take('A')
   window.back()
   slow.answer({ code: 200 })
-  expect(await (await visit)!.changed).toBe(true)
+  expect(await (await visit)!.changed()).toBe(true)
   expect(server.bodies('/RemoveBar')).toHaveLength(1)
 })
 
@@ -208,7 +208,7 @@ it.each([
   expect(state.texts).toEqual(['A1 垫圈'])
   window.back()
   const { Guid, changed } = (await visit)!
-  expect([Guid, await changed]).toEqual(['G1', true])
+  expect([Guid, await changed()]).toEqual(['G1', true])
   expect(server.bodies('/RemoveBar')).toEqual([{ BasicBarcode: 'A', ...who, Guid }])
   const begun = server.bodies('/CreateData').map(({ datas }) => JSON.parse(String(datas)) as Tables)
   expect(begun.map(({ InOutBarTable }) => InOutBarTable)).toEqual(Object.values(extras))

@@ -14,7 +14,7 @@ import type { Extras, PageWindow } from '../../lib/windows'
 import { show } from '../show'
 import { alertOf } from './camera'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
-import { codeLine, type CodeLine } from './line'
+import { codeLine } from './line'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
 export interface ScanDefinition {
@@ -35,15 +35,6 @@ export interface Heard {
   waiting: string[]
 }
 
-/** What the visit hands to the bill page when it ends. */
-export interface Visit {
-  Guid: string
-  /** Whether a code went in or out; known once the last one has been dealt with. */
-  changed: Promise<boolean>
-  /** Those that are left. */
-  line: Pick<CodeLine, 'state' | 'atRest' | 'drop'>
-}
-
 /**
  * Deals with codes, whether a page reads them or they are known. Those without an answer wait and go by themselves, also
  * when the page has been left, for as long as the bill `isOpen`; it `hears` of each.
@@ -54,22 +45,20 @@ export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }:
   const billCodes = listOf(info.OldBarcodeArr).map(textOf)
   const state = shallowReactive({
     texts: listOf(info.BasicBarcodeArr).map((text, place) => textOf(text) || (billCodes[place] ?? '')),
+    /** A page reads further codes. */
+    isRead: false,
   })
   const listed = new Set(billCodes)
   const line = codeLine<{ code: string }>(Guid, {
     deals: ({ code }) => (definition.codes === 'in' ? add(code) : remove(code)),
     goesOn: () => typeof isOpen !== 'function' || !!isOpen(),
+    hears(left) {
+      const codes = changed && definition.codes === 'in' ? { codes: [...listed] } : {}
+      const waiting = left.map(({ code }) => code)
+      if (typeof hears === 'function') hears({ ...codes, waiting } satisfies Heard)
+    },
   })
   let changed = false
-  watch(
-    () => line.state.codes,
-    waiting => {
-      const codes = changed && definition.codes === 'in' ? { codes: [...listed] } : {}
-      if (typeof hears === 'function')
-        hears({ ...codes, waiting: waiting.map(({ code }) => code) } satisfies Heard)
-    },
-    { flush: 'sync' },
-  )
 
   const start = () =>
     createData(Guid, {
@@ -161,24 +150,29 @@ export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }:
 
   begin().catch(() => {})
   return {
+    Guid,
     state,
-    line: line.state,
+    line,
     take: (text: string) => line.take({ code: text }),
-    end: (): Visit => ({
-      Guid,
-      line,
-      changed: new Promise(resolve => {
-        const isDealtWith = () => !line.state.codes.length
+    /** Known once the last code has been dealt with. */
+    changed: () =>
+      new Promise<boolean>(resolve => {
+        const isDealtWith = () => !state.isRead && !line.state.codes.length
         watch(isDealtWith, is => is && resolve(changed), { immediate: true, flush: 'sync' })
       }),
-    }),
   }
 }
 
+/** One visit to the scanner, which the page hands to the bill when it is left. What is left goes on by itself. */
+export type Visit = ReturnType<typeof scanning>
+
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
-  const { end, ...reading } = scanning(definition, window.info)
+  const visit = (window.info.visit as Visit | undefined) ?? scanning(definition, window.info)
+  const { state, line, take } = visit
+  state.isRead = true
   window.beforeBack(() => {
-    window.answer = end()
+    state.isRead = false
+    window.answer = visit
   })
-  return reading
+  return { state, line: line.state, take }
 }
