@@ -80,7 +80,7 @@ export {
 export { fillable } from './kinds'
 
 export { alertOf, cameraPage, codeAfterCode, oneCode, tellWaiting, type CodeRead } from './scan/camera'
-export { codesLeft, goesOut, isDone, scannedCode, type ScannedCode } from './scan/codes'
+export { codesLeft, isDone, isSent, scannedCode, type ScannedCode } from './scan/codes'
 export { answerTo, codeLine } from './scan/line'
 
 /** For pages that no definition fits. */

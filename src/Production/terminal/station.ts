@@ -4,8 +4,8 @@ import {
   answerTo,
   codeLine,
   codesLeft,
-  goesOut,
   isDone,
+  isSent,
   scannedCode,
   type Reading,
   type ScannedCode,
@@ -36,6 +36,8 @@ interface Way {
   says(is: Result['is'], text: string, code: string): void
 }
 type Piece = ScannedCode & Partial<Way>
+
+const wasSent = ({ after }: Piece) => after !== undefined
 
 /** Reports pieces as fast as they are scanned: codes wait for their turn, not the hand that scans. */
 function newStation() {
@@ -96,16 +98,17 @@ function newStation() {
 
   /** Nothing is sent before it is known what has become of the pieces that had no answer. */
   async function deals(piece: Piece) {
-    const { code, isOut } = piece
-    if (waiting().some(({ isOut }) => isOut)) await look()
+    const { code } = piece
+    const mayBeReported = wasSent(piece)
+    if (waiting().some(wasSent)) await look()
+    if (mayBeReported && isReported(code)) (piece.says ?? say)('good', SUCCESS, code)
     // What another tab has reported is to be seen here, too.
-    if (!isOut && !(await inOwnTurn(goesOut(piece)))) return void refresh()
-    if (isOut && isReported(code)) (piece.says ?? say)('good', SUCCESS, code)
-    else await send({ ...way, ...piece, isOut })
+    else if (!(await inOwnTurn(isSent(piece, 0)))) return void refresh()
+    else await send({ ...way, ...piece }, mayBeReported)
     isDone(piece)
   }
 
-  async function send({ code, isOut, posts, says }: ScannedCode & Way) {
+  async function send({ code, posts, says }: ScannedCode & Way, again: boolean) {
     isUnmanned = false
     const question = ++asked
     const { is, reason, answer } = await answerTo(posts(code))
@@ -117,11 +120,11 @@ function newStation() {
       const reported = pieces ? codeOf(rowsOf(pieces)[0]?.BarPartNumber) : code
       return reported ? says('good', SUCCESS, reported) : says('bad', '系统出错，请联系管理员', code)
     }
-    if (!isOut) says('bad', reason, code)
+    if (!again) says('bad', reason, code)
     await refresh()
     // A slow server refuses to report again what it has reported after all.
-    if (isOut && isReported(code)) return says('good', SUCCESS, code)
-    if (isOut) says('bad', reason, code)
+    if (again && isReported(code)) return says('good', SUCCESS, code)
+    if (again) says('bad', reason, code)
     isUnmanned = nobodyIsThere()
     if (isUnmanned) throw new NoAnswer(reason, true, reason)
   }
@@ -147,7 +150,9 @@ function newStation() {
       .join('')
   async function giveUp() {
     const text = '终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。要放弃这些单件吗？'
-    if (await confirmYes(text + theirCodes())) line.drop().forEach(isDone)
+    if (!(await confirmYes(text + theirCodes()))) return
+    waiting().forEach(isDone)
+    line.drop()
   }
 
   return {

@@ -318,7 +318,7 @@ describe('reporting pieces', () => {
 
     logIn()
     const { server, results } = start(done(piece('C')), onDuty('刘', ...reported.map(piece)))
-    await answered()
+    await vi.advanceTimersByTimeAsync(9)
     expect([reported, scanned(server)]).toEqual([['A'], ['B', 'C']])
     expect(results()).toEqual(['扫码成功,工件码为 C'])
     expect(await phone.disk.find('')).toEqual([])

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Page } from '../../lib/pages'
-import { NoAnswer, post } from '../../lib/server'
+import { post } from '../../lib/server'
 import { windows, type PageWindow } from '../../lib/windows'
 import { codeAfterCode, oneCode } from './camera'
 import type { CameraDefinition } from '../definitions/camera'
@@ -77,20 +77,23 @@ describe('codes without an answer', () => {
     expect([line!.codes, [...state!.texts!].sort()]).toEqual([[], ['条码:A', '条码:B', '条码:C']])
   })
 
-  it.each([
-    ['are not sent again when they have gone in', true, ['A', 'B']],
-    ['are sent again when they have not', false, ['A', 'A', 'B']],
-  ])('%s', async (_, isIn, codes) => {
-    const server = serve({ '/Scan': cut })
-    const wentIn = vi.fn().mockRejectedValueOnce(new NoAnswer()).mockResolvedValue(isIn)
-    const { take, state } = open(codeAfterCode({ title: '', posts, wentIn, lists: '#' }))
-    void take('A')
-    await wait(4000)
-    expect([sent(server), state!.texts], 'nobody knows').toEqual([['A'], []])
-    server.handlers['/Scan'] = { code: 200 }
-    await wait()
-    await take('B')
-    expect([sent(server), state!.texts]).toEqual([codes, ['#A', '#B']])
+  it('are sent once where each counts: one more on the server tells that a code went in', async () => {
+    const got: string[] = []
+    const server = serve()
+    const count = () => post('/Count', {}).then(() => got.length)
+    const { take } = open(codeAfterCode({ title: '', posts, count, lists: '#' }))
+    const codes = ['A', 'B', 'C', 'D', 'E', 'F', 'G']
+    for (const [place, code] of codes.entries()) {
+      const [comes, answers] = [place % 3 !== 1, place % 3 === 0]
+      server.handlers['/Scan'] = (sent: { code: string }) => {
+        if (comes) got.push(sent.code)
+        return answers ? { code: 200 } : cut()
+      }
+      void take(code)
+      await wait(1000)
+    }
+    await wait(30_000)
+    expect([...got].sort()).toEqual(codes)
   })
 
   it.each([
@@ -112,10 +115,11 @@ describe('codes without an answer', () => {
     expect(told().filter(text => text !== '扫码成功')).toEqual(said)
   })
 
-  it('go on where the app was closed, but for one that may have gone in, and never in the name of others', async () => {
+  it('go on where the app was closed, and never in the name of others', async () => {
     const phone = loggedInPhone()
     below = openPage('a/Below')
-    const page = codeAfterCode({ title: '', posts, wentIn: () => Promise.resolve(false) })
+    let got = 4
+    const page = codeAfterCode({ title: '', posts, count: () => Promise.resolve(got) })
     serve({ '/Scan': () => later().promise })
     const { take } = open(page)
     for (const code of ['A', 'B', 'C']) {
@@ -131,10 +135,9 @@ describe('codes without an answer', () => {
       return sent(server)
     }
     expect(await openAs({ UserName: 'U02' })).toEqual([])
-    expect(await openAs()).toEqual(['B', 'C'])
-    expect(told()).toContain('这些条码没有处理完成，请核对：\nA')
-    await wait(0)
-    expect((await phone.disk.find('')).map(([, text]) => text)).toEqual([expect.stringContaining('"A"')])
+    got = 5
+    expect(await openAs(), 'one has come').toEqual(['B', 'C'])
+    expect(await phone.disk.find('')).toEqual([])
   })
 })
 

@@ -6,7 +6,7 @@ import { alert, toast } from '../../lib/tips'
 import { inOwnTurn } from '../../lib/user'
 import { windows } from '../../lib/windows'
 import type { CameraDefinition } from '../definitions/camera'
-import { codesLeft, goesOut, isDone, scannedCode, type ScannedCode } from './codes'
+import { codesLeft, isDone, isSent, scannedCode, type ScannedCode } from './codes'
 import { answerTo, codeLine } from './line'
 import ScanPage from './ScanPage.vue'
 
@@ -56,8 +56,11 @@ interface CodeAfterCode extends Omit<CameraDefinition, 'reads'> {
   lists?: string
   /** No code is sent twice, nor any of the `codes` with which the page is opened. */
   once?: true
-  /** Whether the last code that had no answer went in all the same. What was only asked about is asked about again. */
-  wentIn?(): Promise<boolean>
+  /**
+   * How many the server has: where a code had no answer, one more tells that it went in all the same. What was only asked
+   * about is asked about again.
+   */
+  count?(): Promise<number>
 }
 
 /** Where the codes of a camera page wait. */
@@ -70,7 +73,7 @@ export const tellWaiting = async (path: string) => tellKept(await inOwnTurn(code
  * Sends code after code to the server. Whoever opens the page with `hears` is handed each one as soon as it is accepted;
  * when it is left, it hands back whether there was any.
  */
-export const codeAfterCode = ({ posts, lists, once, wentIn, ...page }: CodeAfterCode) =>
+export const codeAfterCode = ({ posts, lists, once, count, ...page }: CodeAfterCode) =>
   cameraPage({
     ...page,
     reads(window) {
@@ -89,13 +92,26 @@ export const codeAfterCode = ({ posts, lists, once, wentIn, ...page }: CodeAfter
         toast('扫码成功')
       }
 
-      const postedOnce = async (code: string) => ((await wentIn!()) ? { code: 200 } : posts(code))
+      /** Nothing is sent before it is known what has become of the code before. */
+      async function settled() {
+        const now = await count!()
+        const last = line.state.codes.find(({ after }) => after !== undefined)
+        if (last && now > last.after!) {
+          line.drop([last])
+          accept({ code: last.code, answer: { code: 200 } })
+          isDone(last)
+        } else if (last) await isSent(last)
+        return now
+      }
 
       async function deals(scanned: ScannedCode) {
-        const { code, isOut } = scanned
+        const { code } = scanned
         state.last = ''
-        if (wentIn && !isOut && !(await inOwnTurn(goesOut(scanned)))) return
-        const { is, reason, answer } = await answerTo(isOut ? postedOnce(code) : posts(code))
+        if (count) {
+          const now = await settled()
+          if (!line.state.codes.includes(scanned) || !(await inOwnTurn(isSent(scanned, now)))) return
+        }
+        const { is, reason, answer } = await answerTo(posts(code))
         if (is === 'done') accept({ code, answer: answer! })
         else void alertOf(code, reason)
         isDone(scanned)
@@ -105,7 +121,7 @@ export const codeAfterCode = ({ posts, lists, once, wentIn, ...page }: CodeAfter
       /** Goes on where the page was left, unless the bill for which it was has gone since. */
       async function takeUp() {
         const left = await inOwnTurn(codesLeft(place))
-        const goesOn = ({ beside, isOut }: ScannedCode) => !isOut && beside.every(code => known.has(code))
+        const goesOn = ({ beside }: ScannedCode) => beside.every(code => known.has(code))
         void giveUp(left.filter(scanned => !goesOn(scanned)))
         line.add(...left.filter(goesOn))
         await line.goOn()

@@ -10,17 +10,17 @@ export interface ScannedCode {
   isKept: Promise<boolean>
   /** The codes of the bill for which it was scanned. */
   beside: readonly string[]
-  /** It has been sent, and had no answer: the server may have it. */
-  isOut: boolean
+  /** So many the server had when it was sent. Without an answer it may have one more by now. */
+  after?: number
 }
 
-interface KeptCode extends Unsent, Pick<ScannedCode, 'code' | 'beside' | 'isOut'> {}
+interface KeptCode extends Unsent, Pick<ScannedCode, 'code' | 'beside' | 'after'> {}
 
 /** `place` is where it is looked for when the app has been closed. */
 export function scannedCode(place: string, code: string, beside: readonly string[] = []): ScannedCode {
   // Later ones sort behind earlier ones.
   const name = `${place} ${Date.now()}${String(Math.random()).slice(1)}`
-  const kept: KeptCode = { says: '条码 ' + code, code, beside, isOut: false }
+  const kept: KeptCode = { says: '条码 ' + code, code, beside }
   // The app may be closed before the disk has answered.
   unsent.putNow(name, kept)
   const written = unsent.change(name, () => kept)
@@ -28,21 +28,20 @@ export function scannedCode(place: string, code: string, beside: readonly string
     () => true,
     () => false,
   )
-  return { code, name, beside, isOut: false, isKept }
+  return { code, name, beside, isKept }
 }
 
-/** Notes that it goes out now; false where another tab has seen to it. */
-export async function goesOut(scanned: ScannedCode) {
-  const { name, isKept } = scanned
+/** Notes that it is sent now, or that it hasn't gone in; false where another tab has seen to it. */
+export async function isSent(scanned: ScannedCode, after?: number) {
+  const { name, isKept, after: before } = scanned
+  scanned.after = after
+  if (!(await isKept)) return true
   let isOurs = true
-  if (await isKept)
-    await unsent
-      .change<KeptCode>(name, now => {
-        isOurs = !!now && !now.isOut
-        return now && { ...now, isOut: true }
-      })
-      .catch(() => {})
-  scanned.isOut = true
+  const note = (now?: KeptCode) => {
+    isOurs = !!now && now.after === before
+    return now && { ...now, after }
+  }
+  await unsent.change(name, note).catch(() => {})
   return isOurs
 }
 
@@ -51,8 +50,8 @@ export const isDone = ({ name }: ScannedCode) => void unsent.change(name, () => 
 /** What stands there since the app was closed. */
 export async function codesLeft(place: string): Promise<ScannedCode[]> {
   const found = await unsent.find<KeptCode>(place + ' ')
-  return found.map(({ name, thing: { code, beside, isOut } }) => ({
-    ...{ code, beside, isOut, name },
+  return found.map(({ name, thing: { code, beside, after } }) => ({
+    ...{ code, beside, after, name },
     isKept: Promise.resolve(true),
   }))
 }

@@ -44,9 +44,15 @@ export function codeLine<Code extends { code: string }>(
   /** Where one never gets through, others may. */
   let failures = 0
 
-  function become(codes: readonly Code[], stuck = state.stuck) {
-    Object.assign(state, { codes, stuck })
+  function become(codes: readonly Code[]) {
+    state.codes = codes
     hears(codes)
+  }
+  const add = (...codes: readonly Code[]) => become([...state.codes, ...codes])
+  /** Takes out what nobody has to deal with any more. */
+  function drop(gone: readonly Code[] = state.codes) {
+    state.stuck = ''
+    become(state.codes.filter(code => !gone.includes(code)))
   }
 
   async function work() {
@@ -59,10 +65,7 @@ export function codeLine<Code extends { code: string }>(
         state.stuck = why
         return
       }
-      become(
-        state.codes.filter(other => other !== code),
-        '',
-      )
+      drop([code])
     }
   }
 
@@ -78,11 +81,10 @@ export function codeLine<Code extends { code: string }>(
     await working
   }
 
-  const add = (...codes: readonly Code[]) => become([...state.codes, ...codes])
-
   return {
     state,
     add,
+    drop,
     goOn,
     async take(code: Code) {
       add(code)
@@ -90,13 +92,5 @@ export function codeLine<Code extends { code: string }>(
     },
     /** Ends when nothing is on its way any more. */
     atRest: async () => working,
-    /** Gives the codes up, and tells which they were. */
-    drop() {
-      const { codes } = state
-      become([], '')
-      return codes
-    },
   }
 }
-
-export type CodeLine = ReturnType<typeof codeLine>
