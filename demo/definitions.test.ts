@@ -19,9 +19,9 @@ function comparison(path: string) {
   return {
     shows: (tables: ReturnType<typeof read>['shown']) =>
       tables.forEach(([table, fields]) => fieldsIn(fields).forEach(field => shown.add(`${table}.${field}`))),
-    comes(table: string, rows: Row[] = []) {
+    comes(table: string, rows: Row[] | null = []) {
       came.add(table + '.')
-      for (const row of rows)
+      for (const row of rows ?? [])
         for (const [field, value] of Object.entries(row)) if (text(value)) came.add(`${table}.${field}`)
     },
     missing() {

@@ -397,7 +397,7 @@ it.each([
   const answers = list('01').map(row => {
     const { MainTable, ...stored } = tables(finance('getOne', { id: row[id] }))
     const [table, sent] = Object.entries(stored).find(
-      ([name, data]) => data.length && !/Document/.test(name),
+      ([name, data]) => data?.length && !/Document/.test(name),
     )!
     return [table, finance('Update', { map: MainTable![0], SubTable: lines(sent, table) })]
   })

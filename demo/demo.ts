@@ -18,6 +18,15 @@ export type Demo = ReturnType<typeof createDemo>
 const found = (data: unknown): Answer => ({ code: 200, data })
 const done: Answer = { code: 200 }
 
+/** Of tables without rows a stored document says null. */
+const asStored = ({ data, ...answer }: Answer): Answer => {
+  const tables = Object.entries(data as Record<string, Row[]>)
+  return {
+    ...answer,
+    data: Object.fromEntries(tables.map(([name, rows]) => [name, rows.length ? rows : null])),
+  }
+}
+
 const idsIn = (selected: unknown) => [selected ?? []].flat().map(text)
 
 /** A directory service and an ERP server with data of their own. */
@@ -76,8 +85,9 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
     const answer =
       call?.(body, user) ?? dialectOf(path)(ownCalls[path]?.(body, office.firm) ?? lookUp(path, body))
     if (!answer) throw new Refusal(`服务器没有此功能：${path}`)
+    const told = /(get|Query)One$/.test(path) ? asStored(answer) : answer
     // Payments and expenses are no prices.
-    return user.seesNoPrices && !/\/(HP|BX_)/.test(path) ? withoutPrices(answer) : answer
+    return user.seesNoPrices && !/\/(HP|BX_)/.test(path) ? withoutPrices(told) : told
   }
 
   return {

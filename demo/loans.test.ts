@@ -86,7 +86,7 @@ it('saves an application as it stands, with the loan or the goods that it cites'
     const own = { SubsidyTable, ExpenseTable, JourneyTable, ImageDocumentTable }
     const datas = JSON.stringify({ title: '', ...own, LoanTable, PurchaseTable })
     const { code } = call('ReimburseApply_Update', { map: MainTable![0], datas })
-    return [code, LoanTable!.length ? 'loan' : PurchaseTable!.length ? 'goods' : '']
+    return [code, LoanTable?.length ? 'loan' : PurchaseTable?.length ? 'goods' : '']
   })
   expect(saved).toEqual(
     expect.arrayContaining([

@@ -97,7 +97,10 @@ export function ownOutsourcing(bill: Outsourcing) {
     ...bill,
     tabs: threeTabs,
     shows: processorCard,
-    lines: purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
+    lines: {
+      ...purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
+      optional: true as const,
+    },
   }
   const header = headerWith(note, picked('Bacc', by.supplier.label, 'BaccRef'))
   const made = stockBill({

@@ -142,6 +142,7 @@ function trade<Key extends string>(bill: Trade<Key>) {
 
   const linesOf = (documents: readonly string[]) =>
     stockLines({
+      optional: true,
       quantity,
       pieces,
       prices,

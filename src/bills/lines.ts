@@ -99,7 +99,10 @@ const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
   sets(quantity, byRate(pieces, rate)),
 ]
 
-interface GoodsLines extends Pick<TableDefinition, 'fields' | 'totals' | 'place' | 'numberedBy'> {
+interface GoodsLines extends Pick<
+  TableDefinition,
+  'optional' | 'fields' | 'totals' | 'place' | 'numberedBy'
+> {
   quantity: Field
   pieces?: Field
   /** The price, and the money that it makes. */

@@ -120,6 +120,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
             title: '货品',
             table: 'SubTable',
             always: true,
+            optional: lines.optional,
             line: { title: 'MaterialName', pairs: linePairs(lines, ofLines) },
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },

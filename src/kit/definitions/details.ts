@@ -46,6 +46,8 @@ export type Section = { title: string } & (
   | ({
       /** Shown also when the table has no rows. */
       always?: boolean
+      /** A bill without that table has no such rows; any other names it, if only to say that there are none. */
+      optional?: true
       /** What is said where there are none. */
       none?: string
     } & (

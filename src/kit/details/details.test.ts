@@ -39,6 +39,7 @@ async function start(handlers = {}, Checker = ' ') {
           { title: '货品', table: 'SubTable', always: true, line: { title: '', pairs: {} } },
           // Some servers leave it out where there is none.
           { title: '付款方式', table: 'Plan', always: true, line: { title: '', pairs: {} } },
+          { title: '提示', table: 'Tips', always: true, optional: true, line: { title: '', pairs: {} } },
           { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
         ],
         totals: { table: 'SubTable', of: { 数量: 'OutQuantity|InQuantity', 金额: ['PurchaseMoney', 2] } },
@@ -65,11 +66,9 @@ describe('the details of a bill', () => {
       'uuid',
       'unitType',
     ])
-    expect(details.sections.value.map(({ title }) => title)).toEqual(['货品', '付款方式'])
-    expect(['SubTable', 'Files'].map(details.lacks), 'what the server left out is not empty').toEqual([
-      false,
-      true,
-    ])
+    expect(details.sections.value.map(({ title }) => title)).toEqual(['货品', '付款方式', '提示'])
+    const lacking = details.sections.value.filter(details.lacks).map(({ title }) => title)
+    expect(lacking, 'what the server left out is not empty').toEqual(['付款方式'])
     expect(details.totals.value).toEqual([
       { label: '数量', value: '0.3' },
       { label: '金额', value: '1.01' },
@@ -85,16 +84,16 @@ describe('the details of a bill', () => {
     ])
   })
 
-  it('offer nothing while the lines have not come', async () => {
-    const offered = async (SubTable: unknown, Checker: string) => {
-      const answer = { code: 200, data: { MainTable: [{ Checker }], SubTable } }
-      const { details } = await start({ '/X/getOne': answer })
-      return [details.actions.value.map(({ label }) => label), details.editable.value]
+  it('can be decided on without lines, but not while the lines have not come', async () => {
+    const offered = async (tables: object) => {
+      const data = { MainTable: [{ Checker: '' }], ...tables }
+      const { details } = await start({ '/X/getOne': { code: 200, data } })
+      const { actions, editable, totals } = details
+      return [actions.value.length, editable.value, totals.value.map(({ value }) => value)]
     }
-    expect(await offered(undefined, '')).toEqual([[], false])
-    expect(await offered(undefined, '李')).toEqual([[], false])
-    expect(await offered(null, '')).toEqual([[], false])
-    expect(await offered([], ''), 'a bill without lines').toEqual([['删除', '提交'], true])
+    expect(await offered({})).toEqual([0, false, []])
+    expect(await offered({ SubTable: null })).toEqual([2, true, ['0', '0.00']])
+    expect(await offered({ SubTable: [] })).toEqual([2, true, ['0', '0.00']])
   })
 
   it('submit once, however often the user taps, and close', async () => {

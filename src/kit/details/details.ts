@@ -15,7 +15,7 @@ import {
 } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import { carryOut, lookingUp, type Action } from '../actions'
-import type { Held, DetailsDefinition, BillAction, LineAction, Door } from '../definitions/details'
+import type { Held, DetailsDefinition, BillAction, LineAction, Door, Section } from '../definitions/details'
 import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, told } from '../show'
@@ -108,22 +108,22 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
         : section.always || [section.pairs, section.figures].some(pairs => told(pairs, header.value).length),
     ),
   )
-  const totals = computed(() => {
-    const { table = '', of = {} } = definition.totals ?? {}
-    // Of lines that have not come nobody knows the sum.
-    return lacks(table) ? [] : totalsOf(of, rowsIn(table))
-  })
-  /** The server has left a part of the bill out, or says null of it: it is not known to be empty. */
-  const lacks = (tables: string | readonly string[]) =>
-    !!state.content && [tables].flat().some(table => (state.content![table] ?? null) === null)
-  /** What the bill is about stands before all else that it lists. Nothing is done without it. */
+  /** The server has left a part of the bill out: it is not known to be empty. */
+  const lacks = (section: Section) =>
+    'table' in section &&
+    !!section.always &&
+    !section.optional &&
+    [section.table].flat().some(table => state.content?.[table] === undefined)
+  /** What the bill is about stands before all else that it lists. Nothing is done or summed up without it. */
   const subject = definition.headerDecides
     ? undefined
     : definition.sections.find(section => 'line' in section && section.always)
-  const offered = (when: (header: Row) => boolean) =>
-    !!state.content?.MainTable?.[0] &&
-    !(subject && 'table' in subject && lacks(subject.table)) &&
-    when(header.value)
+  const isWhole = () => !!state.content?.MainTable?.[0] && !(subject && lacks(subject))
+  const offered = (when: (header: Row) => boolean) => isWhole() && when(header.value)
+  const totals = computed(() => {
+    const { table = '', of = {} } = definition.totals ?? {}
+    return isWhole() ? totalsOf(of, rowsIn(table)) : []
+  })
 
   /** Asks the user, then the server; gives what has come of it. */
   async function act(

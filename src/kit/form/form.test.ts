@@ -728,13 +728,8 @@ describe('a stored bill being changed', () => {
 
   it.each([
     [update, {}],
-    [update, { SubTable: null }],
     [{ ...update, batch: {} }, {}],
     [{ ...update, batch: {} }, { SubTable: [] }],
-    [
-      { ...update, batch: {} },
-      { SubTable: [], InOutBarTable: null },
-    ],
   ])(
     'saves nothing of a bill that came without its lines, or the codes of which they were made',
     async (definition, tables) => {
@@ -755,14 +750,12 @@ describe('a stored bill being changed', () => {
     expect([lines.length, enclosed.photos.length]).toEqual([2, 1])
   })
 
-  it('takes null for no lines where a document is cited, and skips gaps between lines', async () => {
-    const opened = async (SubTable: unknown, definition = update) => {
-      const answer = { code: 200, data: { ...stored.data, SubTable } }
-      const handlers = { '/X/getOne': answer, '/X/Cite': answer }
-      const { form, lines } = await start(definition, handlers, 'a/XUpdate', { id: '7' })
+  it('takes a table that comes as null for an empty one, and skips gaps between lines', async () => {
+    const opened = async (SubTable: unknown) => {
+      const { form, lines } = await open({ code: 200, data: { ...stored.data, SubTable } })
       return [form.state.stage, lines.length]
     }
-    expect(await opened(null, cite)).toEqual(['ready', 0])
+    expect(await opened(null)).toEqual(['ready', 0])
     expect(await opened([null, ...stored.data.SubTable])).toEqual(['ready', 2])
   })
 

@@ -55,9 +55,9 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
 
-  /** A document that lacks its lines would be saved without them. Null says of a cited one that it has none. */
+  /** A document that lacks its lines would be saved without them. Null says that it has none. */
   function isWhole(data: Tables) {
-    const has = (name: string) => name in data && !(corrects && data[name] === null)
+    const has = (name: string) => name in data
     // Where nothing in particular is cited, only what the server proposes is missing.
     if (!data.MainTable?.[0] && (corrects || id !== undefined || !data.MainTable)) return false
     if (batch) return (!batch.scans || has('SubTable')) && (!corrects || has('InOutBarTable'))
