@@ -57,7 +57,10 @@ export function createBook(controller: string, kind: BillKind, firm: Firm): Book
   function lineRows(bill: Bill) {
     const [first = ''] = Object.keys(kind.tables ?? {})
     const header = headerRow(bill)
-    return linesOf(bill, first).map(line => ({ line, row: { ...header, ...named(line) } }))
+    return linesOf(bill, first).map(line => ({
+      line,
+      row: { ...header, ...named(line), [kind.id]: bill.id },
+    }))
   }
 
   const goodsText = (line: Row) =>

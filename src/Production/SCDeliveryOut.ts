@@ -41,6 +41,7 @@ const bill = workshopBill({
   update: 'SCDeliveryOutUpdate',
 })
 
+/** A row for each line of a request. */
 export const SCDeliveryOut = bill.list({
   tabs: { 待提交: '01', 待入库: '02', 已执行: '03', 已入库: '04' },
   filters: [
@@ -66,6 +67,8 @@ export const SCDeliveryOut = bill.list({
     'BatchNumber',
     'DeptCode',
   ],
+  // Not every list names the lines by their numbers.
+  apart: '{IngoingMainID},{IngoingSubID},{PRCTaskCode},{MatInCode},{BatchNumber}',
   row: {
     title: '产入申请—{IngoingCode}',
     pairs: {

@@ -79,6 +79,7 @@ export const requests: Record<string, BillKind> = {
     status: 'Delivery',
     states: { '01': '待提交', '02': '待入库', '03': '已执行', '04': '已入库' },
     open: '02 03',
+    listsLines: true,
     required: 'PersonCode PartyEntryCode ShopStoreCode ReferBillCode',
     tables: {
       SubTable: {
