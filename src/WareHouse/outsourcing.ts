@@ -4,6 +4,7 @@ import {
   calling,
   carried,
   constant,
+  labelled,
   mostly,
   number,
   ofHeader,
@@ -14,6 +15,7 @@ import {
   type Field,
 } from '../kit'
 import { threeTabs } from '../bills/bill'
+import { partyCard } from '../bills/cards'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
 import { goods, inQuantity, lineProject, references, stockLines, whoApplied } from '../bills/lines'
@@ -26,7 +28,6 @@ import {
   outsourcingFilters,
   outsourcingNotes,
   processing,
-  processorCard,
   workOf,
   type Note,
 } from '../bills/outsourcing'
@@ -81,6 +82,12 @@ const checks = {
   TrustNatureCode: required,
 }
 
+/** The supplier is only named when he is somebody else. */
+const shows = {
+  ...partyCard(outsideProcessor.label, { name: '{TrustBaccName|BaccName}' }),
+  供应商: labelled({ shown: 'BaccName', repeats: true }),
+}
+
 /** A stored bill is found and changed by its supplier: that is who processes the goods, unless another is named. */
 const suppliesToo = when(outsideProcessor, ({ values }) => {
   const { BaccCode, TrustBaccCode, TrustBaccName } = values
@@ -96,7 +103,7 @@ export function ownOutsourcing(bill: Outsourcing) {
   const common = {
     ...bill,
     tabs: threeTabs,
-    shows: processorCard,
+    shows,
     lines: {
       ...purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
       optional: true as const,

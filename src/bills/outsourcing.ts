@@ -1,17 +1,5 @@
-import {
-  about,
-  byDocument,
-  labelled,
-  leftEmpty,
-  looked,
-  picked,
-  remark,
-  shown,
-  typed,
-  type Field,
-} from '../kit'
+import { about, byDocument, leftEmpty, looked, picked, remark, shown, typed, type Field } from '../kit'
 import { company, itsCompany, more, unit } from './bill'
-import { partyCard } from './cards'
 import { officeContact } from './contacts'
 import { numberOf, partOf } from './documents'
 import * as by from './filters'
@@ -34,11 +22,6 @@ export const itsOperation = more(shown('OperationTypeCode', '业务类型', 'Ope
 /** On most bills the partner is who processes the goods. */
 export const processorAsPartner = picked('Bacc', '委外单位', 'BaccRef')
 export const outsideProcessor = picked('TrustBacc', processorAsPartner.label, 'TrustBaccRef')
-/** Where the firm's own goods are processed: mostly by their supplier, who is only named when he is somebody else. */
-export const processorCard = {
-  ...partyCard(processorAsPartner.label, { name: '{TrustBaccName|BaccName}' }),
-  供应商: labelled({ shown: 'BaccName', repeats: true }),
-}
 const nature = looked('TrustNature', '委外性质', 'TrustNature')
 
 interface Parties {

@@ -1,6 +1,6 @@
 import { leftEmpty, required, type Checks, type Field, type FormDefinition } from '../kit'
 import { partyCard } from './cards'
-import { asAgreed, handled, outsourcingNotes, processorCard, type Note } from './outsourcing'
+import { asAgreed, handled, outsourcingNotes, type Note } from './outsourcing'
 import { officePurchaseHeader, purchaseLines, typedCorrection } from './purchase'
 import { scannedBill, type ScannedBill } from './scannedBill'
 
@@ -52,7 +52,7 @@ export function scannedOutsourcing<Key extends string>({
   })
   const pages = scannedBill<Key>({
     ...bill,
-    shows: processor === 'Bacc' ? processorCard : partyCard('委外单位', { name: processor + 'Name' }),
+    shows: partyCard('委外单位', { name: processor + 'Name' }),
     lines,
     checks: checksWith(asks),
   })
