@@ -63,7 +63,6 @@ export const UCCombineCreate = bill.create({
       ...bill.barcodes,
       closesUp: true,
       makesUp: { NetWeightQuantity: 'NetWeightQuantity' },
-      draft: 'Combinelsshuju',
       adds: {
         label: '扫码添加',
         async rows(window, present, _, put) {

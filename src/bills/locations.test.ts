@@ -9,7 +9,7 @@ import { location, locationsKnown } from './locations'
 const create: FormDefinition = {
   title: '',
   header: [wareHouse],
-  lines: { title: '', fields: [...carried('MatInCode'), location], adds: fromGoods(), draft: 'lsshuju' },
+  lines: { title: '', fields: [...carried('MatInCode'), location], adds: fromGoods() },
   saves: inserts('/X/Insert', 'again'),
 }
 const update: FormDefinition = {

@@ -203,7 +203,7 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
       })
     },
 
-    /** A bill made by hand. `draft` is the word under which unsaved lines are kept, where the status does not tell it. */
+    /** A bill made by hand. The status mostly tells under which name its unsaved lines are kept. */
     create: ({ draft = status + 'lsshuju', needsGoods, ...made }: Differs<Key> & { draft?: string } = {}) =>
       kit.form<Key>({
         title: '新建' + name,
@@ -212,7 +212,8 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
         body,
         sources: { ...kit.byToday, ...kit.byUser, ...madeByHand },
         ...made,
-        lines: { ...(made.lines ?? lines), adds: fromGoods(), draft },
+        lines: { ...(made.lines ?? lines), adds: fromGoods() },
+        draft,
         effects,
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'again'),

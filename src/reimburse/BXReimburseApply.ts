@@ -249,10 +249,7 @@ export const BXReimburseApplyCreate = form({
     CompanyID: ({ user }) => user.CompanyID,
     CompanyName: ({ user }) => user.CompanyName,
   },
-  lines: lines({ CompanyID: '添加报销补助前！请先选择公司机构' }).map(table => ({
-    ...table,
-    draft: table.table,
-  })),
+  lines: lines({ CompanyID: '添加报销补助前！请先选择公司机构' }),
   saves: { ...made.saves, then: 'again' },
 })
 

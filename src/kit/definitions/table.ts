@@ -30,14 +30,12 @@ export interface TableDefinition {
 
   // What the user can do with the lines.
 
-  /** Without it no lines are added. */
+  /** Without it no lines are added. Those that are added by hand stay on the phone until they are saved. */
   adds?: LineSource
   /** No line can be taken out. */
   fixed?: true
   /** What the user is asked about when a line is taken out. */
   called?: string
-  /** The word under which unsaved lines are kept. */
-  draft?: string
 
   // With what they begin.
 

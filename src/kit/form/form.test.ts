@@ -94,7 +94,6 @@ const create: FormDefinition = {
         return rowsOf((await ask('/X/Goods', { codes })).rows)
       },
     },
-    draft: 'Xlsshuju',
   },
   checks,
   needsLines: '请选择货品',
@@ -501,7 +500,7 @@ describe('a bill made by hand', () => {
       await settle()
       const saving = begun.save()
       leave(begun)
-      const [found] = await unsent.find('Xlsshuju/a/WaitingCreate')
+      const [found] = await unsent.find('bill/a/WaitingCreate')
       await unsent.change(found!.name, now => ({ ...now!, page: 'another' }))
       late.answer({ code: 200, rows: [] })
       await saving

@@ -77,7 +77,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const unsaved = unsavedBill(
     definition,
     window,
-    () => (batch ? batch.kept() : linesKept(tables.filter(({ definition: { draft } }) => draft))),
+    () => (batch ? batch.kept() : linesKept(tables.filter(({ comesBack }) => comesBack))),
     // Who has left a page may have opened it again, with the same bill.
     () => window.isThere() && lookAgain(),
   )
@@ -96,7 +96,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       chosen: (field, line, anew) => follow(field.key, [line], anew),
       removed: () => follow('line removed'),
       during: work => during(work),
-      unsaved: table.draft ? unsaved : undefined,
+      // A document can be opened again; what somebody has gathered by hand can't.
+      unsaved: table.adds && !limited ? unsaved : undefined,
       scanned: batch && !place ? () => batch.state.lines : undefined,
       isStored: !!corrects,
     }),
@@ -209,7 +210,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     async empty() {
       const { inDoubt } = unsaved
       if (!(await confirmYes(`是否要清空${inDoubt ? '填写的内容' : '全部明细'}？`))) return
-      for (const { definition, renew } of tables) if (definition.draft) renew([])
+      for (const { comesBack, renew } of tables) if (comesBack) renew([])
       batch?.empty()
       follow('line removed')
       state.back = 0

@@ -113,9 +113,9 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
 
   async function restore() {
     const { rows, more = [], batches } = await unsaved.find()
-    const drafted = tables.filter(({ definition }) => definition.draft)
-    for (const [place, { put }] of drafted.entries()) put(rowsOf([rows, ...more][place]))
-    state.back = drafted.reduce((count, { lines }) => count + lines.length, 0)
+    const kept = tables.filter(({ comesBack }) => comesBack)
+    for (const [place, { put }] of kept.entries()) put(rowsOf([rows, ...more][place]))
+    state.back = kept.reduce((count, { lines }) => count + lines.length, 0)
     state.stage = 'ready'
     if (state.back) bill.follow('lines back')
     await scanOn(batches)

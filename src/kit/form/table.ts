@@ -137,6 +137,8 @@ export function lineTable(
     definition,
     name: table,
     lines,
+    /** Lines that are left unsaved come back. */
+    comesBack: !!unsaved,
     rows,
     sums,
     /** What the header tells otherwise than the lines. */

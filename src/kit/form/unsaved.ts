@@ -51,10 +51,9 @@ const known = ({ save }: Fate) => (save === 'under way' ? 'unsure' : save)
 const isOpen = (bill: UnsavedBill) => isInDoubt(bill) || !!bill.rows || !!bill.batches
 
 /** Where the new bills of a page stand. What no address can open again, and no page brings back, stands nowhere. */
-function placeOf({ lines, corrects }: FormDefinition, { path, info, holdsRecord }: PageWindow) {
+function placeOf({ draft, corrects }: FormDefinition, { path, info, holdsRecord }: PageWindow) {
   if (corrects) return undefined
-  const word = [lines ?? []].flat().find(({ draft }) => draft)?.draft
-  if (word) return `${word}/${path}`
+  if (draft) return `${draft}/${path}`
   return holdsRecord ? undefined : `bill/${path} ${JSON.stringify(info)}`
 }
 
