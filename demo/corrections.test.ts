@@ -126,6 +126,26 @@ async function changedIn(path: string, id: unknown) {
   return [...(news ? [`${path} ${news}`] : []), ...differences(before, server.bodies(saves.path!)[1], path)]
 }
 
+/** What stands there, whether or not a flag is a figure. */
+const plain = (value: unknown) => codeOf(value).replace('false', '0').replace('true', '1')
+
+it('begins with the stored header, but for the day of the correction', async () => {
+  serve(new Proxy({}, { get: (_, call: string) => (body: Row) => ask(call, body) }))
+  const replaced: string[] = []
+  for (const [path] of drawnBy(FormPage)) {
+    const [id] = storedBills.get(controllerOf(formOf(path, {}).corrects)) ?? []
+    if (!id) continue
+    const { form, definition } = await openForm({ definition: formOf(path, { id }) }, { id })
+    const stored = form.state.document.MainTable![0]!
+    const others = definition.header.filter(
+      ({ key }) => key !== 'BillDate' && key in stored && plain(stored[key]) !== plain(form.values[key]),
+    )
+    replaced.push(...others.map(({ key }) => `${path} ${key}`))
+  }
+  // Whoever corrects a check has looked at the pieces himself.
+  expect(replaced).toEqual(['VerifyerCode', 'VerifyDate'].map(key => `Production/SCTaskVerifyUpdate ${key}`))
+})
+
 it('sends what was stored when each choice has been changed and changed back', async () => {
   const changed: string[] = []
   for (const [path] of drawnBy(FormPage)) {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { text, type Row } from './answers.ts'
 import { entrances } from './menu.ts'
-import { ask, definitionOf, drawnBy, formOf, pages, read } from './testing.ts'
+import { ask, definitionOf, drawnBy, formOf, pages, read, type Definition } from './testing.ts'
 import type { FormDefinition, ReferDefinition } from '../src/kit'
 import DetailsPage from '../src/kit/details/DetailsPage.vue'
 import { rowLeadingTo } from '../src/kit/details/head'
@@ -60,21 +60,52 @@ it('hands documents only to forms that know them, and proposes only fields that 
   expect([...unknown, ...unfilled].map(([path]) => path)).toEqual([])
 })
 
+/** The files of the modules, each with what it tells of. */
+function files() {
+  const all = Object.entries(import.meta.glob<Row>(['../src/*/**/*.ts', '!**/*.test.ts']))
+  const own = all.filter(([file]) => file.split('/')[2]! in modules)
+  return Promise.all(own.map(async ([file, load]) => [file, await load()] as const))
+}
+
 it('knows every page that a module tells of', async () => {
   const known = new Set<unknown>(pages.values())
   const told: string[] = []
   const forgotten: string[] = []
-  const files = import.meta.glob<Row>(['../src/*/**/*.ts', '!**/*.test.ts'])
-  for (const [file, load] of Object.entries(files))
-    if (file.split('/')[2]! in modules)
-      for (const [name, page] of Object.entries(await load()))
-        if (page instanceof Object && 'component' in page)
-          (known.has(page) ? told : forgotten).push(`${file} ${name}`)
+  for (const [file, things] of await files())
+    for (const [name, page] of Object.entries(things))
+      if (page instanceof Object && 'component' in page)
+        (known.has(page) ? told : forgotten).push(`${file} ${name}`)
   expect([forgotten, told.length > 0]).toEqual([[], true])
 })
 
+const controllerOf = (path: string) => documentOf(path, '').trim()
+
+it('saves a new bill where the list and the details page beside it read', async () => {
+  const elsewhere: string[] = []
+  for (const [file, things] of await files()) {
+    if (file.endsWith('/index.ts')) continue
+    const beside = [...pages].filter(([, page]) => Object.values(things).includes(page))
+    const read = beside.flatMap(([, page]) => {
+      const { path, load } = definitionOf(page) as Definition
+      return page.component === ListPage ? path! : (load ?? [])
+    })
+    const known = read.map(controllerOf)
+    for (const [path, { component }] of known.length ? beside : []) {
+      const saves = component === FormPage && formOf(path, {}).saves.path
+      if (saves && !known.includes(controllerOf(saves))) elsewhere.push(`${path} ${saves}`)
+    }
+  }
+  expect(elsewhere).toEqual([
+    // A customer's people are records of their own.
+    'Sell/CRCustomerPersonCreate /CRCustomerPerson/Insert',
+    // What has been scanned tells which bill it is to make.
+    ...['PickingOut', 'SellExit', 'SellOut'].map(
+      bill => `TrusteeBar/NK${bill}BarCreate /BarNKStockIn/Insert`,
+    ),
+  ])
+})
+
 it('saves a bill where it has been read', () => {
-  const controllerOf = (path: string) => documentOf(path, '').trim()
   const moved = drawnBy(FormPage).flatMap(([path]) => {
     const { corrects, saves } = formOf(path, {})
     if (!corrects || !saves.path || controllerOf(corrects) === controllerOf(saves.path)) return []

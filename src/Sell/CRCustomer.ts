@@ -202,6 +202,7 @@ export const CRCustomerUpdate = form({
 
 // --- the people there --------------------------------------------------------------------------------
 
+/** They are records of their own, with a controller of their own. */
 export const CRCustomerPersonCreate = recordForm({
   name: '联系人',
   controller: '/CRCustomerPerson',

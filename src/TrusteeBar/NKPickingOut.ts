@@ -29,6 +29,7 @@ export const NKPickingOutDetails = bill.details({ correction: 'NKPickingOutCiteC
 
 /** Whatever is scanned may be anybody's. */
 export const NKPickingOutBarCreate = bill.scan({
+  // Such bills are saved where receipts are; what has been scanned tells them apart.
   path: '/BarNKStockIn/Insert',
   withoutId: true,
   header: internalHeader(collector, wareHouse, operationType('NKPickingOut'), ...more(project, notedNumber)),

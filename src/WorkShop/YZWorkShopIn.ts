@@ -8,6 +8,7 @@ const bill = workshopStockBill({
   status: 'WorkshopIn',
   submitted: '03',
   quantity: inQuantity,
+  // Each page offers the types of another kind of bills: so the server has them.
   operationTypes: { list: 'YZ13', create: 'YZ12', update: 'YZ01' },
 })
 
