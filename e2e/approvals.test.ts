@@ -108,9 +108,19 @@ it('brings a contract from its audit into force, and opens what is attached to i
   await page.getByText(code).waitFor()
 })
 
+/** The rows of the inbox are drawn as they come near. */
+const scrollTo = (row: Locator) =>
+  expect
+    .poll(async () => {
+      await cards(row.page()).last().scrollIntoViewIfNeeded()
+      return row.count()
+    })
+    .toBeGreaterThan(0)
+
 it('looks at the photos of a claim in the inbox of all kinds, and decides on it there', async () => {
   const page = await phone.openAsKeeper('#/approve/PHSynthesis')
   const claim = cards(page, '报销申请').first()
+  await scrollTo(claim)
   const code = await numberIn(claim)
   await claim.click()
   await tab(page, '电子发票').click()
@@ -135,7 +145,10 @@ it('decides on documents of three kinds at once, and names the one that is refus
   // Each kind counts its documents by itself: these three have the same id.
   const ticks = ['FKSQ', 'JKSQ', 'FYBX'].map(prefix => page.getByLabel(new RegExp(`^${prefix}\\d+0016$`)))
   const [payment, loan, claim] = ticks as [Locator, Locator, Locator]
-  for (const tick of ticks) await tick.check()
+  for (const tick of ticks) {
+    await scrollTo(tick)
+    await tick.check()
+  }
   await button(page, '审批').click()
   await button(page, '确定').click()
   await page.getByText(/^FKSQ\d+审批完成!\s+FYBX\d+审批完成!\s+JKSQ\d+：借款额度已用完$/).waitFor()
