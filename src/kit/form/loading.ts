@@ -61,8 +61,6 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     // Where nothing in particular is cited, only what the server proposes is missing.
     if (!data.MainTable?.[0] && (corrects || id !== undefined || !data.MainTable)) return false
     if (batch) return (!batch.scans || has('SubTable')) && (!corrects || has('InOutBarTable'))
-    // Whose lines are all of one kind may say nothing of the others.
-    if (oneKind && tables.some(({ name }) => rowsOf(data[name]).length)) return true
     return tables.every(({ name, definition: { optional } }) => optional || has(name))
   }
 
