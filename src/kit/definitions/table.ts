@@ -52,8 +52,8 @@ export interface TableDefinition {
   rules?: readonly Rule[]
   totals?: Totals
   /**
-   * Figures of the header that tell the same as a field of all lines: they become its sum when a line changes, a single
-   * line follows them, and a save that differs is asked about.
+   * Figures of the header that tell the same as a field of all lines together: one follows the other until somebody has
+   * typed it, and a save that differs is asked about.
    */
   makesUp?: Record<string, string>
   /** Names of the header that the lines tell, too, each by its own field: a save that differs is asked about. */

@@ -90,7 +90,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   )
   const tables: Table[] = definitions.map((table, place) =>
     lineTable(table, {
+      above: header,
       header: values,
+      before,
+      isStored: !!corrects,
       window,
       choosing,
       chosen: (field, line, anew) => follow(field.key, [line], anew),
@@ -99,7 +102,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       // A document can be opened again; what somebody has gathered by hand can't.
       unsaved: table.adds && !limited ? unsaved : undefined,
       scanned: batch && !place ? () => batch.state.lines : undefined,
-      isStored: !!corrects,
     }),
   )
   const { follow, during, ended, done } = following(definition.effects ?? [], {
@@ -186,7 +188,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     leave(field: Field) {
       const { value, refused, following } = left(rules, checks, field, values)
       fillIn(values, { [field.key]: value }, following)
-      for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged()
+      for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged(field.key)
       if (refused) toast(refused)
       else follow(field.key)
     },

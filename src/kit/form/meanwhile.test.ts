@@ -94,10 +94,11 @@ it('asks about what others have changed before all else, and looks again after e
     makesUp: { PayMoney: 'InQuantity' },
   }
   let pay: (money: string) => unknown = () => {}
-  const { sent, save } = await correct(
+  const { sent, save, enter } = await correct(
     ({ MainTable: [bill] }) => (pay = money => (bill!.PayMoney = money))('1111'),
     { ...definition, lines },
   )
+  enter('PayMoney', '4000')
   await save()
   const asked: (string | undefined)[] = []
   for (const [money, button] of [

@@ -30,8 +30,6 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
   /** What has been stored, and the answer to it: while something that goes with it is left, it is not stored again. */
   let stored: { text: string; answer: Answer } | undefined
-  /** What differs on purpose. */
-  let agreed = ''
 
   function headerSent() {
     bill.followDay()
@@ -53,10 +51,10 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   /** Others may have changed the bill. Its header and lines may tell the same otherwise: the user says so, once. */
   async function agree(): Promise<boolean> {
     if (!(await others.isFree())) return false
-    const told = tables.flatMap(({ differing }) => differing(header)).join('')
-    if (!told || told === agreed) return true
+    const told = tables.map(({ differing }) => differing()).join('')
+    if (!told) return true
     if (!(await confirm(told + '是否仍要保存？', ['仍要保存', '取消']))) return false
-    agreed = told
+    for (const { agree } of tables) agree()
     return agree()
   }
 

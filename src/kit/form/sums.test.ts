@@ -1,14 +1,14 @@
 import { beforeEach, expect, it } from 'vitest'
 import { answerDialog, loggedInPhone, serve, settle } from '../../testing'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
-import { carried, number, picked, typed } from '../fields'
+import { carried, number, picked, shown, typed } from '../fields'
 import { openForm } from '../testing'
 
 beforeEach(() => void loggedInPhone())
 
 const paid: FormDefinition = {
   title: '',
-  header: [number('Paid', '付款金额')],
+  header: [number('Paid', '付款金额'), typed('Draft', '票据编号')],
   lines: {
     title: '',
     fields: [number('Money', '金额', 2), typed('Note', '备注')],
@@ -28,61 +28,100 @@ async function open(definition: FormDefinition, Paid: string, ...moneys: string[
   return {
     ...page,
     server,
-    /** Fills the header, or a line by its place; gives what both say then. */
-    fill(where: 'header' | number, money: string) {
-      if (where === 'header') enter('Paid', money)
-      else line(where).enter('Money', money)
+    /** Fills a field of the header, or a line by its place; gives what both say then. */
+    fill(where: string | number, text: string) {
+      if (typeof where === 'string') enter(where, text)
+      else line(where).enter('Money', text)
       return [form.values.Paid, ...table.rows().map(({ Money }) => Money)].map(Number)
     },
   }
 }
 
-it('lets the only line follow, but not beyond what a document has open', async () => {
-  const { fill } = await open(made, '500', '500')
-  expect(fill('header', '120')).toEqual([120, 120])
-  expect(fill('header', '600'), 'an advance').toEqual([600, 500])
-  expect(fill(0, '80')).toEqual([80, 80])
-  expect(fill('header', ''), 'it is typed anew').toEqual([0, 80])
-  expect(fill('header', '90。5')).toEqual([90.5, 90.5])
+type Typing = [where: string | number, text: string, then: number[]]
+
+it.each<[string, FormDefinition, [header: string, ...lines: string[]], Typing[]]>([
+  [
+    'the only line, but not beyond what its document has open',
+    made,
+    ['500', '500'],
+    [
+      ['Paid', '120', [120, 120]],
+      ['Paid', '600', [600, 500]],
+      ['Paid', '', [0, 500]],
+      ['Paid', '90。5', [90.5, 90.5]],
+      [0, '80', [90.5, 80]],
+      ['Paid', '70', [70, 80]],
+    ],
+  ],
+  [
+    'a stored line, of which nobody knows how much is open',
+    corrected,
+    ['100.00', '100'],
+    [
+      ['Paid', '600', [600, 600]],
+      [0, '500', [600, 500]],
+      [0, '', [600, 0]],
+      ['Draft', 'P7', [600, 0]],
+      ['Paid', '90.005', [90.005, 90.01]],
+      ['Paid', '80', [80, 80]],
+    ],
+  ],
+  [
+    'the header, until it is typed and again when it has been emptied',
+    made,
+    ['600', '300', '200'],
+    [
+      [0, '400', [600, 400, 200]],
+      [1, '100', [500, 400, 100]],
+      ['Paid', '500', [500, 400, 100]],
+      [1, '200', [500, 400, 200]],
+      ['Paid', '', [0, 400, 200]],
+      [1, '250', [650, 400, 250]],
+      [1, '300', [700, 400, 300]],
+    ],
+  ],
+  [
+    'neither of two that have been stored differing',
+    corrected,
+    ['600', '500'],
+    [
+      [0, '400', [600, 400]],
+      ['Paid', '700', [700, 400]],
+    ],
+  ],
+])('lets follow %s', async (_, definition, [header, ...lines], typing) => {
+  const { fill } = await open(definition, header, ...lines)
+  expect(typing.map(([where, text]) => [where, text, fill(where, text)])).toEqual(typing)
 })
 
-it('lets a stored line follow until somebody says how much is open', async () => {
-  const { fill } = await open(corrected, '100.00', '100')
-  expect(fill('header', '600')).toEqual([600, 600])
-  expect(fill(0, '500'), 'the server has refused so much').toEqual([500, 500])
-  expect(fill('header', '600')).toEqual([600, 500])
-  fill(0, '')
-  expect(fill('header', '90.005'), 'as exact as it is sent').toEqual([90.005, 90.01])
+it('lets a sum follow that nobody can type, also where it has been stored differing', async () => {
+  const { fill } = await open({ ...corrected, header: [shown('Paid', '付款金额')] }, '600', '300', '200')
+  expect(fill(0, '250')).toEqual([450, 250, 200])
 })
 
-it('leaves a bill that differs as it is, and asks once before it is sent', async () => {
-  expect((await open(corrected, '600', '500')).fill('header', '600'), 'nothing new').toEqual([600, 500])
+it('asks once before a bill is sent that differs, but not about what has been stored so', async () => {
   const { form, line, fill, server } = await open(corrected, '600', '300', '200')
   line(0).enter('Note', '尾款')
-  expect(fill('header', '600')).toEqual([600, 300, 200])
-  expect([fill(0, ''), fill(0, '300')], 'and as it was').toEqual([
-    [200, 0, 200],
-    [600, 300, 200],
-  ])
+  await form.insert()
   const sent = () => server.bodies('/X/Update').length
+  expect(sent()).toBe(1)
+  fill(1, '250')
   for (const [button, times] of [
-    [1, 0],
-    [0, 1],
+    [1, 1],
+    [0, 2],
   ] as const) {
     const saving = form.insert()
     await settle()
     expect([await answerDialog(button), sent()]).toEqual([
-      '付款金额 600.00 与明细合计 500.00 不一致，是否仍要保存？',
+      '付款金额 600.00 与明细合计 550.00 不一致，是否仍要保存？',
       times,
     ])
     await saving
   }
-  expect(fill(1, '250')).toEqual([550, 300, 250])
   for (const place of [0, 1]) fill(place, '')
-  fill('header', '500')
   void form.insert()
   await settle()
-  expect(await answerDialog(1), 'emptied, and not filled again').toContain('500.00 与明细合计 0.00')
+  expect(await answerDialog(1), 'emptied, and not filled again').toContain('600.00 与明细合计 0.00')
 })
 
 it('asks once whether somebody else than the lines name is meant, also when the save is refused', async () => {

@@ -1,66 +1,74 @@
-import { formatMoney, isNumber, isZero, numberOf, sum, type Amount } from '../../lib/numbers'
+import { formatMoney, isBlank, isNumber, isZero, numberOf, sum, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import type { Line, OpenTable } from '../definitions/effects'
-import type { Values } from '../definitions/field'
+import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
+import { asLoaded } from './record'
 import { settled } from './rules'
 
-interface Bill extends Pick<OpenTable, 'rows' | 'write'> {
+/** The header of a form, as its tables see it. */
+export interface Above {
+  above: readonly Field[]
   header: Values
-  lines: readonly Line[]
-  /** Nobody knows how much of what it settles is still open. */
+  /** The fields that the user has filled, with what stood there before. */
+  before: Values
   isStored: boolean
 }
 
-const isSame = (one: Amount, other: Amount) => numberOf(one).eq(numberOf(other))
+interface Bill extends Above, Pick<OpenTable, 'rows' | 'write'> {
+  lines: readonly Line[]
+}
+
+/** What has been emptied is nobody's. */
+const isTyped = (record: Row, key: string, before: Values = {}) => key in before && !isBlank(record[key])
 
 /**
- * Figures of the header that tell the same as all lines together: one follows when the other changes, and what has come
- * differing stays so until then.
+ * Figures of the header that tell the same as all lines together: one follows the other until somebody has typed it.
+ * Where both have been stored differing, somebody has.
  */
 export const sumsAbove = (
   { makesUp = {}, fields }: TableDefinition,
-  { header, lines, rows, write, isStored }: Bill,
+  { above, header, before, lines, rows, write, isStored }: Bill,
 ) =>
   Object.entries(makesUp).map(([figure, key]) => {
     const amounts = () => rows().map(row => row[key] as Amount)
     const typed = fields.find(field => field.key === key && field.editor)
-    /** What both said when the header was filled last. */
-    let [above, below]: Amount[] = []
-    /** The sum that the header has followed. */
+    /** What the lines said when the header was last held against them. */
     let last: Amount
-    /** More than this the only line does not take over by itself. */
-    let most: Amount
+    let isApart = false
+    /** What both say, where that differs and is told at all. What has been emptied says 0. */
+    function differing() {
+      const [above, below] = [header[figure], sum(amounts())].map(formatMoney)
+      const isTold = amounts().some(amount => isNumber(amount) || (typed && amount === ''))
+      return above !== below && isTold ? [[figure, above, `合计 ${below}`]] : []
+    }
 
     return {
+      differing,
       linesCome() {
-        above = header[figure]
-        last = below = sum(amounts())
-        most = isStored && isSame(above, below) ? undefined : below
+        last = sum(amounts())
+        isApart =
+          isStored && differing().length > 0 && above.some(({ key, editor }) => key === figure && editor)
       },
       linesChanged() {
         const now = sum(amounts())
         if (now === last) return
         last = now
-        header[figure] = now === below ? above! : now
-        if (isStored) most = now
+        if (isTyped(header, figure, isApart ? header : before)) return
+        header[figure] = now
+        delete before[figure]
+        isApart = false
       },
-      headerChanged() {
+      headerChanged(changed: string) {
         const now = header[figure]!
-        if (!isNumber(now) || isSame(now, last === below ? above : last)) return
-        above = now
-        below = last
         const [line, another] = lines
-        if (!line || another || !typed) return
-        const isTooMuch = !isZero(most) && numberOf(now).gt(numberOf(most))
-        last = below = sum([isTooMuch ? most : settled(now, typed, line.row)])
-        write(line, { [key]: below })
-      },
-      /** What both say, where that differs and is told at all. What has been emptied says 0. */
-      differing() {
-        const [above, below] = [header[figure], sum(amounts())].map(formatMoney)
-        const isTold = amounts().some(amount => isNumber(amount) || (typed && amount === ''))
-        return above !== below && isTold ? [[figure, above, `合计 ${below}`]] : []
+        if (changed !== figure || isApart || !isNumber(now) || !typed) return
+        if (!line || another || isTyped(line.still, key, line.filled)) return
+        // More than its document has open a line does not take over by itself.
+        const open = isStored ? '' : (line.still[asLoaded(key)] as Amount)
+        const isTooMuch = !isZero(open) && numberOf(now).gt(numberOf(open))
+        write(line, { [key]: isTooMuch ? open! : settled(now, typed, line.row) })
+        delete line.filled?.[key]
       },
     }
   })

@@ -12,7 +12,7 @@ import type { TableDefinition } from '../definitions/table'
 import { asLoaded, differs, isOwn, offers, sent, sourcesOf } from './record'
 import { asTyped, fillIn } from './rules'
 import { show } from '../show'
-import { namedOtherwise, sumsAbove } from './sums'
+import { namedOtherwise, sumsAbove, type Above } from './sums'
 import { totalsOf } from '../totals'
 import type { Unsaved } from './unsaved'
 
@@ -27,8 +27,7 @@ export const newLine = (still: Row, byHand = true): Line => ({
 })
 
 /** The form on which a table stands. */
-interface Surroundings {
-  header: Values
+interface Surroundings extends Above {
   window: PageWindow
   choosing: Chooser
   /** Something has been chosen in a line. */
@@ -41,14 +40,14 @@ interface Surroundings {
   unsaved?: Unsaved
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
   scanned?: () => Row[]
-  isStored: boolean
 }
 
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { header, window, choosing, chosen, removed, during, unsaved, scanned, isStored }: Surroundings,
+  { window, choosing, chosen, removed, during, unsaved, scanned, ...bill }: Surroundings,
 ) {
+  const { above, header, isStored } = bill
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
@@ -57,7 +56,18 @@ export function lineTable(
   const tied = fields.filter(({ key, belongsTo }) => belongsTo ?? owners.includes(key))
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
-  const sums = sumsAbove(definition, { header, lines, rows, write: fillLine, isStored })
+  const sums = sumsAbove(definition, { ...bill, lines, rows, write: fillLine })
+  /** What the header tells otherwise than the lines, on purpose. */
+  let agreed = ''
+  const differing = () =>
+    [...sums.flatMap(({ differing }) => differing()), ...namedOtherwise(definition, header, rows())]
+      .map(([told, one, other]) => {
+        const label = above.find(({ key, name }) => key === told || name === told)?.label
+        return label ? `${label} ${one} 与明细${other} 不一致，` : ''
+      })
+      .filter(told => !agreed.includes(told))
+      .join('')
+  const agree = () => void (agreed += differing())
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
@@ -141,20 +151,15 @@ export function lineTable(
     comesBack: !!unsaved,
     rows,
     sums,
-    /** What the header tells otherwise than the lines. */
-    differing: (fields: readonly Field[]) =>
-      [...sums.flatMap(({ differing }) => differing()), ...namedOtherwise(definition, header, rows())].map(
-        ([told, above, below]) => {
-          const label = fields.find(({ key, name }) => key === told || name === told)?.label
-          return label ? `${label} ${above} 与明细${below} 不一致，` : ''
-        },
-      ),
+    differing,
+    agree,
     put,
     /** Takes over the lines of a document, once the header has its values: they are compared. */
     take(rows: readonly Row[]) {
       if (definition.beginsEmpty) return
       put(loaded(rows), false)
       for (const { linesCome } of sums) linesCome()
+      if (isStored) agree()
     },
     loaded,
     renumber,
