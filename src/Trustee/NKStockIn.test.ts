@@ -20,8 +20,9 @@ async function open(GenerationTypeNumber: string, header: object, goods: object)
   return { ...form, sent: () => server.bodies('/NKStockIn/Update')[0] }
 }
 
+const nature = { EntrustTypeCode: '01', BusinessTypeID: 'B1', CompanyID: '1', BaccCode: 'K1' }
+
 it('corrects a receipt made by hand as it has been made: its money and its customer stand on its lines', async () => {
-  const nature = { EntrustTypeCode: '01', BusinessTypeID: 'B1', CompanyID: '1', BaccCode: 'K1' }
   const price = { InTaxPrice: '0.35', InTaxMoney: '70.00', NetWeightQuantity: 9, BaccCode: 'K1' }
   const sameMoney = { PurchasePrice: 0.35, PurchaseMoney: 70 }
   const { line, choose, save, sent, table } = await open('ManuallyCreate', nature, { ...price, ...sameMoney })
@@ -44,6 +45,16 @@ it('corrects a receipt made by hand as it has been made: its money and its custo
       },
     },
   ])
+})
+
+it('gives a receipt made by hand no purchase price that it never had', async () => {
+  const { line, save, sent } = await open('ManuallyCreate', nature, {
+    InTaxPrice: '0.35',
+    InTaxMoney: '70.00',
+  })
+  line(0).enter('InQuantity', '100')
+  await save()
+  expect(linesOf(sent())).toMatchObject([{ InTaxMoney: '35.00', PurchasePrice: '', PurchaseMoney: '' }])
 })
 
 it('corrects a receipt made of a note as a purchase', async () => {

@@ -157,8 +157,8 @@ const asEntrusted = correction(
       fields: [
         ...entrustedLines.fields,
         ...references(...documents),
-        follower(purchasePrice.key, taxedPrice),
-        follower(purchaseMoney.key, taxedMoney),
+        { ...follower(purchasePrice.key, taxedPrice), ifMissing: '' },
+        { ...follower(purchaseMoney.key, taxedMoney), ifMissing: '' },
       ],
     },
     checks: entrustedChecks,

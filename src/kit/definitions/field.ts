@@ -76,8 +76,8 @@ export interface Field<Key extends string = string> {
   /** Figures have this many decimals. */
   decimals?: number
   ifEmpty?: string | number
-  /** The record has no such field; null leaves the key out. */
-  ifMissing?: ' ' | null
+  /** The record has no such field, and gets none by following another; null leaves the key out. */
+  ifMissing?: '' | ' ' | null
 }
 
 /** How the user fills a field. A field has one way only. */

@@ -44,7 +44,9 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNe
   if (field.unsent) return undefined
   if (always !== undefined) return always
   if (field.ofHeader && !isOwn(field, record)) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
-  const keepsUp = isNew || record[key] === undefined || sourcesOf(field).some(key => isChanged(key, record))
+  const isNone = follows && field.ifMissing !== undefined && isBlank(record[key])
+  const isBehind = record[key] === undefined || sourcesOf(field).some(key => isChanged(key, record))
+  const keepsUp = isNew || (isBehind && !isNone)
   const value = record[follows && keepsUp ? follows.key : (from ?? key)] as Amount
   if (field.asItCame) return value
   if (flagText) return isOn(value) ? '1' : '0'
