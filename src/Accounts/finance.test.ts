@@ -3,7 +3,7 @@ import { definitionOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Row } from '../lib/server'
 import type { Extras } from '../lib/windows'
-import { loggedInPhone, serve } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import * as pages from '.'
 import type { FormDefinition } from '../kit'
 
@@ -22,6 +22,7 @@ const header = {
   BusBaccCode: 'K1',
   TaxBaccCode: 'K2',
   BankCode: '02',
+  TradingAccountCode: '3',
   InceptMoney: '1,200.5',
   ApplyMoney: 900,
   PaymentMoney: 900,
@@ -121,20 +122,27 @@ it.each<[bill: 'HPIncept' | 'HPPayingApply' | 'HPPayment', stored: string, sent:
   ])
 })
 
-it('takes the bank of the chosen account, and keeps the stored one where the account names none', async () => {
-  const { server, form, choose } = await open('HPPaymentUpdate', { id: '8' })
-  const rows = [
-    { TradingAccountCode: '1', TradingAccountName: '基本户', BankCode: '05', BankName: '工商银行' },
-    { TradingAccountCode: '2', TradingAccountName: '备用金', BankCode: ' ', BankName: null },
-  ]
-  server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 2, rows }
-  const banks = []
-  for (const account of ['备用金', '基本户', '备用金']) {
-    await choose('TradingAccountCode', account)
-    banks.push(form.values.BankCode)
-  }
-  expect(banks).toEqual(['02', '05', '02'])
-})
+it.each([
+  ['02', []],
+  ['', ['已清空付款银行']],
+])(
+  'takes the bank of the chosen account, or the stored one “%s” where that names none',
+  async (own, told) => {
+    const MainTable = [{ ...header, BankCode: own }]
+    const { server, form, choose } = await open('HPPaymentUpdate', { id: '8' }, { MainTable })
+    const rows = [
+      { TradingAccountCode: '1', TradingAccountName: '基本户', BankCode: '05', BankName: '工商银行' },
+      { TradingAccountCode: '2', TradingAccountName: '备用金', BankCode: ' ', BankName: null },
+    ]
+    server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 2, rows }
+    const banks = []
+    for (const account of ['基本户', '备用金']) {
+      await choose('TradingAccountCode', account)
+      banks.push(form.values.BankCode)
+    }
+    expect([banks, toasts()]).toEqual([['05', own], told])
+  },
+)
 
 it('numbers the lines of an application once, and sends what is said of them', async () => {
   const made = await open('HPPayingApplyCiteCreate', { id: ['4', '5'], code: 1 }, { SubTable: [...some, {}] })

@@ -5,8 +5,8 @@ import { codeOf, textOf } from '../lib/server'
 export const tradingAccount = (label: string) => looked('TradingAccount', label, 'TradingAccountBank')
 
 /** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
-export const keepsBank = when(tradingAccount(''), ({ values, documentHeader }) => {
+export const keepsBank = when(tradingAccount(''), ({ values, write, documentHeader }) => {
   const { BankCode, BankName } = documentHeader()
-  if (!codeOf(values.BankCode))
-    Object.assign(values, { BankCode: textOf(BankCode), BankName: textOf(BankName) })
+  if (codeOf(BankCode) && !codeOf(values.BankCode))
+    write({ BankCode: textOf(BankCode), BankName: textOf(BankName) })
 })

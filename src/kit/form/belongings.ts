@@ -111,10 +111,10 @@ export function withBelongings(filled: Filled, given: Values, turn?: Turn): Valu
   const changed = { ...given }
   const change = { ...filled, changed }
   for (const { key, belongsTo } of fields)
-    if (belongsTo && key in given) {
+    if (key in given && (belongsTo || record[newsOf(key)])) {
       changed[newsOf(key)] = ''
       if (!before) changed[broughtTo(key)] = given[key]!
-      for (const owner of belongsTo) changed[settledFor(owner)] = codeAt(change, owner)
+      for (const owner of belongsTo ?? []) changed[settledFor(owner)] = codeAt(change, owner)
     }
   for (const owner of turn ? [turn.owner] : Object.keys(given)) {
     const stands = codeOf(record[owner])
