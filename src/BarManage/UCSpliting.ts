@@ -82,7 +82,7 @@ const makesBarcodes: Effect['does'] = async form => {
     const rows = await askRows(form, '/CreateBar', questionFor(DecomposeCopies))
     if (!rows) return
     barcodes.renew(rows.map(row => ({ ...row, NetWeightQuantity: row.VisualUnitQuantity, DecomposeCopies })))
-    form.seenFirst('请核对拆出的条码，再保存')
+    form.seenFirst('拆出的条码')
   } catch (failure) {
     // What is there stays, under the number of copies for which it was made, unless another has been chosen since.
     const copies = barcodes.rows()[0]?.DecomposeCopies

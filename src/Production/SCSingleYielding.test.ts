@@ -176,6 +176,7 @@ it('asks again with the save who belongs to a team, and leaves whoever was named
   })
   await choose('ProductTeamCode', 'T1')
   await choose('PersonCode', 'P2')
+  expect((await save()).at(-1), 'nobody has seen yet who came').toBe('请核对人员，再保存')
   await save()
   expect(server.bodies('/SCSingleYielding/Update')).toMatchObject([
     { map: { ProductTeamCode: 'T1', PersonCode: 'P2', PartyEntryCode: 'S2' } },

@@ -19,7 +19,7 @@ const namedByHand = (field: Field) =>
 
 const bringing = (workers: readonly Field[], [chosen, path, ...always]: Bringing) => [
   when('loaded', ({ values }) => void (values[questionOn(chosen, values)] = KNOWN)),
-  when(chosen, async ({ values, write }) => {
+  when(chosen, async ({ values, write, seenFirst }) => {
     const question = questionOn(chosen, values)
     // What is asked again for want of an answer was chosen when it was asked first.
     const turn = (values[question] ||= ++turns)
@@ -34,6 +34,7 @@ const bringing = (workers: readonly Field[], [chosen, path, ...always]: Bringing
     for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
       if (turn < (values[turnOf(key)] ?? 0)) continue
       values[turnOf(key)] = turn
+      if (codeOf(people[key]) !== codeOf(values[key])) seenFirst('人员')
       write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
     }
   }),

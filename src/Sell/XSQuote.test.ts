@@ -126,8 +126,9 @@ it('saves no price of the former customer, asks again for those that did not com
 
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A', 'B')
   type(0, 'Quantity', '')
+  expect(await save(), 'the save asks again, and lets them be seen').toEqual(['请核对价格，再保存'])
+  expect(shown()[0]![0]).toBe('200')
   expect(await save()).toEqual(['第1条货品数量未填写'])
-  expect(shown()[0]![0], 'the save asks again').toBe('200')
   await add(['B'])
   expect(shown().map(([price]) => price)).toEqual(['200', '200'])
   const slow = later()

@@ -22,7 +22,7 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
   const customers = new WeakMap<Row, unknown>()
   const none = Object.fromEntries(['PricedFor', ...known, ...prices].map(key => [key, '']))
 
-  return async ({ values, tables: [table] }) => {
+  return async ({ values, tables: [table], seenFirst }) => {
     const { BaccCode } = values
     const lines = [...(table?.lines ?? [])]
     /** Lines note for whom they are priced: unsaved ones come back without the bill's header. */
@@ -56,6 +56,7 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
       if (isPriced(line)) continue
       line.row.PricedFor = BaccCode ?? ''
       const standard = textOf(figures.StandardSellingPrice)
+      seenFirst('价格')
       table.write(line, { [sellingPrice.key]: standard })
       // Without a discount the price does not follow by itself.
       if (isBlank(line.row[discount.key])) table.write(line, { [price.key]: standard })

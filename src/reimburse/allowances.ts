@@ -128,5 +128,5 @@ export const pricesAnew: Effect['does'] = async ({ values, tables: [allowances],
   }
   if (!isNew) return
   toast('报销补助已重新计算')
-  form.seenFirst('请核对报销补助')
+  form.seenFirst('报销补助')
 }

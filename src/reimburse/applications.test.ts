@@ -208,7 +208,7 @@ it('pays a colleague for whom an application is written, at his own rates', asyn
   await choose('PersonCode', colleague('P6'))
   const saving = save()
   answer.answer(standards({ PersonCode: 'P6' }))
-  expect(await saving).toContain('请核对报销补助')
+  expect(await saving).toContain('请核对报销补助，再保存')
   await save()
   const [{ map, datas } = {}, ...more] = sent('Insert')
   expect(more).toEqual([])

@@ -26,8 +26,8 @@ export interface OpenForm {
   documentHeader(): Row
   /** What the form offers for a field of its header. */
   choicesOf(key: string): Promise<Choice[]>
-  /** Something has come that the user must see: a save that has waited for it goes no further, and says this. */
-  seenFirst(why: string): void
+  /** Something has come that the user must see: a save that has waited for it goes no further, and says so. */
+  seenFirst(what: string): void
 }
 
 /** What it finds of the lines of a table. */

@@ -31,17 +31,15 @@ export const empties =
  */
 export function following(effects: readonly Effect[], around: Omit<OpenForm, 'seenFirst'>) {
   let unseen = ''
-  const form: OpenForm = { ...around, seenFirst: why => void (unseen = why) }
+  const form: OpenForm = { ...around, seenFirst: what => void (unseen = `请核对${what}，再保存`) }
   const { during, ended } = awaited()
-  const unanswered = new Map<Effect['does'], readonly Line[]>()
-  const failed = new Set<Effect['does']>()
+  /** Those that have failed, with the lines about which they are to ask again where there was no answer. */
+  const failed = new Map<Effect['does'], readonly Line[] | undefined>()
 
   function run(does: Effect['does'], lines: readonly Line[]) {
-    unanswered.delete(does)
     failed.delete(does)
     during(Promise.resolve(does(form, lines))).catch((failure: unknown) => {
-      failed.add(does)
-      if (!(failure instanceof Refused)) unanswered.set(does, lines)
+      failed.set(does, failure instanceof Refused ? undefined : lines)
       report(failure)
     })
   }
@@ -59,7 +57,7 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
     /** Whether all went well that was still under way. */
     async done() {
       unseen = ''
-      for (const [does, lines] of [...unanswered]) run(does, lines)
+      for (const [does, lines] of [...failed]) if (lines) run(does, lines)
       const well = await ended()
       toast(unseen)
       return well && !unseen
