@@ -4,11 +4,10 @@ import {
   ifNew,
   long,
   number,
-  product,
+  productAnd,
   remark,
   result,
   starred,
-  total,
   type Field,
   type PairRows,
 } from '../kit'
@@ -35,7 +34,7 @@ const [preparing, each] = carried('PrepareDuration', 'ProcessDuration')
 /** How much is to be made until when, and where; the hours that it takes follow. */
 export const taskFields: Field[] = [
   quantity,
-  result('WorkDuration', total(product(quantity, each), preparing)),
+  result('WorkDuration', productAnd(quantity, each, preparing)),
   preparing,
   each,
   ...starred(dated('DeliveryDate', '完工日期')),

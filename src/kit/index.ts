@@ -65,6 +65,7 @@ export {
   percentWithin,
   perRate,
   product,
+  productAnd,
   sets,
   total,
 } from './form/rules'

@@ -100,20 +100,17 @@ export function faultIn(
         const called = numberOf ? `第${numberOf(place)}条` : ''
         return { message: `${called}${label}“${record[key]}”不是数字`, field: key, place }
       }
-  const faults: RecordFault[] = []
-  const all = Object.keys(checks).flatMap(field =>
-    askedOnSaving(checks, field).map(check => ({ field, ...check })),
-  )
-  for (const { field, fails, message } of all) {
+  const faults = Object.keys(checks).flatMap(field => {
     const { label, decimals } = fields.find(({ key }) => key === field) ?? {}
     // A figure too small for its decimals is sent as 0.
     const asSent = (value: Amount) =>
       decimals !== undefined && isNumber(value) ? formatnumber(value, decimals) : value
-    const at = records.findIndex(record => fails(asSent(record[field]), record))
-    if (at < 0) continue
-    const place = numberOf?.(at) ?? at + 1
-    faults.push({ message: filled(message, { ...records[at], place, label }), field, place: at })
-    if (!oneByOne) break
-  }
-  return faults.sort((one, other) => one.place - other.place)[0]
+    return askedOnSaving(checks, field).flatMap(({ fails, message }) => {
+      const at = records.findIndex(record => fails(asSent(record[field]), record))
+      if (at < 0) return []
+      const place = numberOf?.(at) ?? at + 1
+      return { message: filled(message, { ...records[at], place, label }), field, place: at }
+    })
+  })
+  return (oneByOne ? faults.sort((one, other) => one.place - other.place) : faults)[0]
 }

@@ -25,8 +25,8 @@ import {
   onLeaving,
   perRate,
   product,
+  productAnd,
   sets,
-  total,
 } from './rules'
 import type { Checks, Rule } from '../definitions/rules'
 
@@ -231,7 +231,7 @@ it('sends nothing that a new line does not offer, and everything that a stored o
 
 it('sends what is worked out as a number, flags as a text, and what it only shows not at all', () => {
   const fields = [
-    result('hours', total(product(quantity, rate), price)),
+    result('hours', productAnd(quantity, rate, price)),
     ...flagTexts(...carried('on', 'off')),
     ...unsent(list),
   ]

@@ -24,22 +24,21 @@ export const sets = (fills: Field, by: Formula, ...also: Field[]): Rule => ({
 
 export const onLeaving = (rule: Rule): Rule => ({ ...rule, onLeaving: true })
 
-type Work = (one: Amount, other: Amount) => string | undefined
+/** A way to work a figure out of others, mostly of two. */
+const outOf =
+  <Fields extends readonly Field[] = [one: Field, other: Field]>(result: Formula['result']) =>
+  (...fields: Fields): Formula => ({ of: fields.map(({ key }) => key), result })
 
 /**
  * Both figures are needed: when one is taken out the result goes too. Beside one that was missing anyway the result has
  * come from elsewhere, and stays; so it does beside one of 0, which is how servers keep an empty one.
  */
-const both =
-  (work: Work) =>
-  (one: Field, other: Field): Formula => ({
-    of: [one.key, other.key],
-    result(operands, now) {
-      const wasMissing = ({ value, changed }: Operand) =>
-        !changed && (isBlank(value) || (isZero(value) && !isZero(now)))
-      if (operands.some(wasMissing)) return undefined
-      return operands.some(({ value }) => isBlank(value)) ? '' : work(operands[0]?.value, operands[1]?.value)
-    },
+const both = (work: (one: Amount, other: Amount) => string | undefined) =>
+  outOf((operands, now) => {
+    const wasMissing = ({ value, changed }: Operand) =>
+      !changed && (isBlank(value) || (isZero(value) && !isZero(now)))
+    if (operands.some(wasMissing)) return undefined
+    return operands.some(({ value }) => isBlank(value)) ? '' : work(operands[0]?.value, operands[1]?.value)
   })
 
 export const product = both(times)
@@ -48,57 +47,37 @@ export const byRate = both((figure, rate) => (isZero(rate) ? undefined : times(f
 export const perRate = both(dividedBy)
 
 /** So much for each unit of a figure; without a rate, or with one of 0, it is the figure itself. */
-export const atRate = (figure: Field, rate: Field): Formula => ({
-  of: [figure.key, rate.key],
-  result: ([figure, rate]) =>
-    isBlank(figure?.value) && !figure?.changed
-      ? undefined
-      : times(figure?.value, isZero(rate?.value) ? 1 : rate?.value),
-})
+export const atRate = outOf(([figure, rate]) =>
+  isBlank(figure?.value) && !figure?.changed
+    ? undefined
+    : times(figure?.value, isZero(rate?.value) ? 1 : rate?.value),
+)
 
-/** An empty figure counts as 0. */
-export const difference = (one: Field, other: Field): Formula => ({
-  of: [one.key, other.key],
-  result: ([from, less]) => minus(from?.value, less?.value),
-})
-
-/** Everything together; what is empty counts as 0. */
-export function total(...parts: readonly (Field | Formula)[]): Formula {
-  const formulas = parts.map(part => ('of' in part ? part : itself(part)))
-  return {
-    of: formulas.flatMap(({ of }) => of),
-    result(operands) {
-      const rest = [...operands]
-      return sum(formulas.map(({ of, result }) => result(rest.splice(0, of.length))))
-    },
-  }
-}
-const itself = ({ key }: Field): Formula => ({ of: [key], result: ([one]) => String(one?.value ?? '') })
+/** An empty figure counts as 0, here and in what follows. */
+export const difference = outOf(([from, less]) => minus(from?.value, less?.value))
+export const total = outOf<readonly Field[]>(parts => sum(parts.map(({ value }) => value)))
+/** So much for each, and something besides. */
+export const productAnd = outOf<[figure: Field, each: Field, besides: Field]>(([figure, each, besides]) =>
+  sum([times(figure?.value, each?.value), besides?.value]),
+)
 
 /** What is left of a price when a rate goes off it; without a rate the former result stays. */
-export const lessPercent = (price: Field, rate: Field): Formula => ({
-  of: [price.key, rate.key],
-  result([price, rate]) {
-    if (isBlank(rate?.value) && !rate?.changed) return undefined
-    if (isBlank(price?.value)) return price?.changed ? '' : undefined
-    return times(price?.value, dividedBy(minus(100, rate?.value), 100))
-  },
+export const lessPercent = outOf(([price, rate]) => {
+  if (isBlank(rate?.value) && !rate?.changed) return undefined
+  if (isBlank(price?.value)) return price?.changed ? '' : undefined
+  return times(price?.value, dividedBy(minus(100, rate?.value), 100))
 })
 
 /**
  * What a rate has added to a figure that contains it, to the cent. Without the other of the two nothing changes, and
  * it is empty where the one that has just been filled in is 0.
  */
-export const percentWithin = (figure: Field, rate: Field): Formula => ({
-  of: [figure.key, rate.key],
-  result(operands) {
-    const [one, other] = operands
-    const [now, before] = one?.changed ? [one, other] : [other, one]
-    if (isBlank(before?.value) || numberOf(before?.value).lt(0)) return undefined
-    if (isZero(now?.value)) return ''
-    const within = dividedBy(times(one?.value, other?.value), sum([100, other?.value]))
-    return within && formatnumber(within, 2)
-  },
+export const percentWithin = outOf(([one, other]) => {
+  const [now, before] = one?.changed ? [one, other] : [other, one]
+  if (isBlank(before?.value) || numberOf(before?.value).lt(0)) return undefined
+  if (isZero(now?.value)) return ''
+  const within = dividedBy(times(one?.value, other?.value), sum([100, other?.value]))
+  return within && formatnumber(within, 2)
 })
 
 function isOutside(value: Amount, { range }: Field, record: Values) {
@@ -134,11 +113,8 @@ export const asTyped = (value: string | number, field: Field, record: Values) =>
 const ENDLESS = 10
 
 /** A worked-out figure as it is shown. */
-function shownFigure(value: string, field: Field, record: Values) {
-  if (!isNumber(value)) return value
-  const short = rounded(value, field.decimals ?? ENDLESS)
-  return field.decimals === undefined ? settled(short, field, record) : short
-}
+const shownFigure = (value: string, field: Field, record: Values) =>
+  isNumber(value) ? settled(rounded(value, field.decimals ?? ENDLESS), field, record) : value
 
 /** Works a figure out that is `now` another one; undefined where the figures it needs are no numbers. */
 export function workOut(
