@@ -72,11 +72,14 @@ it('settles what a customer pays, typed right before the save, and asks when it 
   await page.getByText(`客户 ${another} 与明细中的 ${String(BaccName)} 不一致`).waitFor()
   await button(page, '取消').click()
   await pick(page, '客户', String(BaccName))
-  await paid.fill('100')
+  await paid.fill('')
+  await paid.click()
+  // Many phones have no other decimal key.
+  await page.keyboard.type('100,5')
   await save(page)
   const [{ map, SubTable } = {}, ...more] = await phone.sent('/erp/HPIncept/Insert')
-  expect([map, more]).toMatchObject([{ InceptMoney: '100' }, []])
-  expect(SubTable).toContain('"InceptMoney":"100.00"')
+  expect([map, more]).toMatchObject([{ InceptMoney: '100.5' }, []])
+  expect(SubTable).toContain('"InceptMoney":"100.50"')
 })
 
 it('books money against several documents, and says into which account it came', async () => {

@@ -5,7 +5,8 @@ it('rounds half up in decimals and keeps the digits', () => {
   expect(formatnumber(1.005, 2)).toBe('1.01')
   expect(formatnumber('3', 4)).toBe('3.0000')
   expect(formatnumber(-2.5, 0)).toBe('-3')
-  for (const nothing of ['', ' ', undefined, null, 'x', '1,5']) expect(formatnumber(nothing, 2)).toBe('0.00')
+  for (const nothing of ['', ' ', undefined, null, 'x', '1,5,2'])
+    expect(formatnumber(nothing, 2)).toBe('0.00')
 })
 
 it('adds and multiplies exactly', () => {
@@ -21,6 +22,15 @@ it.each([
   ['+3', '3'],
   ['＋３。5', '3.5'],
   ['+1,234.', '1234'],
+  ['1,234.5', '1234.5'],
+  ['2,375', '2375'],
+  ['0,125', '0.125'],
+  ['-1，5', '-1.5'],
+  ['12,50', '12.50'],
+  ['1234,567', '1234.567'],
+  [',5', '.5'],
+  ['1,23.4', undefined],
+  [',', undefined],
   ['.5', '.5'],
   ['1E-07', '1E-07'],
   ['6E1234567890', undefined],

@@ -9,17 +9,26 @@ export type Amount = string | number | null | undefined
 
 /** Servers write tiny figures as 1E-07. What a scanner types with a longer exponent is a code. */
 const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d\d?)?$/i
-const IN_THOUSANDS = /^[+-]?\d{1,3}(,\d{3})+(\.\d*)?$/
+const IN_THOUSANDS = /^[+-]?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$/
 
-/** Chinese keyboards give digits and signs of full width, and a full stop of their own. */
-const narrow = (text: string) =>
-  text.replace(/[！-～]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0)).replaceAll('。', '.')
+/**
+ * A number in the signs that computers know. Chinese keyboards give digits and signs of full width, and a full stop of
+ * their own; others have a comma as their only decimal key, which is a point wherever it can't part thousands.
+ */
+export function inPlainSigns(typed: string) {
+  const text = typed
+    .replace(/[！-～]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
+    .replaceAll('。', '.')
+  if (IN_THOUSANDS.test(text)) return text.replaceAll(',', '')
+  // Once a point follows, the comma before it has parted thousands.
+  return text.replace(/^([+-]?\d*),(?=\d*$)/, '$1.').replace(/^([+-]?\d{1,3})\.(?=\d{3}\.)/, '$1')
+}
 
 /** The text of a number as computers write it; undefined where there is none. */
 export function plainNumber(value: Amount) {
   const typed = String(value ?? '').trim()
-  const text = NUMBER.test(typed) ? typed : narrow(typed)
-  return NUMBER.test(text) || IN_THOUSANDS.test(text) ? text.replace(/^\+|,|\.$/g, '') : undefined
+  const text = NUMBER.test(typed) ? typed : inPlainSigns(typed)
+  return NUMBER.test(text) ? text.replace(/^\+|\.$/g, '') : undefined
 }
 
 export const isNumber = (value: Amount) => plainNumber(value) !== undefined

@@ -11,12 +11,14 @@ import {
   number,
   result,
   shown,
+  typed,
   unsent,
 } from '../fields'
 import { linesOf, openForm } from '../testing'
 import { faultIn, left, notZero } from './checks'
 import { sent } from './record'
 import {
+  asTyped,
   atRate,
   byRate,
   difference,
@@ -193,6 +195,16 @@ it.each([
   })
 })
 
+it.each([
+  ['typed key by key', ['0', ',', '1', '2', '5'], '0.125'],
+  ['where it could part thousands', ['2', ',', '3', '7', '5'], '2.375'],
+  ['before a point', ['2', '，', '3', '7', '5', '。', '5'], '2375.5'],
+  ['pasted', ['2,375'], '2375'],
+  ['in a text', ['1', ',', '5'], '1,5', typed('note', '备注')],
+])('shows at once what a comma means: %s', (_, keys, shows, field: Field = figures.price) => {
+  expect(keys.reduce<string | number>((text, key) => asTyped(text + key, field, {}), '')).toBe(shows)
+})
+
 it('rounds a figure as it will be sent when its field is left, before others follow from it', () => {
   const line: Values = { quantity: '34.56', pieces: '3.456', rate: 10 }
   const { value, following } = left(inPieces, {}, figures.pieces, line)
@@ -206,8 +218,8 @@ it('rounds a figure as it will be sent when its field is left, before others fol
 
 it('tells a figure that is none, and works out only once a field is left where half a figure would mislead', async () => {
   const field = fromNought(figures.pieces)
-  expect(left([], {}, field, { pieces: '3,5' }).value).toBe('3,5')
-  expect(faultIn([field], {}, [{ pieces: '3,5' }])).toMatchObject({ message: '件数“3,5”不是数字' })
+  expect(left([], {}, field, { pieces: '3,5,1' }).value).toBe('3,5,1')
+  expect(faultIn([field], {}, [{ pieces: '3,5,1' }])).toMatchObject({ message: '件数“3,5,1”不是数字' })
 
   loggedInPhone()
   const definition = { title: '', header: [quantity, rate, money], rules: [onLeaving(scaled[0]!)] }

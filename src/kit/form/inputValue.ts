@@ -14,7 +14,12 @@ export const vValue: Directive<HTMLInputElement, () => string | number | undefin
       const value = read()
       // Servers keep blanks for nothing: what is typed must not stand beside them.
       const text = isBlank(value) ? '' : String(value)
-      if (input.value !== text) input.value = readable(text, arg)
+      if (input.value === text) return
+      if (input !== document.activeElement) return void (input.value = readable(text, arg))
+      // Who is still typing goes on where he is.
+      const behind = input.value.length - input.selectionEnd!
+      input.value = text
+      input.setSelectionRange(text.length - behind, text.length - behind)
     }
     watching.set(input, watchSyncEffect(write))
     // What is put right at once may become what stood there before.

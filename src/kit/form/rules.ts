@@ -2,6 +2,7 @@ import {
   dividedBy,
   formatnumber,
   HIDDEN,
+  inPlainSigns,
   isBlank,
   isHidden,
   isNumber,
@@ -15,6 +16,7 @@ import {
 import type { Row } from '../../lib/server'
 import type { Field, Formula, Operand, Values } from '../definitions/field'
 import type { Rule } from '../definitions/rules'
+import { isFigure } from '../kinds'
 
 export const sets = (fills: Field, by: Formula, ...also: Field[]): Rule => ({
   fills,
@@ -103,11 +105,15 @@ export function settled(value: string | number, field: Field, record: Values) {
   return kept.toFixed(cents && !kept.eq(kept.round(0)) ? 2 : undefined)
 }
 
-/** What lies outside its range is put right while it is typed: a save may be the next tap. Decimals may go on. */
-export const asTyped = (value: string | number, field: Field, record: Values) =>
-  field.range && (isOutside(value, field, record) || !/\D/.test(String(value)))
-    ? settled(value, field, record)
-    : value
+/**
+ * What people type shows at once how it is understood, and what lies outside its range is put right: a save may be the
+ * next tap. Decimals may go on.
+ */
+export function asTyped(typed: string | number, field: Field, record: Values) {
+  const value = isFigure(field) ? inPlainSigns(String(typed)) : typed
+  const isWhole = !/\D/.test(String(value))
+  return field.range && (isWhole || isOutside(value, field, record)) ? settled(value, field, record) : value
+}
 
 /** No screen has room for more decimals. */
 const ENDLESS = 10
