@@ -475,6 +475,27 @@ describe('a form whose lines are scanned', () => {
     expect(server.bodies('/X/Insert').map(({ Guid }) => Guid)).toEqual(['G1', 'G1'])
   })
 
+  it('says that it has very probably been saved, where its codes can be used no more when the page is opened again', async () => {
+    const server = serve({
+      '/ServerData': holds(['A'], [{ Quantity: 5 }]),
+      '/X/Insert': () => {
+        throw new Error('cut')
+      },
+    })
+    const open = () => openForm({ definition: scanned }, {}, openPage('a/Doubted'))
+    const { scan, save, window } = await open()
+    await scan()
+    await save()
+    window.entries!.write!()
+    told()
+    server.handlers['/ServerData'] = { code: 500, message: '扫描批次不存在' }
+    const again = await open()
+    expect([told(), again.form.unsaved.inDoubt]).toEqual([[expect.stringContaining('很可能已经保存')], true])
+    void again.form.empty()
+    await answerDialog(1)
+    expect([again.form.unsaved.inDoubt, server.bodies('/CreateData')]).toEqual([false, []])
+  })
+
   it('is saved in another batch when the server has given up its own', async () => {
     const gone = { code: 500, message: '扫描批次不存在' }
     const server = serve({

@@ -55,7 +55,7 @@ function unlessRefused(failure: unknown) {
 const codesOf = (codes: Row[]) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode)).join()
 
 const USED_UP =
-  '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存，请到列表中核对，再放弃这些条码。'
+  '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存。请到列表中核对，再点“清空”。'
 
 const RENEWED = '扫码批次已重新建立，请再次扫码移除'
 
