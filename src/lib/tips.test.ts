@@ -1,11 +1,15 @@
-import { beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openPage, phoneInMemory } from '../testing'
-import { alert, confirm, prompt, refuse, signOfWaiting, tips, waiting } from './tips'
+import { alert, confirm, prompt, refuse, showTopTip, signOfWaiting, tips, toast, waiting } from './tips'
 import { PageWindow } from './windows'
 
 beforeEach(() => {
   phoneInMemory()
-  Object.assign(tips, { waiting: [], dialogs: [] })
+  Object.assign(tips, { waiting: [], dialogs: [], toasts: [] })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
 })
 
 it('shows a sign of waiting on its own page alone, and on every page when the whole app waits', () => {
@@ -51,4 +55,24 @@ it('leaves a refusal that takes time to read on the screen', () => {
   const long = '第3行货品的库存不足：可用12.5千克，本单需要40千克，请先办理调拨'
   for (const reason of ['已审核', long]) refuse(reason)
   expect([tips.toasts, tips.dialogs].map(all => all.map(({ text }) => text))).toEqual([['已审核'], [long]])
+})
+
+it('leaves a few words on the screen until they could be read there', async () => {
+  vi.useFakeTimers()
+  let isDark = true
+  const frames: (() => void)[] = []
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) =>
+    isDark ? frames.push(draw) : setTimeout(draw, 16),
+  )
+  toast('创建成功!')
+  showTopTip('请输入密码')
+  const said = () => [tips.toasts.length, tips.top]
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(said()).toEqual([1, '请输入密码'])
+  isDark = false
+  frames.forEach(draw => draw())
+  await vi.advanceTimersByTimeAsync(2400)
+  expect(said()).toEqual([1, '请输入密码'])
+  await vi.advanceTimersByTimeAsync(600)
+  expect(said()).toEqual([0, ''])
 })

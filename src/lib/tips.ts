@@ -1,4 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
+import { drawn } from './drawing'
 
 /** Everything that speaks to the user above the pages. The shell draws it, so it outlives any page. */
 export interface Dialog {
@@ -36,23 +37,30 @@ export const tips = reactive({
   dialogs: [] as Dialog[],
 })
 
-const TOAST_TIME = 2500
 let lastId = 0
-let topTimer: ReturnType<typeof setTimeout> | undefined
+let lastTop = 0
+
+/** Lets a few words stand for 2.5 seconds. A dark screen and a hidden tab draw nothing: nobody reads there. */
+async function read() {
+  for (let glance = 0; glance < 10; glance++) {
+    await drawn()
+    await new Promise(resolve => setTimeout(resolve, 250))
+  }
+}
 
 export function toast(text: unknown) {
   const message = String(text ?? '').trim()
   if (!message) return
   const id = ++lastId
   tips.toasts.push({ id, text: message })
-  setTimeout(() => (tips.toasts = tips.toasts.filter(shown => shown.id !== id)), TOAST_TIME)
+  void read().then(() => (tips.toasts = tips.toasts.filter(shown => shown.id !== id)))
 }
 
 /** A tip on top of the page. */
 export function showTopTip(text: unknown) {
   tips.top = String(text ?? '').trim()
-  clearTimeout(topTimer)
-  topTimer = setTimeout(() => (tips.top = ''), TOAST_TIME)
+  const id = (lastTop = ++lastId)
+  void read().then(() => id === lastTop && (tips.top = ''))
 }
 
 /** Letters that are read before a toast has gone. */
