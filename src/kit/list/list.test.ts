@@ -104,13 +104,17 @@ describe('a list of bills', () => {
     ['is refused', () => ({ code: 500, message: '数据库忙' }), '数据库忙'],
   ])('keeps its rows when a page %s, and gets it at the next try', async (_, fail, reason) => {
     let fails = false
-    const { list, ids } = await start((body: Record<string, unknown>) => (fails ? fail() : threePages(body)))
+    const { list, ids, server } = await start((body: Record<string, unknown>) =>
+      fails ? fail() : threePages(body),
+    )
     fails = true
     await list.next()
     expect([list.list.failed, list.list.nomore, ids().length]).toEqual([reason, false, 2])
+    expect(server.bodies('/X/getStatusDetail')).toHaveLength(1)
     fails = false
     await list.next()
     expect(ids()).toHaveLength(4)
+    expect(server.bodies('/X/getStatusDetail'), 'which may have been missing, too').toHaveLength(2)
   })
 
   it('starts anew after something was done to a bill, not after a correction or a mere look', async () => {

@@ -91,11 +91,16 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     state.renewals++
     tellFailure()
   }
+  /** Where the rows have not come, the counts may be missing, too. */
+  function next() {
+    if (rows.list.failed) void getStatusDetail()
+    return rows.next()
+  }
   /** What the user doesn't see now is tried again when they come back to it. */
   const tellFailure = () => window.isOnTop() && refuse(rows.list.failed)
   watch(
     () => window.isOnTop(),
-    seen => seen && rows.list.failed && void rows.next().then(tellFailure),
+    seen => seen && rows.list.failed && void next().then(tellFailure),
   )
 
   /** Rows about which somebody is asked are looked up meanwhile; nothing is decided where they don't come. */
@@ -131,7 +136,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     isBusy,
     sums: computed(() => totalsOf(definition.sums ?? {}, rows.list.pages.flat())),
     ticks,
-    next: rows.next,
+    next,
     refresh: rows.refresh,
     renew,
     start() {
