@@ -164,13 +164,13 @@ describe('the menu', () => {
   })
 
   it.each([
-    ['that does not answer', { cut: true }],
-    ['that answers a page', { answer: '<html>502 Bad Gateway</html>' }],
-    ['that answers an error', { status: 500 }],
-  ])('can be asked for again after a server %s', async (_, how) => {
+    ['that does not answer', { cut: true }, '网络不给力'],
+    ['that answers a page', { answer: '<html>502 Bad Gateway</html>' }, '服务器累了'],
+    ['that answers an error', { status: 500 }, '服务器累了'],
+  ])('can be asked for again after a server %s', async (_, how, reason) => {
     await phone.trouble('/erp/getMenu', how)
     const page = await phone.openAsKeeper('#/main')
-    await says(page, '网络不给力，请稍后再试')
+    await says(page, reason + '，请稍后再试')
     await fetch(phone.address + 'demo/calm', { method: 'POST' })
     await button(page, '重试').click()
     await page.locator('.home-modules').waitFor()

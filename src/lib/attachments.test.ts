@@ -42,6 +42,12 @@ it.each([
     '打开失败,文件已被损坏',
   ],
   [
+    'a page comes in its place',
+    prepared('/a.pdf'),
+    () => download.mockResolvedValue({ status: 200, file: new Blob(['系统维护中'], { type: 'text/html' }) }),
+    '打开失败,文件已被损坏',
+  ],
+  [
     'the download breaks off',
     prepared('/a.pdf'),
     () => download.mockRejectedValue(new Error('offline')),

@@ -7,7 +7,7 @@ function gate(status = 200, answer = '{"code":200}') {
   const ids: unknown[] = []
   vi.stubGlobal('fetch', (_: string, { headers }: { headers: Record<string, string> }) => {
     ids.push(headers['X-Request-Id'])
-    return Promise.resolve(new Response(answer, { status }))
+    return status ? Promise.resolve(new Response(answer, { status })) : Promise.reject(new TypeError())
   })
   return ids
 }
@@ -25,13 +25,15 @@ it('gives an id of its own to each call that changes something, where the app co
 })
 
 it.each([
-  ['an error of the web server', 502, '{"code":200}', 'unsure'],
-  ['what says neither yes nor no', 200, '{}', 'unsure'],
-  ['a refusal', 200, '{"code":500}', 'refused'],
-])('takes %s for what it is', async (_, status, answer, is) => {
+  ['an error of the web server', 502, '{"code":200}', 'unsure', '服务器累了'],
+  ['a page that tells of maintenance', 200, '<!doctype html>', 'unsure', '服务器累了'],
+  ['what says neither yes nor no', 200, '{}', 'unsure', '服务器累了'],
+  ['a broken line', 0, '', 'unsure', '网络不给力'],
+  ['a refusal', 200, '{"code":500,"message":"已审核"}', 'refused', '已审核'],
+])('takes %s for what it is', async (_, status, answer, is, reason) => {
   loggedInPhone()
   gate(status, answer)
-  expect((await outcomeOf(change('/X/Insert'))).is).toBe(is)
+  expect(await outcomeOf(change('/X/Insert'))).toMatchObject({ is, reason: expect.stringContaining(reason) })
 })
 
 it('gives a large call the minutes that a poor line takes to carry it', async () => {

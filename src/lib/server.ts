@@ -19,13 +19,15 @@ export interface Answer<Data = Tables> {
   pageCount?: number
 }
 
+const UNREACHED = '网络不给力，请稍后再试'
+
 /** Thrown when a call gets no usable answer: no network, a time-out, an error page. */
 export class NoAnswer extends Error {
   constructor(
     cause?: unknown,
     /** Nothing has happened: the call never left the phone, or was refused. Any other may have been carried out. */
     readonly undone = false,
-    message = '网络不给力，请稍后再试',
+    message = '服务器累了，请稍后再试',
   ) {
     super(message, { cause })
   }
@@ -67,9 +69,10 @@ export async function request<Data = Tables>(
   parameters: object = {},
   options: Options = {},
 ): Promise<Answer<Data>> {
-  if (!phone.online()) throw new NoAnswer('offline', true)
+  if (!phone.online()) throw new NoAnswer('offline', true, UNREACHED)
   const done = options.waiting && waiting(options.waiting)
   if (done) await drawn()
+  let came: string | undefined
   try {
     const body = JSON.stringify(parameters)
     const response = await fetch(address, {
@@ -78,12 +81,14 @@ export async function request<Data = Tables>(
       body,
       signal: AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST)),
     })
+    came = await response.text()
     if (!response.ok) throw new Error(`HTTP ${response.status}`)
-    const answer: unknown = await response.json()
+    const answer: unknown = JSON.parse(came)
     if (answer === null || typeof answer !== 'object') throw new Error('not an answer')
     return answer as Answer<Data>
   } catch (failure) {
-    throw new NoAnswer(failure)
+    // Who sends an error page has been reached.
+    throw new NoAnswer(failure, false, came === undefined ? UNREACHED : undefined)
   } finally {
     done?.()
   }
@@ -131,7 +136,9 @@ export async function download(path: string, options?: DownloadOptions) {
   // Names of files may hold what an address gives a meaning of its own.
   const address = serverAddress() + path.replace(/[%#?]/g, encodeURIComponent)
   const { status, file } = await inOwnTurn(phone.files.download(address, options))
-  return status === 200 ? file : undefined
+  // In the place of any other file a page is a notice of the web server, as of its maintenance.
+  const isFile = !file.type.startsWith('text/html') || /\.html?$/i.test(path)
+  return status === 200 && isFile ? file : undefined
 }
 
 export const succeeded = (answer: Pick<Answer, 'code'>) => String(answer.code) === '200'
