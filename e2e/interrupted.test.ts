@@ -15,6 +15,7 @@ import {
   today,
   withInfo,
 } from './forms.ts'
+import { fillLogin } from './login.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -271,13 +272,31 @@ const clearPhone = (page: Page) =>
     return Object.fromEntries(login.map(([key, text]) => [key.split('/')[1], JSON.parse(String(text))]))
   })
 
+it('saves a form as it was once its user has logged in again above it', async () => {
+  const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
+  await fillMoveOut(page)
+  const expired = { code: 500, message: '登录已失效，请重新登录' }
+  await phone.trouble('/erp/NKMoveOut/Insert', { answer: expired, times: 1 })
+  await button(page, '保存').click()
+  await page.getByText('登录已失效').waitFor()
+  await fillLogin(page, 'HX', 'wang', '123456')
+  await button(page, '添加货品').waitFor()
+  await clearPhone(page)
+  await button(page, '保存').click()
+  await page.getByText('登录信息已被清除').waitFor()
+  await fillLogin(page, 'HX', 'wang', '123456')
+  await button(page, '添加货品').waitFor()
+  await save(page)
+  expect(linesOf((await phone.sent('/erp/NKMoveOut/Insert')).at(-1))).toHaveLength(1)
+})
+
 it('leaves a form to be read when all that the phone kept has been cleared, and says why it cannot be saved', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
   await fillMoveOut(page)
   await clearPhone(page)
   await button(page, '保存').click()
   await page.getByText('登录信息已被清除').waitFor()
-  await button(page, '确定').click()
+  await button(page, '返回').click()
   expect(await page.getByLabel('数量').inputValue()).toBe('4')
   await page.goBack()
   await button(page, '是').click()

@@ -88,7 +88,7 @@ export function phones(options: LaunchOptions = {}, settings: BrowserContextOpti
     const answer = await fetch(address + 'erp/doLogin', { method: 'POST', body: JSON.stringify(who) })
     const { data } = (await answer.json()) as { data: { MobilePersonTable: [Record<string, string>] } }
     const record = {
-      ...{ user: { id: 'D1' }, url: { u: address + 'erp' } },
+      ...{ user: { id: 'D1' }, url: { u: address + 'erp' }, u: address + 'erp' },
       ...{ username, dbName: who.dbName, unitType: 'HX', Name },
       ...data.MobilePersonTable[0],
     }

@@ -1,6 +1,7 @@
 /** What unit tests stand on: a phone in memory, a scripted server, a window to run a page's controller in. */
 import { vi } from 'vitest'
 import { registry } from './lib/pages'
+import { keepFor } from './lib/stores'
 import { tips } from './lib/tips'
 import { login, saveUrl, type Login } from './lib/user'
 import { startWith, windows, type Extras } from './lib/windows'
@@ -109,8 +110,9 @@ export async function answerDialog(button: number) {
   return text
 }
 
-/** Logs 王芳 in, or somebody else. */
+/** Logs 王芳 in, or somebody else, on a phone where nobody is: what has been open until now is over. */
 export function logIn(other: Partial<Login> = {}) {
+  keepFor('')
   saveUrl(ERP)
   login(
     {

@@ -1,8 +1,9 @@
 import { phone, type DownloadOptions } from '../platform'
 import { drawn } from './drawing'
-import { refuse, waiting } from './tips'
+import { modals } from './modal'
+import { refuse, toast, waiting } from './tips'
 import { identity, inOwnTurn, isStillIn, restarting, serverAddress } from './user'
-import type { PageWindow } from './windows'
+import { windows, type PageWindow } from './windows'
 
 export type Row = Record<string, unknown>
 
@@ -94,7 +95,16 @@ export async function request<Data = Tables>(
   }
 }
 
-const NOBODY = '手机上的登录信息已被清除，无法提交。请先记下填写的内容，再返回并重新登录。'
+const LOGIN = 'login/login'
+const NOBODY = '手机上的登录信息已被清除，请重新登录'
+
+/** Whoever has to log in again does so above the page, and finds it as it was. */
+function logInAgain(reason: unknown) {
+  const top = windows.at(-1)
+  if (modals.length || !top || top.path === LOGIN) return
+  toast(reason)
+  top.openNew('/' + LOGIN)
+}
 
 /**
  * Posts just these parameters to the firm's ERP server, for calls that name who asks in a way of their own. Only
@@ -105,9 +115,14 @@ export async function post<Data = Tables>(
   parameters: object,
   { once = true, ...options }: Options = {},
 ): Promise<Answer<Data>> {
-  if (isStillIn()) return inOwnTurn(request(serverAddress() + path, parameters, { once, ...options }))
-  if (!restarting) throw new NoAnswer('nobody', true, NOBODY)
-  return new Promise(() => {})
+  if (isStillIn()) {
+    const answer = await inOwnTurn(request<Data>(serverAddress() + path, parameters, { once, ...options }))
+    if (!succeeded(answer) && /重新登录|登录已/.test(textOf(answer.message))) logInAgain(answer.message)
+    return answer
+  }
+  if (restarting) return new Promise(() => {})
+  logInAgain(NOBODY)
+  throw new NoAnswer('nobody', true, NOBODY)
 }
 
 export type Identity = ReturnType<typeof identity>

@@ -2,8 +2,18 @@ import { phone } from '../platform'
 import { baseStorage, keepFor, owner, runtimeStorage, searchHistory } from './stores'
 import { windows } from './windows'
 
+/** What a login stores of a user who is an employee. */
+export interface Employee {
+  PersonName: string
+  PersonCode: string
+  DeptCode: string
+  DeptName: string
+  CompanyName: string
+  CompanyID: string
+}
+
 /** What a login stores of its user. */
-export interface Login {
+export interface Login extends Partial<Employee> {
   /** The device's id, sent as `uuid`. */
   PlayerId: string
   /** The user's code on the ERP server. */
@@ -13,18 +23,12 @@ export interface Login {
   dbName: string
   /** The name to show. */
   Name: string
-  PersonName: string
-  PersonCode: string
-  DeptCode: string
-  DeptName: string
-  CompanyName: string
-  CompanyID: string
   /** The company code typed at login. */
   unitType: string
 }
 
 /** The logged-in user as pages read it. */
-export type User = Omit<Login, 'PlayerId'> & { UId: string | number }
+export type User = Required<Omit<Login, 'PlayerId'>> & { UId: string | number }
 
 /** Each value stands under a key of its own too, and these stay after a log-out to greet the next login. */
 const KEYS = {
@@ -43,7 +47,8 @@ const KEYS = {
 
 const FIELDS = Object.keys(KEYS) as (keyof typeof KEYS)[]
 
-const textOf = (field: keyof typeof KEYS) => baseStorage.getItem<string>(KEYS[field]) ?? ''
+const kept = (key: string) => baseStorage.getItem<string>(key) ?? ''
+const textOf = (field: keyof typeof KEYS) => kept(KEYS[field])
 const deviceId = () => baseStorage.getItem<{ id: string }>('user')?.id ?? 0
 
 /** The id under which the phone is a terminal of the shop floor. */
@@ -56,18 +61,22 @@ export const storageUser = (): User => ({
 
 export const loggedIn = () => !!baseStorage.getItem('user') && !!serverAddress()
 
+const firmKey = () => 'firm ' + textOf('unitType')
+/** The address at which this phone has met the firm stays its name, wherever its server moves. */
+const firm = () => kept(firmKey()) || kept('u')
+
 /** Who is logged in on this phone; nobody has no name. */
-const whoIsIn = () => (loggedIn() ? [serverAddress(), textOf('dbName'), textOf('UserName')].join(' ') : '')
+const whoIsIn = () => (loggedIn() ? [firm(), textOf('dbName'), textOf('UserName')].join(' ') : '')
 
 export let restarting = false
 
-/** Counts who has had the phone: each login, and each time that nobody is logged in any more. */
+/** Counts who has had the phone, nobody included. Whoever logs in again meanwhile goes on. */
 export let turn = 0
 
 /** The pages that open from now on belong to who is logged in. */
 export function takeOver() {
   restarting = false
-  turn++
+  if (whoIsIn() !== owner) turn++
   keepFor(whoIsIn())
 }
 
@@ -102,8 +111,9 @@ export function isStillIn() {
 export function login(data: Login, password: string) {
   const record: Record<string, string> = { id: data.PlayerId }
   for (const field of FIELDS) {
-    record[KEYS[field]] = data[field]
-    baseStorage.setItem(KEYS[field], data[field])
+    const text = String(data[field] ?? '')
+    record[KEYS[field]] = text
+    baseStorage.setItem(KEYS[field], text)
   }
   baseStorage.setItem('user', record)
   takeOver()
@@ -131,6 +141,7 @@ export function forgetLogin() {
 export const serverAddress = () => baseStorage.getItem<{ u: string }>('url')?.u ?? ''
 
 export function saveUrl(url: string) {
+  baseStorage.setItem(firmKey(), firm())
   baseStorage.setItem('u', url)
   baseStorage.setItem('url', { u: url })
 }

@@ -1,10 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
-import { runtimeStorage } from '../../lib/stores'
+import { ask } from '../../lib/server'
+import { runtimeStorage, unsent } from '../../lib/stores'
 import { settings } from '../../lib/settings'
 import { tips } from '../../lib/tips'
 import { forgetLogin, loggedIn, storageUser } from '../../lib/user'
 import { startWith, windows } from '../../lib/windows'
-import { later, openPage, phoneInMemory, serve, settle } from '../../testing'
+import { later, logIn, openPage, phoneInMemory, serve, settle } from '../../testing'
 import { demoLogin, loginPage } from './login'
 
 const ERP = 'http://hx'
@@ -77,6 +78,46 @@ it('finds the firm, logs in there, and keeps the password where secrets are kept
   expect(afterLogOut).toEqual({ company: 'HX', user: 'wang', password: '' })
 })
 
+it('has whoever must log in again do so above the page, and lose nothing though the server has moved', async () => {
+  const expired = { code: 500, message: '登录已失效' }
+  const codes: Record<string, string> = { 'wang@HX': 'U0012', 'li@HX': 'U0003' }
+  serve({
+    '/X/Insert': expired,
+    [ERP + '/X/Insert']: expired,
+    '/getUrl': ({ username }: { username: string }) => ({
+      code: 200,
+      data: [{ ...company, UserCode: codes[username] }],
+    }),
+    [ERP + '/doLogin']: welcome,
+  })
+  logIn({ UserName: 'U0012', dbName: 'HX_ERP' })
+  openPage('Trustee/NKMoveOutCreate')
+  await unsent.change('bill/1', () => ({ says: '新建调拨出库 3行' }))
+  const again = async (change = {}) => {
+    await Promise.all([ask('/X/Insert'), ask('/X/Insert')])
+    expect(said()[1]).toContain('登录已失效')
+    expect(windows.map(({ path }) => path)).toEqual(['main', 'Trustee/NKMoveOutCreate', 'login/login'])
+    const { form, submit } = loginPage(windows[2]!)
+    Object.assign(form, { ...typed, ...change })
+    await submit()
+    return [windows.map(({ path }) => path), (await unsent.find()).length]
+  }
+  expect(await again()).toEqual([['main', 'Trustee/NKMoveOutCreate'], 1])
+  expect(await again({ user: 'li' }), 'somebody else sees none of it').toEqual([['main'], 0])
+})
+
+it.each([
+  ['wang@HX', 'wang', 'HX'],
+  ['wang@HX@HX', 'wang', 'HX'],
+  ['wang@hengxin.cn', 'wang@hengxin.cn', 'YZ'],
+])('takes %s for what the password store or a user means by it', async (filled, user, firm) => {
+  const { bodies } = serve({ '/getUrl': { code: 500 } })
+  const { form, submit } = open()
+  Object.assign(form, { company: 'YZ', user: filled, password: '1' })
+  await submit()
+  expect([bodies('/getUrl')[0]!.username, form]).toMatchObject([`${user}@${firm}`, { user, company: firm }])
+})
+
 const typed = { company: 'HX', user: 'wang', password: '1' }
 const refusal = { code: 500, data: '密码错误', message: '登录失败' }
 const NO_WORDS = '服务器没有接受，也没有说明原因'
@@ -104,9 +145,9 @@ it.each([
     'a welcome to nobody',
     {},
     { '/getUrl': found, [ERP + '/doLogin']: { code: 200 } },
-    ['', '网络不给力，请稍后再试'],
+    ['', '服务器累了，请稍后再试'],
   ],
-  ['a firm that is nowhere', {}, { '/getUrl': { code: 200, data: [] } }, ['', '网络不给力，请稍后再试']],
+  ['a firm that is nowhere', {}, { '/getUrl': { code: 200, data: [] } }, ['', '服务器累了，请稍后再试']],
 ])('stays on the page after %s', async (_, change, answers, texts) => {
   serve(answers)
   const { form, submit, busy } = open()

@@ -12,9 +12,11 @@ import {
   login,
   saveUrl,
   storageUser,
+  turn,
+  type Employee,
   type Login,
 } from '../../lib/user'
-import type { PageWindow } from '../../lib/windows'
+import { startWith, type PageWindow } from '../../lib/windows'
 import { openShell } from '../launch'
 import { note } from '../../lib/note'
 
@@ -27,12 +29,10 @@ interface Company {
   CustomerName: string
 }
 
-type Person = Pick<Login, 'CompanyName' | 'PersonName' | 'DeptCode' | 'DeptName' | 'CompanyID' | 'PersonCode'>
-
 interface Welcome {
   ReturnTable?: { UserName: string }[]
   /** Empty for a user who is no employee. */
-  MobilePersonTable?: Partial<Person>[]
+  MobilePersonTable?: Partial<Employee>[]
 }
 
 /** The words of a refusal that come in place of data. */
@@ -63,8 +63,9 @@ function keepLogin(url: string, user: Login, password: string) {
     try {
       keep()
     } catch (failure) {
-      // Half of this login and half of the last one would be nobody's.
+      // Half of this login and half of the last one would be nobody's, and so would the pages below.
       forgetLogin()
+      startWith('login/login')
       throw new NoAnswer(failure, true, '手机的存储空间已满，请清理后再登录')
     }
   }
@@ -96,16 +97,11 @@ async function enter(
   keepLogin(
     company.RequestURL,
     {
+      ...person,
       ...user,
       UserName,
       dbName,
       Name: textOf(rowsOf(answer.data.ReturnTable)[0]?.UserName),
-      CompanyName: textOf(person?.CompanyName),
-      PersonName: textOf(person?.PersonName),
-      PersonCode: textOf(person?.PersonCode),
-      DeptCode: textOf(person?.DeptCode),
-      DeptName: textOf(person?.DeptName),
-      CompanyID: textOf(person?.CompanyID),
     },
     user.PlayerId === DEMO.PlayerId ? '' : password,
   )
@@ -131,9 +127,17 @@ export function loginPage(window: PageWindow) {
   // Its keeper may still give the password of who has just logged out.
   if (!loggedOut) void knownPassword(known).then(password => (form.password ||= password))
   const { busy, alone } = oneAtATime()
+  const opened = turn
+
+  /** The browser's password store fills in whole accounts. What comes after the @ of a mail address has a dot. */
+  function takeApart() {
+    const [, user, company] = /^(.+?)(?:@([^@.]+))+$/.exec(form.user.trim()) ?? []
+    if (user && company) Object.assign(form, { user, company })
+  }
 
   const submit = () =>
     alone(async () => {
+      takeApart()
       const { password } = form
       const empty = fields.find(field => !form[field].trim())
       if (empty) return showTopTip(missing[empty])
@@ -152,8 +156,9 @@ export function loginPage(window: PageWindow) {
         updates => updates.offerApp(codeOf(company.CustomerCode)),
         () => {},
       )
-      openShell('/' + textOf(window.info.next))
+      if (turn === opened) window.back()
+      else openShell('/' + textOf(window.info.next))
     })
 
-  return { form, busy, submit }
+  return { form, busy, takeApart, submit }
 }
