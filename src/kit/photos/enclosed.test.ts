@@ -172,8 +172,8 @@ it('that a bill has already keep no correction waiting', async () => {
   expect([enclosed.tables().ImageDocumentTable.length, sent('UpPhoto2')]).toEqual([2, []])
 })
 
-it('are not tried one after another on a line that carries nothing any more', async () => {
-  const lost = () => Promise.reject(new DOMException('', 'TimeoutError'))
+it('are not tried one after another once a photo has got no answer', async () => {
+  const lost = () => Promise.reject(new Error('HTTP 504'))
   const { server, enclosed, enclose, save, sent } = await open(create, { [ACTION + 'UpPhoto2']: lost })
   await enclose('first.jpg', 'second.jpg')
   await save()

@@ -169,17 +169,14 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       const left = photos.filter(({ image, is }) => image && (all || is === 'refused'))
       const reasons = new Set<string>()
       let count = 0
-      /** Why a photo got no answer in all that time: no other would. */
+      /** Why a photo got no answer: each of the others could take as long to get none. */
       let lost = ''
       const done = waiting(window, '正在上传图片...')
       // Side by side they would all be half there when a poor line breaks.
       for (const photo of left) {
         const reason =
           lost ||
-          (await sendPhoto(photo.row, photo.image!.photo).catch(({ cause, message }: NoAnswer) => {
-            if (cause instanceof DOMException) lost = message
-            return message
-          }))
+          (await sendPhoto(photo.row, photo.image!.photo).catch(({ message }: NoAnswer) => (lost = message)))
         photo.is = reason ? 'refused' : 'stored'
         if (reason) reasons.add(reason)
         else done.says(`正在上传图片 ${++count}/${left.length}`)
