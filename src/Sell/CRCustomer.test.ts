@@ -49,6 +49,18 @@ it('notes a follow-up of whom its page was opened for, also when the server prop
   expect(toasts()).toEqual(['新增完成!', '没有权限', '新增完成!'])
 })
 
+it.each([
+  ['a follow-up without its salesperson', CRCustomerTouchCreate, '/CRCustomerTouch/Initialize', 'failed'],
+  ['a person of whom all is typed', CRCustomerPersonCreate, '/CRCustomerPerson/Initialize', 'ready'],
+])('begins %s only where the server has answered, if ever it is saved', async (_, page, path, stage) => {
+  const cut = () => Promise.reject(new Error('cut'))
+  const { server, form } = await start(page, { [path]: cut }, { CustomerID: '7', RelatedID: '3' })
+  expect(form.state.stage).toBe(stage)
+  server.handlers[path] = { code: 200, data: { MainTable: [{ PersonCode: 'P9' }] } }
+  await form.begin()
+  expect([form.state.stage, form.values.PersonCode]).toEqual(['ready', 'P9'])
+})
+
 it('changes the person that it is handed, and asks for nothing', async () => {
   const person = { CustomerID: '7', RelatedName: '姜文涛', SexCode: '01 ', QQNumber: '10' }
   const info = { ...person, RelatedID: 3, SexName: '男' }

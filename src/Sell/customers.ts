@@ -33,7 +33,7 @@ export const region = fromMaster('Region', '地区')
 const customer: Field = { ...fromMaster('Customer', '客户', 'CRMCustomer'), name: 'CRMCustomerName' }
 
 /** What a new record about a customer takes of what the server proposes. */
-export const ofCustomer = ['CustomerID', 'CustomerCode', 'CustomerName', 'PersonCode', 'PersonName']
+export const ofCustomer = ['CustomerID', 'CustomerCode', 'CustomerName', 'PersonCode']
 
 /** Customers by how far somebody has got with them, each with the people there. */
 export const customerList = (bill: Omit<Bill, 'id'>, list: Pick<Listed, 'tabs' | 'details'>) =>

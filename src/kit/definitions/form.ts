@@ -27,7 +27,7 @@ export interface FormDefinition<Key extends string = string> {
   headerIn?: readonly string[]
   /** What is known before the server has been asked anything. */
   known?: Row
-  /** Proposes values for a new record; whoever gets none fills them in. */
+  /** Proposes for a new record what nobody can fill in. */
   defaults?: { path: string; by: Row; fills: readonly string[] }
   /** The server is not told from which device the bill is made, or only when it is saved. */
   device?: false | 'for the save'

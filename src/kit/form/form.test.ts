@@ -721,7 +721,7 @@ describe('a stored bill being changed', () => {
       [],
     ])
     server.handlers['/X/getOne'] = stored
-    await form.getOne()
+    await form.begin()
     expect(form.state.stage).toBe('ready')
   })
 
@@ -744,7 +744,7 @@ describe('a stored bill being changed', () => {
     expect(form.state.stage).toBe('failed')
     const ImageNoMarkingTable = [{ AttachmentGuid: 'A1' }]
     server.handlers['/X/getOne'] = { code: 200, data: { ...stored.data, ImageNoMarkingTable } }
-    await form.getOne()
+    await form.begin()
     const enclosed = form.enclosed as unknown as EnclosedPhotos
     expect([lines.length, enclosed.photos.length]).toEqual([2, 1])
   })

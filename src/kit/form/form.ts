@@ -139,7 +139,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
   }
   const open = { window, values, tables, batch, enclosed, unsaved, state, follow, followDay, done, isOpen }
-  const { getOne, begin, present } = loading(definition, open)
+  const { begin, present } = loading(definition, open)
   const insert = saving(definition, open, meanwhile(definition, open, present))
 
   return {
@@ -165,7 +165,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const isStored = field.stays && codeOf(state.document.MainTable?.[0]?.[field.key])
       return isStored || (by && codeOf(values[by]) === code) ? { ...field, editor: undefined } : field
     },
-    getOne,
+    /** Once more, where what it begins with has not come. */
+    begin,
     start() {
       window.beforeBack(unsaved.leave)
       window.entries = {

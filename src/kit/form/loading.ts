@@ -44,7 +44,7 @@ const NOT_WHOLE = '服务器没有给出完整的单据'
 
 /** How a form comes by what it begins with: a stored bill, cited documents, or lines that were left unsaved. */
 export function loading(definition: FormDefinition, bill: OpenBill) {
-  const { headerIn, corrects, cites, by, defaults, oneKind } = definition
+  const { header, headerIn, corrects, cites, by, defaults, oneKind } = definition
   const device = definition.device === undefined ? undefined : false
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
   const { id, code } = window.info
@@ -85,7 +85,6 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
 
   async function getOne() {
     if (!source) return fail('没有可打开的单据')
-    Object.assign(state, { stage: 'loading', message: '' })
     const asked = question()
     // What has become of an earlier save is known before the server says that the document is used up.
     const { batches } = await unsaved.find()
@@ -119,18 +118,26 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     await scanOn(batches)
   }
 
-  /** An empty proposal is none. */
+  /** An empty proposal is none. Who is refused one saves without it. */
   async function propose({ path, by, fills }: NonNullable<typeof defaults>) {
-    const { answer, reason } = await outcomeOf(ask(path, by))
-    const main = answer?.data?.MainTable?.[0] ?? {}
-    const proposed = Object.fromEntries(fills.filter(key => !isBlank(main[key])).map(key => [key, main[key]]))
-    if (answer) fillHeader(values, definition, window.info, { MainTable: [proposed] })
+    const proposed = header.filter(({ key }) => fills.includes(key))
+    const { is, answer, reason } = await outcomeOf(ask(path, by))
+    if (answer) {
+      const MainTable = [headerOf(answer.data ?? {}, ['MainTable'])]
+      fillHeader(values, { ...definition, header: proposed }, window.info, { MainTable })
+    } else if (is !== 'refused' && proposed.some(({ key, unsent }) => !unsent && !values[key]))
+      return fail(reason)
     else refuse(reason)
     await restore()
   }
 
   return {
-    getOne,
+    /** A bill that is neither corrected nor made of documents is made by hand. */
+    begin() {
+      Object.assign(state, { stage: 'loading', message: '' })
+      if (corrects || cites) return getOne()
+      return defaults ? propose(defaults) : restore()
+    },
     /** The stored bill as it is now; undefined where it doesn't come, and the user knows why. */
     async present() {
       const { is, answer, reason } = await question()
@@ -139,7 +146,5 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
       if (is === 'refused') window.tell(true)
       refuse(reason || NOT_WHOLE)
     },
-    /** A bill that is neither corrected nor made of documents is made by hand. */
-    begin: corrects || cites ? getOne : () => (defaults ? propose(defaults) : restore()),
   }
 }
