@@ -79,8 +79,11 @@ export interface Save {
   /** What the button says, where that is not 保存. */
   label?: string
   done: string
-  /** Asks the server whether something sent has been saved, where no list would tell after a lost answer. */
-  isSaved?: (sent: Row) => Promise<boolean>
+  /**
+   * Asks the server whether something sent has been saved, where no list would tell after a lost answer. `shown` tells
+   * what is not sent, too, such as names.
+   */
+  isSaved?: (sent: Row, shown: Row) => Promise<boolean>
   /**
    * Afterwards the page starts anew for the next bill, closes, or gives way to a list. A new record can be handed
    * to the page that opened this one, or be shown above it by the page that knows it by the field `by`.

@@ -471,30 +471,45 @@ describe('a form whose lines are scanned', () => {
     const saving = save()
     await settle()
     await answerDialog(0)
-    expect([await saving, server.bodies('/CreateData')]).toEqual([['扫描批次不存在'], []])
-    expect(server.bodies('/X/Insert').map(({ Guid }) => Guid)).toEqual(['G1', 'G1'])
+    expect([await saving, await save()], 'it asks once').toEqual([['扫描批次不存在'], ['扫描批次不存在']])
+    expect(server.bodies('/CreateData')).toEqual([])
+    expect(server.bodies('/X/Insert').map(({ Guid }) => Guid)).toEqual(['G1', 'G1', 'G1'])
   })
 
-  it('says that it has very probably been saved, where its codes can be used no more when the page is opened again', async () => {
-    const server = serve({
-      '/ServerData': holds(['A'], [{ Quantity: 5 }]),
-      '/X/Insert': () => {
-        throw new Error('cut')
-      },
-    })
-    const open = () => openForm({ definition: scanned }, {}, openPage('a/Doubted'))
-    const { scan, save, window } = await open()
-    await scan()
-    await save()
-    window.entries!.write!()
-    told()
-    server.handlers['/ServerData'] = { code: 500, message: '扫描批次不存在' }
-    const again = await open()
-    expect([told(), again.form.unsaved.inDoubt]).toEqual([[expect.stringContaining('很可能已经保存')], true])
-    void again.form.empty()
-    await answerDialog(1)
-    expect([again.form.unsaved.inDoubt, server.bodies('/CreateData')]).toEqual([false, []])
-  })
+  it.each([
+    ['got no answer', false],
+    ['was refused after that', true],
+  ])(
+    'says that it has very probably been saved, where its save %s and its codes can be used no more when the page is opened again',
+    async (_, isRefused) => {
+      const server = serve({
+        '/ServerData': holds(['A'], [{ Quantity: 5 }]),
+        '/X/Insert': () => {
+          throw new Error('cut')
+        },
+      })
+      const open = () => openForm({ definition: scanned }, {}, openPage('a/Doubted'))
+      const { scan, save, window } = await open()
+      await scan()
+      await save()
+      told()
+      const gone = { code: 500, message: '扫描批次不存在' }
+      server.handlers['/X/Insert'] = gone
+      if (isRefused) {
+        const saving = save()
+        await settle()
+        await answerDialog(0)
+        await saving
+      }
+      window.entries!.write!()
+      server.handlers['/ServerData'] = gone
+      const { form } = await open()
+      expect([told(), form.unsaved.inDoubt]).toEqual([[expect.stringContaining('很可能已经保存')], true])
+      void form.empty()
+      await answerDialog(1)
+      expect([form.unsaved.inDoubt, server.bodies('/CreateData')]).toEqual([false, []])
+    },
+  )
 
   it('is saved in another batch when the server has given up its own', async () => {
     const gone = { code: 500, message: '扫描批次不存在' }

@@ -191,7 +191,7 @@ describe('a bill made by hand', () => {
     expect([server.bodies('/X/Insert').length, window.round]).toEqual([2, 1])
   })
 
-  it('asks before it saves what may have been saved already, also when the page is opened again', async () => {
+  it('asks once for each save without an answer before it saves again, also when the page is opened again', async () => {
     const first = await written('a/DoubtCreate', cut)
     await first.save()
     expect(await answerDialog(0)).toContain(DOUBT)
@@ -204,14 +204,20 @@ describe('a bill made by hand', () => {
     await settle()
     await answerDialog(1)
     expect(server.bodies('/X/Insert')).toEqual([])
-    // A refusal does not tell what became of the first save.
-    for (const code of [500, 200]) {
-      server.handlers['/X/Insert'] = { code }
-      void save()
+    const refused = { code: 500, message: '库存不足' }
+    for (const [answer, ...said] of [
+      [refused, DOUBT, refused.message],
+      [refused, refused.message],
+      [cut['/X/Insert'], DOUBT],
+      [{ code: 200 }, DOUBT, '创建成功!'],
+    ] as const) {
+      server.handlers['/X/Insert'] = answer
+      const saving = save()
       await settle()
-      expect(await answerDialog(0)).toContain(DOUBT)
+      const asked = tips.dialogs.length ? [await answerDialog(0)] : []
+      expect([...asked, ...(await saving)]).toEqual(said.map(text => expect.stringContaining(text) as string))
     }
-    expect(server.bodies('/X/Insert')).toHaveLength(2)
+    expect(server.bodies('/X/Insert')).toHaveLength(4)
   })
 
   it.each([

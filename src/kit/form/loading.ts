@@ -105,7 +105,11 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   }
 
   async function scanOn(batches?: Batch[]) {
-    if (batches) state.back = await batch!.resume(batches, unsaved.state.save !== 'none')
+    if (!batches) return
+    const mayBeSaved = unsaved.state.save !== 'none'
+    state.back = await batch!.resume(batches, mayBeSaved)
+    // Whoever has found no bill did not know that its codes are used up.
+    if (mayBeSaved && !state.back) unsaved.state.save = 'unsure'
   }
 
   async function restore() {

@@ -8,8 +8,11 @@ import type { Meanwhile } from './meanwhile'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
 
-export const DOUBT =
-  '没有收到答复，单据可能已经保存。请先到列表中核对（填写的内容会保留），再决定是否重新保存。'
+export const DOUBT = '没有收到答复，单据可能已经保存，请先到列表中核对。'
+/** Said of a form that is filled in. One that comes back after the app was closed may be empty. */
+const IN_DOUBT = DOUBT + '填写的内容会保留。'
+
+const isToSave = (text: string) => confirm(text, ['仍要保存', '取消'])
 
 /** The id of the record that has been made. */
 const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.ReturnBillCode)
@@ -53,7 +56,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (!(await others.isFree())) return false
     const told = tables.map(({ differing }) => differing()).join('')
     if (!told) return true
-    if (!(await confirm(told + '是否仍要保存？', ['仍要保存', '取消']))) return false
+    if (!(await isToSave(told + '是否仍要保存？'))) return false
     for (const { agree } of tables) agree()
     return agree()
   }
@@ -74,30 +77,31 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
     if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
     // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
-    const Guid = await batch.toSave(!!corrects && unsaved.inDoubt)
+    const Guid = await batch.toSave(!!corrects && unsaved.state.save !== 'none')
     return Guid === undefined ? undefined : { Guid, map }
   }
 
   /** A bill that has been saved all the same names what goes with it. */
   async function doubted() {
     others.sent()
-    const read = alert(DOUBT)
+    const read = alert(IN_DOUBT)
     const left = await enclosed?.store(true)
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
   }
 
   /** Sends the bill, and finds out what has become of it; undefined where it is no longer this page's to save. */
   async function send(path: string, saved: object): Promise<Outcome | undefined> {
-    const wasInDoubt = unsaved.state.save === 'unsure'
+    const wasInDoubt = unsaved.state.save !== 'none'
     // The app may be closed before there is an answer: whoever comes back finds the bill as it was sent, and is asked.
     if (!bill.isOpen() || !(await unsaved.goesOut())) return
     const save = change(path, ({ dbName, userName }) => ({ dbName, userName, ...saved }), { device })
     const outcome = await outcomeOf(save)
     // A refusal says nothing of an earlier save without an answer.
     const inDoubt = outcome.is === 'unsure' || (outcome.is !== 'done' && wasInDoubt)
-    const known = inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent())) : outcome
+    const known =
+      inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent(), values)) : outcome
     if (known.is === 'done') await unsaved.becomes('stored', enclosed && '单据保存成功！图片还没有全部上传。')
-    else await unsaved.becomes(inDoubt ? 'unsure' : 'none')
+    else await unsaved.becomes(known.is === 'unsure' ? 'unsure' : inDoubt ? 'refused' : 'none')
     return known
   }
 
@@ -110,15 +114,12 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const isRefused = is === 'refused'
     if (isRefused ? corrects || cites : is !== 'undone') window.tell(isRefused || !!corrects || !!known)
     if (is === 'unsure') await doubted()
-    else if (is === 'refused' && !unsaved.inDoubt && (await batch?.renewed())) return storeAgain(path)
-    else if (is !== 'done') refuse(reason)
+    // The server had given up the codes, and has them anew.
+    else if (isRefused && unsaved.state.save === 'none' && (await batch?.renewed())) {
+      const anew = await content()
+      return anew && store(path, anew)
+    } else if (is !== 'done') refuse(reason)
     return answer
-  }
-
-  /** The server had given up the codes, and has them anew. */
-  async function storeAgain(path: string) {
-    const saved = await content()
-    return saved && store(path, saved)
   }
 
   function goOn(then: Save['then'], answer: Answer) {
@@ -137,7 +138,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const isChanged = !stored || stored.text !== JSON.stringify(await content())
     if (isChanged && !(await agree())) return
     // A stored bill is looked at before it is saved again.
-    if (!corrects && unsaved.inDoubt && !(await confirm(DOUBT, ['仍要保存', '取消']))) return
+    if (!corrects && unsaved.inDoubt && !(await isToSave(IN_DOUBT))) return
     const saved = await content()
     if (!saved) return
 

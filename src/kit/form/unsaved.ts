@@ -19,7 +19,8 @@ export interface Content {
 
 /** What has become of the save of a bill. */
 interface Fate {
-  save: 'none' | 'under way' | 'unsure' | 'stored'
+  /** 'refused': the last one was, and an earlier one had no answer. Nobody is asked about that again. */
+  save: 'none' | 'under way' | 'unsure' | 'refused' | 'stored'
   /** What is said of something that goes with a stored bill and is still to be stored. */
   left: string
 }
@@ -50,9 +51,12 @@ const isInDoubt = ({ save }: Fate) => save === 'under way' || save === 'unsure'
 const known = ({ save }: Fate) => (save === 'under way' ? 'unsure' : save)
 const isOpen = (bill: UnsavedBill) => isInDoubt(bill) || !!bill.rows || !!bill.batches
 
-/** Where the new bills of a page stand. What no address can open again, and no page brings back, stands nowhere. */
-function placeOf({ draft, corrects }: FormDefinition, { path, info, holdsRecord }: PageWindow) {
-  if (corrects) return undefined
+/**
+ * Where the new bills of a page stand. What no address can open again, and no page brings back, stands nowhere, nor does
+ * what the server can be asked about.
+ */
+function placeOf({ draft, corrects, saves }: FormDefinition, { path, info, holdsRecord }: PageWindow) {
+  if (corrects || saves.isSaved) return undefined
   if (draft) return `${draft}/${path}`
   return holdsRecord ? undefined : `bill/${path} ${JSON.stringify(info)}`
 }
@@ -151,9 +155,9 @@ export function unsavedBill(
   return {
     state,
     changed,
-    /** Whoever saves again is asked first, unless the server can be. */
+    /** Whoever saves again is asked first. */
     get inDoubt() {
-      return state.save === 'unsure' && !definition.saves.isSaved
+      return state.save === 'unsure'
     },
     /**
      * What this tab has left on the page. One that has not been there takes over what another has, and so does
