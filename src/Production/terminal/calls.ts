@@ -1,6 +1,7 @@
 import {
   NoAnswer,
   ask,
+  codeOf,
   refusalOf,
   rowsOf,
   succeeded,
@@ -26,6 +27,10 @@ export interface Terminal {
 }
 
 export const isRegistered = ({ terminal }: Terminal) => !!terminal
+
+/** Whether the server now has something as somebody has sent it. */
+export const isAsWanted = (stored: Row | undefined, wanted: Row) =>
+  Object.entries(wanted).every(([key, value]) => codeOf(stored?.[key]) === codeOf(value))
 
 /** An empty table says that the terminal is not registered, whatever the answer says besides. */
 export async function askTerminal(path: string, waiting?: PageWindow): Promise<Terminal> {

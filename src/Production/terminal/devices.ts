@@ -1,6 +1,6 @@
-import { codeOf, textOf, type Row } from '../../lib/server'
+import { codeOf } from '../../lib/server'
 import { terminalId } from '../../lib/user'
-import { askTerminal, isRegistered, type Terminal } from './calls'
+import { askTerminal, isAsWanted, isRegistered, type Terminal } from './calls'
 import { registers, workplace } from './definition'
 import {
   byUser,
@@ -23,15 +23,7 @@ const bound = ({ terminal }: Terminal) => !!codeOf(terminal?.EquipmentCode)
 const REGISTRATION = '/SCDeviceRegister/getOne'
 const BINDING = '/SCDeviceBinding/getOne'
 
-/** Whether the terminal now is as somebody wanted it. */
-const isAsSent = ({ terminal }: Terminal, sent: Row) =>
-  Object.entries(sent).every(([key, value]) => codeOf(terminal?.[key]) === codeOf(value))
-
-/** A form that begins with what the page knows of the terminal. */
-const knownOf = (terminal: Row) =>
-  Object.fromEntries(Object.entries(terminal).map(([key, value]) => [key, textOf(value)]))
-
-const registration = ({ sources, saves }: Pick<FormDefinition, 'sources' | 'saves'>) =>
+const registration = (begins: Pick<FormDefinition, 'known' | 'sources' | 'saves'>) =>
   form({
     title: '终端注册',
     header: [
@@ -42,14 +34,13 @@ const registration = ({ sources, saves }: Pick<FormDefinition, 'sources' | 'save
       looked('ProductLine', '生产中心', 'ProductLine'),
       remark('Remark', '备注', '输入'),
     ],
-    sources,
     checks: {
       ScanDeviceCode: required,
       ScanDeviceName: required,
       ProductLineCode: required,
     },
     large: true,
-    saves,
+    ...begins,
   })
 
 /** Makes the phone a terminal of a production centre. */
@@ -89,11 +80,11 @@ export const SCDeviceRegister = terminalPage({
       when: isRegistered,
       fills: terminal =>
         registration({
-          sources: knownOf(terminal),
+          known: terminal,
           saves: {
             path: '/SCDeviceRegister/Update',
             done: '修改成功!',
-            isSaved: async sent => isAsSent(await askTerminal(REGISTRATION), sent),
+            isSaved: async sent => isAsWanted((await askTerminal(REGISTRATION)).terminal, sent),
             then: 'again',
           },
         }),
@@ -136,7 +127,8 @@ export const SCDeviceBinding = terminalPage({
               needs: { ProductLineCode: '请先注册终端' },
             },
           ],
-          sources: { ...knownOf(terminal), ScanDeviceID: terminalId },
+          known: terminal,
+          sources: { ScanDeviceID: terminalId },
           checks: { EquipmentCode: '请填写设备编号' },
           large: true,
           saves: {

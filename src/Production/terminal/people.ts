@@ -1,29 +1,31 @@
 import { entryOf } from '../../lib/entries'
 import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
-import { atTerminal, isRegistered, type Terminal } from './calls'
+import { askTerminal, atTerminal, isAsWanted, isRegistered, type Terminal } from './calls'
 import { binds, registers, workplace } from './definition'
 import {
   carried,
   dependent,
   empties,
   form,
+  leftEmpty,
   looked,
   required,
   shown,
   unsent,
   when,
-  type Checks,
   type Effect,
 } from '../../kit'
 import { ownStation } from './station'
 import { terminalPage } from './terminalPage'
+
+const PEOPLE = '/SCPersonBinding/getOne'
 
 const manned = ({ terminal, rows }: Terminal) => !!terminal && rows.length > 0
 
 /** Who works at the terminal. */
 export const SCPersonBinding = terminalPage({
   title: '绑定人员',
-  load: '/SCPersonBinding/getOne',
+  load: PEOPLE,
   has: 'ScanDeviceID',
   none: '暂无注册数据',
   after: [registers, binds],
@@ -60,18 +62,10 @@ const shift = looked('PartyEntry', '生产班次', 'PartyEntry', ['ProductLineCo
 const work = looked('RecordWork', '作业工种', 'RecordWork', ['ProductLineCode', 'ProcessCode'])
 const mode = shown('BindingModeName', '绑定模式')
 
-const cardNeeded: Checks = { PersonCardCode: required }
-const allNeeded: Checks = {
-  PartyEntryCode: required,
-  RecordWorkCode: required,
-  ...cardNeeded,
-}
-
-/** A change of shift begins like coming to work. */
 const changes = {
-  上班: { begins: '/SCPersonBinding/KnockOn', saves: '/SCPersonBinding/KnockOnSave', checks: allNeeded },
-  下班: { begins: '/SCPersonBinding/KnockOff', saves: '/SCPersonBinding/KnockOffSave', checks: cardNeeded },
-  换班: { begins: '/SCPersonBinding/KnockOn', saves: '/SCPersonBinding/KnockShiftSave', checks: allNeeded },
+  上班: '/SCPersonBinding/KnockOnSave',
+  下班: '/SCPersonBinding/KnockOffSave',
+  换班: '/SCPersonBinding/KnockShiftSave',
 }
 
 /** A card tells whose it is, with the team and the shift of that person. */
@@ -85,8 +79,8 @@ const bringsPerson =
     if (values.PersonCardCode !== PersonCardCode) return
     const row = answer.data?.MainTable?.[0]
     if (!row) throw refusalOf(answer)
-    for (const { key, name } of [person, personName, team, shift])
-      for (const field of name ? [key, name] : [key]) values[field] = textOf(row[field])
+    for (const { key, name = key } of [person, personName, team, shift])
+      for (const field of [key, name]) values[field] = textOf(row[field])
   }
 
 const bringsMode: Effect['does'] = async ({ values }) => {
@@ -102,8 +96,9 @@ const bringsMode: Effect['does'] = async ({ values }) => {
 /** Somebody comes to the terminal (1), leaves it (2), or changes the shift. */
 export const SCPersonBindingEdit = form(({ id }) => {
   const name = entryOf<keyof typeof changes>({ 1: '上班', 2: '下班' }, codeOf(id)) ?? '换班'
-  const { begins, saves, checks } = changes[name]
   const leaves = name === '下班'
+  // A change of shift begins like coming to work.
+  const begins = leaves ? '/SCPersonBinding/KnockOff' : '/SCPersonBinding/KnockOn'
   return {
     title: name + '编辑',
     cites: begins + 'Initialize',
@@ -120,19 +115,31 @@ export const SCPersonBindingEdit = form(({ id }) => {
       ...unsent(...carried('ProductLineCode', 'ProcessCode')),
       card,
       ...unsent(person, personName, team),
-      leaves ? { ...shift, editor: undefined } : shift,
-      leaves ? { ...work, editor: undefined } : work,
+      ...[shift, work].map(field => (leaves ? { ...field, editor: undefined } : field)),
       ...unsent(mode),
     ],
     // They belong to a card, not to the terminal.
-    sources: { PersonCode: '', PersonName: '', ProductTeamCode: '', ProductTeamName: '' },
-    checks,
+    sources: leftEmpty(person, personName, team),
+    checks: {
+      ...(!leaves && { PartyEntryCode: required, RecordWorkCode: required }),
+      PersonCardCode: required,
+    },
     large: true,
     effects: [
       when('loaded', () => ownStation().reportAll()),
       when(card, bringsPerson(begins + 'Person')),
       when(work, bringsMode),
     ],
-    saves: { path: saves, done: '操作完成!', then: 'close' },
+    saves: {
+      path: changes[name],
+      done: '操作完成!',
+      // The terminal tells shifts and work by their names.
+      async isSaved(_, { PersonCardCode, PartyEntryName, RecordWorkName }) {
+        const wanted = { PersonCardCode, ...(!leaves && { PartyEntryName, RecordWorkName }) }
+        const { rows } = await askTerminal(PEOPLE)
+        return rows.some(row => isAsWanted(row, wanted)) !== leaves
+      },
+      then: 'close',
+    },
   }
 })

@@ -12,6 +12,7 @@ import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './queue'
 import { PIECES, pieceStation } from './station'
+import { unsent } from '../../lib/stores'
 import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
@@ -122,6 +123,32 @@ describe('who works at the terminal', () => {
     expect(Object.keys(saved!)).toEqual(['dbName', 'userName', 'map', 'uuid', 'unitType'])
     expect(Object.entries(saved!.map!)).toEqual(Object.entries(map))
   })
+
+  const early = { PersonCardCode: 'K1 ', PartyEntryName: '早班', RecordWorkName: '车工' }
+  const late = { ...early, PartyEntryName: '中班' }
+  it.each([
+    ['上班', 1, 'KnockOnSave', [], [late]],
+    ['下班', 2, 'KnockOffSave', [early], []],
+    ['换班', 3, 'KnockShiftSave', [early], [late]],
+  ])(
+    'is known after a lost answer to %s, and the next one finds no card',
+    async (_, id, path, before, after) => {
+      const { handlers } = serve({
+        '/SCPersonBinding/KnockOnInitialize': main(terminal),
+        '/SCPersonBinding/KnockOffInitialize': main(terminal),
+        ['/SCPersonBinding/' + path]: noAnswer,
+      })
+      const { form, window, save } = await openForm(SCPersonBindingEdit, { id })
+      Object.assign(form.values, late, { PartyEntryCode: 'S2', RecordWorkCode: 'W1' })
+      const works = (SubTable: object[]) => {
+        handlers['/SCPersonBinding/getOne'] = { code: 200, data: { MainTable: [terminal], SubTable } }
+        return save()
+      }
+      expect(await works(before)).toEqual(['网络不给力，请稍后再试'])
+      expect([window.entries!.kept(), await unsent.find()]).toEqual([false, []])
+      expect(await works(after)).toEqual(['操作完成!'])
+    },
+  )
 
   it.each([
     [2, '下班编辑', 'KnockOffInitialize', 'KnockOffSave', []],
