@@ -72,12 +72,12 @@ export function phones(options: LaunchOptions = {}, settings: BrowserContextOpti
       if (message.type() === 'error' && !/Failed to load resource|net::ERR/.test(message.text()))
         faults.push(message.text())
     })
-    const goBack = page.goBack.bind(page)
-    page.goBack = async () => {
-      // Nobody is faster than the address of a page, which follows its drawing by a frame.
-      await page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done, 20))))
-      return goBack()
-    }
+    // Nobody is faster than the address of a page, which follows its drawing by a frame.
+    const addressed = () =>
+      page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done, 20))))
+    const [goBack, reload] = [page.goBack.bind(page), page.reload.bind(page)]
+    page.goBack = () => addressed().then(() => goBack())
+    page.reload = () => addressed().then(() => reload())
     await page.goto(address + at)
     return page
   }
