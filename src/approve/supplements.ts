@@ -1,7 +1,7 @@
 import { about, details, list, long } from '../kit'
 import { clauses, contact, documents } from '../bills/contract'
 import { textOf } from '../lib/server'
-import { entryOf } from '../lib/entries'
+import { knownIn } from '../lib/known'
 import { approvalDetails, approvalList } from './approval'
 import { kinds } from './kinds'
 
@@ -61,6 +61,6 @@ export const PHAllContractSupplementDetails = details(({ BillCode }) =>
         documents,
       ],
     },
-    entryOf(actions, textOf(BillCode)),
+    knownIn(actions, textOf(BillCode)),
   ),
 )

@@ -1,5 +1,5 @@
 import { codeOf, type Row } from '../lib/server'
-import { entryOf } from '../lib/entries'
+import { knownIn } from '../lib/known'
 import { about, amount, long, type BillLine, type PairRows, type Pairs, type Section } from '../kit'
 import { files } from './approval'
 import { madeBy } from './bill'
@@ -70,7 +70,7 @@ const costs: PairRows = [
 /** A contract may be about single items, goods or whole sorts of goods. */
 const subjectCodes: Record<string, string> = { MatEntry: 'MatInCode', Material: 'MaterialCode' }
 const subject = ({ ContractModeCode }: Row) =>
-  `{SubjectDescribe}（{${entryOf(subjectCodes, codeOf(ContractModeCode)) ?? 'MaterialSortCode'}}）`
+  `{SubjectDescribe}（{${knownIn(subjectCodes, codeOf(ContractModeCode)) ?? 'MaterialSortCode'}}）`
 
 const line = (title: BillLine['title'], pairs: PairRows): BillLine => ({
   number: 'ContractSubID',

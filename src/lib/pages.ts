@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { entryOf } from './entries'
+import { knownIn } from './known'
 
 /** A page: what draws it, and the definition by which it differs from others of its design. */
 export interface Page<Definition = unknown> {
@@ -42,7 +42,7 @@ export function resolvePage(page: string, from = '') {
     else if (step && step !== '.') path.push(step)
   }
   const full = path.join('/')
-  return entryOf(registry.aliases, full) ?? full
+  return knownIn(registry.aliases, full) ?? full
 }
 
 const loaded = new WeakMap<Load, Folder>()

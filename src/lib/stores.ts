@@ -74,7 +74,7 @@ export const unsent = {
 export const baseStorage = getInstance('baseStorageDate')
 export const temporaryStorage = getInstance('temporaryStorageDate')
 export const searchHistory = getInstance('vakstoragesearchhistory')
-/** Shared by all pages of a user: drafts, the menu cache, marks from page to page. A log-out empties it. */
+/** What the menus showed last, for whoever starts without an answer. A log-out empties it. */
 export const runtimeStorage = getInstance('runtime', true)
 /** What one tab remembers of a user's pages when it begins anew. */
 export const tabStorage = getInstance('tab', true, () => phone.ofTab)

@@ -1,4 +1,4 @@
-import { entryOf } from '../../lib/entries'
+import { knownIn } from '../../lib/known'
 import { ask, codeOf, refusalOf, succeeded, textOf } from '../../lib/server'
 import { askTerminal, atTerminal, isAsWanted, isRegistered, type Terminal } from './calls'
 import { binds, registers, workplace } from './definition'
@@ -95,7 +95,7 @@ const bringsMode: Effect['does'] = async ({ values }) => {
 
 /** Somebody comes to the terminal (1), leaves it (2), or changes the shift. */
 export const SCPersonBindingEdit = form(({ id }) => {
-  const name = entryOf<keyof typeof changes>({ 1: '上班', 2: '下班' }, codeOf(id)) ?? '换班'
+  const name = knownIn<keyof typeof changes>({ 1: '上班', 2: '下班' }, codeOf(id)) ?? '换班'
   const leaves = name === '下班'
   // A change of shift begins like coming to work.
   const begins = leaves ? '/SCPersonBinding/KnockOff' : '/SCPersonBinding/KnockOn'

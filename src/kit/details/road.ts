@@ -1,5 +1,5 @@
 import { codeOf, isOn, type Row } from '../../lib/server'
-import { entryOf } from '../../lib/entries'
+import { knownIn } from '../../lib/known'
 import type { Pairs } from '../show'
 
 /** The road of a document through the hands of its approvers. */
@@ -22,7 +22,7 @@ const BY_STATUS: Record<string, Step> = {
 export const stepOf = (row: Row): Step | undefined =>
   isOn(row.IsPass)
     ? { state: 'passed', time: '用时', decided: true }
-    : entryOf(BY_STATUS, codeOf(row.StepStatusName))
+    : knownIn(BY_STATUS, codeOf(row.StepStatusName))
 
 export const decision: Pairs = {
   审批人: 'ApproveName',

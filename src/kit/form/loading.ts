@@ -1,4 +1,4 @@
-import { entryOf } from '../../lib/entries'
+import { knownIn } from '../../lib/known'
 import { isBlank } from '../../lib/numbers'
 import { ask, codeOf, outcomeOf, rowsOf, textOf, type Answer, type Row, type Tables } from '../../lib/server'
 import { refuse } from '../../lib/tips'
@@ -48,7 +48,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   const device = definition.device === undefined ? undefined : false
   const { window, values, tables, batch, enclosed, unsaved, state } = bill
   const { id, code } = window.info
-  const source = corrects ?? (typeof cites === 'object' ? entryOf(cites, codeOf(code)) : cites)
+  const source = corrects ?? (typeof cites === 'object' ? knownIn(cites, codeOf(code)) : cites)
 
   const question = () => outcomeOf(ask(source!, by ?? { id }, { device }))
   const withHeader = (data: Tables) => (headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data)

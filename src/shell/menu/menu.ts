@@ -11,7 +11,7 @@ import {
   textOf,
   type Answer,
 } from '../../lib/server'
-import { entryOf } from '../../lib/entries'
+import { knownIn } from '../../lib/known'
 import { loading } from '../../lib/loading'
 import { registry, resolvePage } from '../../lib/pages'
 import { runtimeStorage } from '../../lib/stores'
@@ -50,7 +50,7 @@ export function moduleTold(entrance: Entrance, groups: Group[]) {
   const folder = folderOf(entrance)
   const named = codeOf(entrance.MenuEntranceName)
   const twins = groups.flatMap(group => group.subData).filter(one => codeOf(one.MenuEntranceName) === named)
-  return twins.some(twin => folderOf(twin) !== folder) ? entryOf(registry.modules, folder) : undefined
+  return twins.some(twin => folderOf(twin) !== folder) ? knownIn(registry.modules, folder) : undefined
 }
 
 interface Reminder {

@@ -18,7 +18,7 @@ it('leaves nothing of the user who logs out, neither a password for one tap nor 
   const answer = later()
   serve({ '/getMenuList': () => answer.promise })
   const page = openPage('Trustee/NKDelegateDeliverCreate')
-  runtimeStorage.setItem('lsshuju/Trustee/NKDelegateDeliverCreate', [])
+  runtimeStorage.setItem('CompanyName', '恒信')
   searchHistory.setItem('goods', 'x')
   void ask('/getMenuList').then(menu => runtimeStorage.setItem('datas', menu))
 

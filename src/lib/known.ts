@@ -1,3 +1,3 @@
 /** The entry of a table under a key that comes from outside: "constructor" is none. */
-export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string): T | undefined =>
+export const knownIn = <T>(table: Readonly<Record<string, T>>, key: string): T | undefined =>
   Object.hasOwn(table, key) ? table[key] : undefined
