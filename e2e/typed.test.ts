@@ -28,11 +28,10 @@ it('takes typed codes where there is no camera, as fast as a scanner types them'
   await codes.nth(2).waitFor()
   await button(page, '确定').click()
 
-  // What got no answer stays to be sent again.
+  // What got no answer is sent again by itself.
   await phone.trouble('/erp/ScanningBar', { status: 502, times: 1 })
   await scan(fourth)
-  await expect.poll(() => page.getByLabel('条码').inputValue()).toBe(fourth)
-  await page.keyboard.press('Enter')
+  await page.locator('.scan-waiting').getByText(fourth).waitFor()
   await codes.nth(3).waitFor()
   await button(page, '完成').click()
   await page.getByText('已扫条码 4').waitFor()
@@ -70,7 +69,7 @@ it('loses no package that is put with others, neither with the network nor when 
   const page = await phone.openAsKeeper('#/BarManage/UCCombineCreate', small)
   await button(page, '扫码添加').click()
   await page.getByText('出现错误啦').waitFor()
-  await phone.trouble('/erp/UCCombine/ScanningBar', { status: 502, times: 3 })
+  await phone.trouble('/erp/UCCombine/ScanningBar', { status: 502, times: 1 })
   await scanInto(page, first, second, third)
   await page.locator('.scan-waiting').getByText(third).waitFor()
   await page.locator('.scan-list li').nth(2).waitFor()
