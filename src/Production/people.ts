@@ -7,23 +7,23 @@ type Bringing = readonly [chosen: Field, path: string, ...always: Field[]]
 /** Whoever belongs to this choice is known, and comes back with it. */
 const KNOWN = Infinity
 
-let turns = 0
-/** Where a form notes at which turn a field was last decided, or a question asked. */
-const turnOf = (what: string) => what + ' turn'
+let decisions = 0
+/** Where a form notes the number of the last decision about a field, or about whom a question asks. */
+const decisionOn = (what: string) => what + ' decision'
 
 /** The question who belongs to what stands in a field now. */
-const questionOn = ({ key }: Field, values: Values) => turnOf(`${key} ${codeOf(values[key])}`)
+const questionOn = ({ key }: Field, values: Values) => decisionOn(`${key} ${codeOf(values[key])}`)
 
 const namedByHand = (field: Field) =>
-  whenever(field, ({ values }) => void (values[turnOf(field.key)] = ++turns))
+  whenever(field, ({ values }) => void (values[decisionOn(field.key)] = ++decisions))
 
 const bringing = (workers: readonly Field[], [chosen, path, ...always]: Bringing) => [
   when('loaded', ({ values }) => void (values[questionOn(chosen, values)] = KNOWN)),
   when(chosen, async ({ values, write, seenFirst }) => {
     const question = questionOn(chosen, values)
     // What is asked again for want of an answer was chosen when it was asked first.
-    const turn = (values[question] ||= ++turns)
-    if (turn === KNOWN) return
+    const decision = (values[question] ||= ++decisions)
+    if (decision === KNOWN) return
     const answer = await ask(path, { [chosen.key]: values[chosen.key] })
     values[question] = 0
     if (!succeeded(answer)) throw refusalOf(answer)
@@ -32,8 +32,8 @@ const bringing = (workers: readonly Field[], [chosen, path, ...always]: Bringing
 
     values[question] = KNOWN
     for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
-      if (turn < (values[turnOf(key)] ?? 0)) continue
-      values[turnOf(key)] = turn
+      if (decision < (values[decisionOn(key)] ?? 0)) continue
+      values[decisionOn(key)] = decision
       if (codeOf(people[key]) !== codeOf(values[key])) seenFirst('人员')
       write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
     }

@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { codeOf, report } from './server'
 import { waiting } from './tips'
-import { turn } from './user'
+import { logins } from './user'
 import type { PageWindow } from './windows'
 
 /** What is being done to a document, by its name; it may go on when the page that began it has been left. */
 const underWay = new Map<string, Promise<unknown>>()
 /** Who has logged out gets no answer any more, and the next user does not wait for it. */
-const ofThisLogin = (document: string) => `${turn} ${document}`
+const ofThisLogin = (document: string) => `${logins} ${document}`
 
 /**
  * The name of a document: the controller that keeps it, with which its actions begin, and its id; its kind, too, where

@@ -6,16 +6,16 @@ export function loading<Content>(ask: () => Promise<Content>) {
   const state = shallowReactive({ content: undefined as Content | undefined, failed: '', loading: false })
   let latest = 0
   async function show(asked: Promise<Content>) {
-    const turn = ++latest
+    const question = ++latest
     Object.assign(state, { failed: '', loading: true })
     try {
       const content = await asked
-      if (turn === latest) state.content = content
+      if (question === latest) state.content = content
     } catch (failure) {
       if (!(failure instanceof NoAnswer)) throw failure
-      if (turn === latest) state.failed = failure.message
+      if (question === latest) state.failed = failure.message
     } finally {
-      if (turn === latest) state.loading = false
+      if (question === latest) state.loading = false
     }
   }
   return { state, show, load: () => show(ask()) }

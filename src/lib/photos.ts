@@ -1,12 +1,12 @@
 import { phone, type SmallPhoto } from '../platform'
 import { ask, change, download, reasonOf, succeeded, textOf, type Answer, type Row } from './server'
-import { inOwnTurn } from './user'
+import { inOwnLogin } from './user'
 
 export type { SmallPhoto }
 export const takePhoto = () => phone.photos.take()
 export const choosePhotos = () => phone.photos.choose()
 /** Makes a photo small enough to be sent; `name` tells its format. */
-export const shrink = (photo: Blob, name: string) => inOwnTurn(phone.photos.shrink(photo, name))
+export const shrink = (photo: Blob, name: string) => inOwnLogin(phone.photos.shrink(photo, name))
 
 /** Photos that belong to bills. The server keeps them apart, each by an id of its own, and sends them as texts. */
 
@@ -22,7 +22,7 @@ export async function fetchPhoto({ AttachmentGuid }: Row): Promise<Blob | undefi
 
 /** Why the server has not taken a photo; nothing where it has, which it says with a number. */
 export async function sendPhoto({ AttachmentGuid, FileName }: Row, photo: Blob): Promise<string> {
-  const FileData = await inOwnTurn(phone.photos.toText(photo))
+  const FileData = await inOwnLogin(phone.photos.toText(photo))
   const about = { FileData, FileCode: AttachmentGuid, FileTypeCode: 'Image', FileName }
   const answer = await call('UpPhoto2', about)
   return answer.code === 200 ? '' : reasonOf(answer)

@@ -2,7 +2,7 @@ import { phone, type DownloadOptions } from '../platform'
 import { drawn } from './drawing'
 import { modals } from './modal'
 import { refuse, toast, waiting } from './tips'
-import { identity, inOwnTurn, isStillIn, restarting, serverAddress } from './user'
+import { identity, inOwnLogin, isStillIn, restarting, serverAddress } from './user'
 import { windows, type PageWindow } from './windows'
 
 export type Row = Record<string, unknown>
@@ -116,7 +116,7 @@ export async function post<Data = Tables>(
   { once = true, ...options }: Options = {},
 ): Promise<Answer<Data>> {
   if (isStillIn()) {
-    const answer = await inOwnTurn(request<Data>(serverAddress() + path, parameters, { once, ...options }))
+    const answer = await inOwnLogin(request<Data>(serverAddress() + path, parameters, { once, ...options }))
     if (!succeeded(answer) && /重新登录|登录已/.test(textOf(answer.message))) logInAgain(answer.message)
     return answer
   }
@@ -150,7 +150,7 @@ export const ask: typeof change = (path, own, options) => change(path, own, { ..
 export async function download(path: string, options?: DownloadOptions) {
   // Names of files may hold what an address gives a meaning of its own.
   const address = serverAddress() + path.replace(/[%#?]/g, encodeURIComponent)
-  const { status, file } = await inOwnTurn(phone.files.download(address, options))
+  const { status, file } = await inOwnLogin(phone.files.download(address, options))
   // In the place of any other file a page is a notice of the web server, as of its maintenance.
   const isFile = !file.type.startsWith('text/html') || /\.html?$/i.test(path)
   return status === 200 && isFile ? file : undefined

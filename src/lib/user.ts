@@ -71,22 +71,22 @@ const whoIsIn = () => (loggedIn() ? [firm(), textOf('dbName'), textOf('UserName'
 export let restarting = false
 
 /** Counts who has had the phone, nobody included. Whoever logs in again meanwhile goes on. */
-export let turn = 0
+export let logins = 0
 
 /** The pages that open from now on belong to who is logged in. */
 export function takeOver() {
   restarting = false
-  if (whoIsIn() !== owner) turn++
+  if (whoIsIn() !== owner) logins++
   keepFor(whoIsIn())
 }
 
 /** What comes when its user has gone reaches nobody: the next one must not see it, nor is it done in their name. */
-export async function inOwnTurn<T>(work: Promise<T>): Promise<T> {
-  const own = turn
+export async function inOwnLogin<T>(work: Promise<T>): Promise<T> {
+  const own = logins
   try {
     return await work
   } finally {
-    if (own !== turn) await new Promise(() => {})
+    if (own !== logins) await new Promise(() => {})
   }
 }
 

@@ -12,7 +12,7 @@ import {
 } from '../../kit'
 import { change, codeOf, NoAnswer, report, rowsOf, type Answer, type Row } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
-import { inOwnTurn, turn } from '../../lib/user'
+import { inOwnLogin, logins } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
 
@@ -39,7 +39,7 @@ type Piece = ScannedCode & Partial<Way>
 
 const wasSent = ({ after }: Piece) => after !== undefined
 
-/** Reports pieces as fast as they are scanned: codes wait for their turn, not the hand that scans. */
+/** Reports pieces as fast as they are scanned: codes wait for answers, not the hand that scans. */
 function newStation() {
   const state = shallowReactive({
     terminal: undefined as Row | undefined,
@@ -103,7 +103,7 @@ function newStation() {
     if (waiting().some(wasSent)) await look()
     if (mayBeReported && isReported(code)) (piece.says ?? say)('good', SUCCESS, code)
     // What another tab has reported is to be seen here, too.
-    else if (!(await inOwnTurn(isSent(piece, 0)))) return void refresh()
+    else if (!(await inOwnLogin(isSent(piece, 0)))) return void refresh()
     else await send({ ...way, ...piece }, mayBeReported)
     isDone(piece)
   }
@@ -132,7 +132,7 @@ function newStation() {
   /** Finds what was left when the app was closed. */
   async function collect() {
     const before = waiting()
-    const left = await inOwnTurn(codesLeft(PIECES))
+    const left = await inOwnLogin(codesLeft(PIECES))
     const known = new Set([...before, ...waiting()].map(({ name }) => name))
     line.add(...left.filter(({ name }) => !known.has(name)))
   }
@@ -197,11 +197,11 @@ function newStation() {
 }
 
 let station: ReturnType<typeof newStation> | undefined
-let ofTurn = 0
+let ofLogin = 0
 
 /** The station belongs to a login, not to a page: pieces go on being reported when that is left. */
 export function ownStation() {
-  if (!station || ofTurn !== turn) [station, ofTurn] = [newStation(), turn]
+  if (!station || ofLogin !== logins) [station, ofLogin] = [newStation(), logins]
   return station
 }
 

@@ -3,7 +3,7 @@ import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { formatMoney, sum } from '../../lib/numbers'
 import { codeOf, textOf } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
-import { isStillIn, turn } from '../../lib/user'
+import { isStillIn, logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
 import { newsIn, newsOf, withBelongings } from './belongings'
@@ -22,6 +22,12 @@ import { bringUpToDay } from './sources'
 import { lineTable, type Table } from './table'
 import { linesKept, unsavedBill } from './unsaved'
 
+/** What comes along with a choice, such as somebody's company, belongs to it: whoever is chosen again has it back. */
+const comingWith = ({ key, name }: Field, given: Values): Field[] =>
+  Object.keys(given)
+    .filter(other => other !== key && other !== name)
+    .map(other => ({ key: other, label: '', belongsTo: [key] }))
+
 /**
  * A bill being made or corrected. `loading` brings what it begins with. It has a header and tables of lines (`table`),
  * or codes that are scanned (`batch`). Each is a `record`: its figures follow one another by `rules`, the header and
@@ -34,16 +40,17 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const values = reactive<Values>({})
   /** What stood in the header's fields before the user filled them. */
   const before = reactive<Values>({})
-  /** Fills a field, with all that comes along, and changes what belongs to it. */
-  function enter({ key, name }: Field, given: Values, following = rules) {
-    const change = { owner: key, from: codeOf(values[key]), to: codeOf(given[key]) }
-    // Whoever is chosen again has back also what has come along with him, such as his company.
-    const brought = Object.keys(given).filter(each => each !== key && each !== name)
-    const fields = [...header, ...brought.map(each => ({ key: each, label: '', belongsTo: [key] }))]
+  /**
+   * Fills a field of the header. What belongs to it changes with it, there and in the lines. Gives the fields of which the
+   * user has to know something now.
+   */
+  function enter(field: Field, given: Values, following = rules) {
+    const [from, to] = [values, given].map(record => codeOf(record[field.key])) as [string, string]
+    const fields = [...header, ...comingWith(field, given)]
     const changed = withBelongings({ fields, record: values, before }, given)
-    before[key] ??= textOf(values[key])
+    before[field.key] ??= textOf(values[field.key])
     fillIn(values, changed, following)
-    for (const table of tables) table.turn(change)
+    for (const table of tables) table.turn({ owner: field.key, from, to })
     return header.filter(({ key }) => changed[newsOf(key)])
   }
   /** Says what there is to know of some fields, once all has come that comes along. */
@@ -124,8 +131,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     tables.some(table => table.unsaved()) ||
     !!batch?.unsaved() ||
     !!enclosed?.unsaved()
-  const [opened, { round }] = [turn, window]
-  const isOpen = () => opened === turn && round === window.round
+  const [opened, { round }] = [logins, window]
+  const isOpen = () => opened === logins && round === window.round
   /** What is stored already would be saved as another bill. */
   function followDay() {
     if (unsaved.state.save !== 'stored') bringUpToDay(values, before, definition.sources)

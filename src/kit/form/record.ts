@@ -37,33 +37,46 @@ export const sourcesOf = ({ key, follows, result, decimals }: Field) =>
 const isChanged = (key: string, record: Row) =>
   !numberOf(record[key] as Amount).eq(numberOf(record[asLoaded(key)] as Amount))
 
+/** Whether a figure says what it follows now. What was never stored gets nothing new by that. */
+function keepsUp(field: Field, record: Row) {
+  const { key, follows, ifMissing } = field
+  if (follows && ifMissing !== undefined && isBlank(record[key])) return false
+  return record[key] === undefined || sourcesOf(field).some(source => isChanged(source, record))
+}
+
 /** What is sent for a field; undefined where its key is left out. */
 function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNew: boolean) {
-  const { always = (byHand ? field.ifByHand : undefined) ?? (isNew ? field.ifNew : undefined) } = field
-  const { key, from, follows, result, flagText, ifMissing = '', ifEmpty, decimals, editor, name } = field
+  const { key, from = key, follows, result, decimals, ifMissing = '', ifEmpty, editor } = field
+  const always = field.always ?? (byHand ? field.ifByHand : undefined) ?? (isNew ? field.ifNew : undefined)
   if (field.unsent) return undefined
   if (always !== undefined) return always
   if (field.ofHeader && !isOwn(field, record)) return (field.worded ? textOf : codeOf)(header[field.ofHeader])
-  const isNone = follows && field.ifMissing !== undefined && isBlank(record[key])
-  const isBehind = record[key] === undefined || sourcesOf(field).some(key => isChanged(key, record))
-  const keepsUp = isNew || (isBehind && !isNone)
-  const value = record[follows && keepsUp ? follows.key : (from ?? key)] as Amount
+
+  const isNow = isNew || keepsUp(field, record)
+  const value = record[follows && isNow ? follows.key : from] as Amount
   if (field.asItCame) return value
-  if (flagText) return isOn(value) ? '1' : '0'
+  if (field.flagText) return isOn(value) ? '1' : '0'
   const offered = offers(field, record, header)
-  if (result) return offered ? Number(numberOf(keepsUp ? workOut(result, record) : value)) : ifMissing
+  if (result) return offered ? Number(numberOf(isNow ? workOut(result, record) : value)) : ifMissing
+
   // Goods that are not counted in pieces have none, not 0 of them. What is stored outlives that.
   if (!offered && (byHand || isBlank(value))) return ifMissing ?? undefined
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
   // What a line was never told is no figure.
   if (value === undefined && !editor && ifMissing) return ifMissing
-  // What was never stored is no 0: others may tell the figure then. What has been taken out is one.
-  if (decimals !== undefined)
-    return isNew || !isBlank(value) || !isBlank(record[asLoaded(key)]) ? figure(value, decimals) : ''
+  if (decimals !== undefined) return isNew || !isNone(key, value, record) ? figure(value, decimals) : ''
   if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
-  const isCode = !field.worded && (!editor || !!name)
-  // Servers pad codes with blanks. Most of the header's go back as they came.
-  return field.trimmed || (isCode && record !== header) ? codeOf(value) : valueOf(field, value)
+  return sentText(field, value, record === header)
+}
+
+/** What was never stored is no 0: others may tell the figure then. What has been taken out is one. */
+const isNone = (key: string, value: Amount, record: Row) => isBlank(value) && isBlank(record[asLoaded(key)])
+
+/** Servers pad codes with blanks. Most of the header's go back as they came. */
+function sentText(field: Field, value: Amount, isHeaders: boolean) {
+  const { worded, editor, name, trimmed } = field
+  const isCode = !worded && (!editor || !!name)
+  return trimmed || (isCode && !isHeaders) ? codeOf(value) : valueOf(field, value)
 }
 
 /** A record as the server takes it; one that somebody has made `byHand` tells nothing that it does not offer. */

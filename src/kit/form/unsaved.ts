@@ -3,7 +3,7 @@ import { note } from '../../lib/note'
 import type { Row } from '../../lib/server'
 import { tabStorage, unsent, type Unsent } from '../../lib/stores'
 import { alert, toast } from '../../lib/tips'
-import { turn } from '../../lib/user'
+import { logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { FormDefinition } from '../definitions/form'
 import type { Batch } from './batch'
@@ -61,6 +61,9 @@ function placeOf({ draft, corrects, saves }: FormDefinition, { path, info, holds
   return holdsRecord ? undefined : `bill/${path} ${JSON.stringify(info)}`
 }
 
+/** Under this name a tab notes which bill another has taken over from it. */
+const TAKEN = 'taken '
+
 /** So long a pause in typing lasts before it is written what has been typed. */
 const PAUSE = 300
 
@@ -76,9 +79,9 @@ export function unsavedBill(
   gone: () => unknown,
 ) {
   const place = placeOf(definition, window)
-  const opened = turn
+  const opened = logins
   /** Nothing is written for the next user. */
-  const isOwn = () => opened === turn
+  const isOwn = () => opened === logins
   const page = newMark()
   let tab = newMark()
   let name = `${place} ${page}`
@@ -168,11 +171,14 @@ export function unsavedBill(
       const bills = await unsent.find<UnsavedBill>(place + ' ').catch(() => [])
       void clearAway(bills).catch(() => {})
       const own = tabStorage.getItem<string>(place)
-      const open = bills.filter(({ name, thing }) => isOpen(thing) && name !== own)
+      const open = bills.filter(
+        ({ name, thing }) => isOpen(thing) && name !== tabStorage.getItem(TAKEN + place),
+      )
       const found =
         open.find(({ thing }) => thing.tab === own) ??
         open.filter(({ thing }) => isInDoubt(thing) || !own).at(-1)
-      if (own && !own.startsWith(place)) tab = own
+      tabStorage.removeItem(TAKEN + place)
+      tab = own ?? tab
       const hasBeenHere = () => note(tabStorage, place, tab)
       if (!found) {
         hasBeenHere()
@@ -192,7 +198,7 @@ export function unsavedBill(
       if (!found && whole()) changed()
       if (!isHeld(found?.thing)) {
         // The page starts anew, and must not take it back.
-        note(tabStorage, place, name)
+        note(tabStorage, TAKEN + place, name)
         return false
       }
       if (found) state.save = known(found.thing)

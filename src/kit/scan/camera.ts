@@ -3,7 +3,7 @@ import { isTouched } from '../../lib/busy'
 import type { Page } from '../../lib/pages'
 import { textOf, type Answer } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
-import { inOwnTurn } from '../../lib/user'
+import { inOwnLogin } from '../../lib/user'
 import { windows } from '../../lib/windows'
 import type { CameraDefinition } from '../definitions/camera'
 import { codesLeft, isDone, isSent, scannedCode, type ScannedCode } from './codes'
@@ -67,7 +67,7 @@ interface CodeAfterCode extends Omit<CameraDefinition, 'reads'> {
 const placeOf = (path: string) => 'code/' + path
 
 /** Says which codes wait for a camera page since it was left. */
-export const tellWaiting = async (path: string) => tellKept(await inOwnTurn(codesLeft(placeOf(path))))
+export const tellWaiting = async (path: string) => tellKept(await inOwnLogin(codesLeft(placeOf(path))))
 
 /**
  * Sends code after code to the server. Whoever opens the page with `hears` is handed each one as soon as it is accepted;
@@ -109,7 +109,7 @@ export const codeAfterCode = ({ posts, lists, once, count, ...page }: CodeAfterC
         state.last = ''
         if (count) {
           const now = await settled()
-          if (!line.state.codes.includes(scanned) || !(await inOwnTurn(isSent(scanned, now)))) return
+          if (!line.state.codes.includes(scanned) || !(await inOwnLogin(isSent(scanned, now)))) return
         }
         const { is, reason, answer } = await answerTo(posts(code))
         if (is === 'done') accept({ code, answer: answer! })
@@ -120,7 +120,7 @@ export const codeAfterCode = ({ posts, lists, once, count, ...page }: CodeAfterC
 
       /** Goes on where the page was left, unless the bill for which it was has gone since. */
       async function takeUp() {
-        const left = await inOwnTurn(codesLeft(place))
+        const left = await inOwnLogin(codesLeft(place))
         const goesOn = ({ beside }: ScannedCode) => beside.every(code => known.has(code))
         void giveUp(left.filter(scanned => !goesOn(scanned)))
         line.add(...left.filter(goesOn))

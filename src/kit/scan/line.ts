@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { touch } from '../../lib/busy'
 import { NoAnswer, outcomeOf, type Answer } from '../../lib/server'
-import { turn } from '../../lib/user'
+import { logins } from '../../lib/user'
 import type { Waiting } from '../definitions/camera'
 
 /** So long a line rests that gets no answer. */
@@ -37,7 +37,7 @@ export function codeLine<Code extends { code: string }>(
   name: string,
   { deals, goesOn, hears = () => {} }: Work<Code>,
 ) {
-  const opened = turn
+  const opened = logins
   const state = shallowReactive({ codes: [] as readonly Code[], stuck: '' } satisfies Waiting)
   let working: Promise<void> | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -73,7 +73,7 @@ export function codeLine<Code extends { code: string }>(
   async function goOn() {
     clearTimeout(timer)
     timer = undefined
-    if (opened !== turn) return
+    if (opened !== logins) return
     working ??= touch(name, work).finally(() => {
       working = undefined
       if (state.stuck) timer = setTimeout(() => void (goesOn() ? goOn() : (timer = undefined)), PAUSE)

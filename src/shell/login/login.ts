@@ -12,7 +12,7 @@ import {
   login,
   saveUrl,
   storageUser,
-  turn,
+  logins,
   type Employee,
   type Login,
 } from '../../lib/user'
@@ -127,7 +127,7 @@ export function loginPage(window: PageWindow) {
   // Its keeper may still give the password of who has just logged out.
   if (!loggedOut) void knownPassword(known).then(password => (form.password ||= password))
   const { busy, alone } = oneAtATime()
-  const opened = turn
+  const opened = logins
 
   /** The browser's password store fills in whole accounts. What comes after the @ of a mail address has a dot. */
   function takeApart() {
@@ -156,7 +156,7 @@ export function loginPage(window: PageWindow) {
         updates => updates.offerApp(codeOf(company.CustomerCode)),
         () => {},
       )
-      if (turn === opened) window.back()
+      if (logins === opened) window.back()
       else openShell('/' + textOf(window.info.next))
     })
 

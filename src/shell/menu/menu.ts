@@ -147,9 +147,9 @@ export function entranceMenu(window: PageWindow, page: MenuPage) {
   }
 
   async function remind() {
-    const turn = ++latest
+    const question = ++latest
     const answer = await ask<unknown>('/getMobileMenuRemind').catch(() => undefined)
-    if (!answer || !hasList(answer) || turn !== latest) return
+    if (!answer || !hasList(answer) || question !== latest) return
     const reminders = rowsOf<Reminder>(answer.data)
     numbers = new Map(reminders.map(row => [codeOf(row.MenuEntranceID), row.RemindNumber]))
     draw()
