@@ -3,7 +3,7 @@ import { openPage, phoneInMemory } from '../testing'
 import { phone } from '../platform'
 import { registry, resolvePage } from './pages'
 import { alert, tips } from './tips'
-import { aside, followAddress, readAddress, windows } from './windows'
+import { aside, followAddress, readAddress, startWith, windows } from './windows'
 
 /** A browser's history: travelling takes a moment, as in a real one, and two ways at once are told as one. */
 function browserHistory() {
@@ -146,6 +146,20 @@ describe('windows', () => {
     await new Promise(resolve => setTimeout(resolve, 40))
     vi.unstubAllGlobals()
     expect([open(), history.shown]).toEqual([['main', 'a/list', 'a/bill'], '/a/bill'])
+  })
+
+  it.each([1, 2])('come back to a page that was reloaded with the depth of the next one: %i', async depth => {
+    const first = openPage(depth > 1 ? 'a/list' : 'a/bill')
+    if (depth > 1) first.openNew('bill')
+    await moment()
+    history.bar.replace('/a/bill', depth + 1)
+    followAddress(typed)
+    startWith('main', {}, { path: 'a/bill', extras: {} })
+    await moment()
+    expect([open(), history.shown]).toEqual([['main', 'a/bill'], '/a/bill'])
+    history.back()
+    await moment()
+    expect([open(), history.shown]).toEqual([['main'], '/main'])
   })
 
   it('tell the pages below what is done above them, also when they have been left', () => {

@@ -262,6 +262,9 @@ export function startWith(path: string, extras?: Extras, above?: { path: string;
   for (const closed of windows.splice(0, windows.length, PageWindow.create(path, extras))) closed.end()
   if (above) windows[0]!.openNew('/' + above.path, above.extras)
   showAddress()
+  // A browser that reloads just as a page opens tells the depth of that one, and the way from there ends too low:
+  // nobody has gone back.
+  if (travelling) travelling.to = shown = -1
 }
 
 // --- the address bar ---------------------------------------------------------------------------------
