@@ -107,7 +107,6 @@ it('scrolls through hundreds of bills, finds one by its number, and shows all ag
 it('has each bill once and stays where it is while a colleague deletes one above', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
   const colleague = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
-  const seen = cards(page).nth(55)
   while ((await cards(page).count()) < 60) {
     await cards(page).last().scrollIntoViewIfNeeded()
     await page.waitForTimeout(80)
@@ -116,11 +115,12 @@ it('has each bill once and stays where it is while a colleague deletes one above
   await decide(colleague, '删除', code)
 
   await phone.trouble('/erp/NKDelegateDeliver/getList', { delay: 500 })
-  const number = await numberIn(seen)
-  await seen.scrollIntoViewIfNeeded()
-  const before = await seen.boundingBox()
+  // Only near the end is the next page asked for, and the list learns of it.
+  const last = cards(page, await numberIn(cards(page).last()))
+  await last.scrollIntoViewIfNeeded()
+  const before = await last.boundingBox()
   await expect.poll(() => cards(page, code).count()).toBe(0)
-  const after = await cards(page, number).boundingBox()
+  const after = await last.boundingBox()
   expect(Math.abs(after!.y - before!.y)).toBeLessThan(3)
   const numbers = await cards(page).locator('.row-number').allTextContents()
   expect(new Set(numbers).size).toBe(numbers.length)
