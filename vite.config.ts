@@ -35,7 +35,7 @@ const nameless: Plugin = {
   apply: 'build',
   transform: {
     filter: { id: /\.vue/ },
-    handler: code => code.replace(/__name: "\w+",/, '').replace('_defineComponent({', '({'),
+    handler: code => code.replace(/__name: "\w+",/, '').replace('/*@__PURE__*/ _defineComponent({', '({'),
   },
 }
 
