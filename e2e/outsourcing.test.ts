@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import {
   addGoods,
@@ -75,15 +76,18 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
   expect(await page.getByText(code).count()).toBe(0)
 })
 
+/** Scrolls down a list until so many bills stand there. */
+async function scrollFor(page: Page, many: number) {
+  while ((await cards(page).count()) < many) {
+    await cards(page).last().scrollIntoViewIfNeeded()
+    await page.waitForTimeout(80)
+  }
+}
+
 it('scrolls through hundreds of bills, finds one by its number, and shows all again', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
   const bills = cards(page)
-  await bills.first().waitFor()
-  for (let pull = 0; pull < 8; pull++) {
-    await bills.last().scrollIntoViewIfNeeded()
-    await page.waitForTimeout(80)
-  }
-  expect(await bills.count()).toBeGreaterThan(100)
+  await scrollFor(page, 100)
   const code = await numberIn(bills.nth(77))
   await button(page, '筛选').click()
   await page.getByLabel('单据号').fill(code)
@@ -107,10 +111,7 @@ it('scrolls through hundreds of bills, finds one by its number, and shows all ag
 it('has each bill once and stays where it is while a colleague deletes one above', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
   const colleague = await phone.openAsKeeper('#/Trustee/NKDelegateDeliver')
-  while ((await cards(page).count()) < 60) {
-    await cards(page).last().scrollIntoViewIfNeeded()
-    await page.waitForTimeout(80)
-  }
+  await scrollFor(page, 60)
   const code = await openNewest(colleague)
   await decide(colleague, '删除', code)
 
