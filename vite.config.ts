@@ -3,12 +3,13 @@ import vue from '@vitejs/plugin-vue'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoServers } from './demo/index.ts'
+import { licences } from './scripts/licences.ts'
 import { protection } from './scripts/protection.ts'
 import { OLDEST, release } from './scripts/release.ts'
 
-const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
-  version: string
-}
+const { version, dependencies } = JSON.parse(
+  readFileSync(new URL('package.json', import.meta.url), 'utf8'),
+) as { version: string; dependencies: Record<string, string> }
 
 /** Vite's own loader never gets a module that once failed to come. */
 function loader(): Plugin {
@@ -66,6 +67,7 @@ export default defineConfig({
     protection(),
     demoServers(),
     loader(),
+    licences(Object.keys(dependencies)),
     release(),
   ],
   build: {
