@@ -13,6 +13,7 @@ import {
   save,
   tab,
   takesTyping,
+  top,
 } from './forms.ts'
 import { phones } from './phone.ts'
 
@@ -60,6 +61,8 @@ it('makes a bill by hand, corrects it, sends it off, takes it back and deletes i
 
   await goTo(page, 'Trustee/NKDelegateDeliver')
   const code = await openNewest(page, '40Cr圆钢')
+  await top(page).getByText(code).dblclick()
+  expect(await page.evaluate(() => String(getSelection())), 'to be copied').toContain(code)
   await button(page, '修改').click()
   // A tap selects the figure, and typing replaces it.
   await page.getByLabel('数量').tap()

@@ -111,15 +111,20 @@ const firstLines = (page: Page) =>
       }),
   )
 
-figure('the first lines on the details page of a bill of 500', 60, 'ms', async () => {
-  const page = await phone.openAsKeeper(LIST)
+/** Every bill from now on has the lines of the first one, over and over. */
+async function withLines(page: Page, many: number) {
   const path = '/erp/NKDelegateDeliver/getOne'
   const answer = page.waitForResponse('**' + path)
   await page.locator('.row-card').first().click()
   const { data } = (await (await answer).json()) as { data: { SubTable: object[] } }
-  const SubTable = Array.from({ length: 500 }, (_, place) => data.SubTable[place % data.SubTable.length])
+  const SubTable = Array.from({ length: many }, (_, place) => data.SubTable[place % data.SubTable.length])
   await phone.trouble(path, { answer: { code: 200, data: { ...data, SubTable } } })
   await page.goBack()
+}
+
+figure('the first lines on the details page of a bill of 500', 60, 'ms', async () => {
+  const page = await phone.openAsKeeper(LIST)
+  await withLines(page, 500)
   await slowCpu(page)
   return often(async () => {
     await settled(page)
@@ -154,8 +159,8 @@ const nextPage = (page: Page) =>
       }),
   )
 
-figure('the 40th page of a list appended', 12, 'ms', async () => {
-  const page = await phone.openAsKeeper()
+/** Opens a long list anew, and reads so many pages of it. */
+async function readPages(page: Page, many: number) {
   const rowsOn = (page: number) =>
     Array.from({ length: 20 }, (_, place) => ({
       InOutMainID: page * 20 + place,
@@ -165,15 +170,58 @@ figure('the 40th page of a list appended', 12, 'ms', async () => {
     }))
   await page.route('**/NKDelegateDeliver/getList', route => {
     const { page } = route.request().postDataJSON() as { page: number }
-    return route.fulfill({ json: { code: 200, rows: rowsOn(page), total: 2000, pageCount: 100 } })
+    return route.fulfill({ json: { code: 200, rows: rowsOn(page), total: 2400, pageCount: 120 } })
   })
-  await page.goto(phone.address + LIST)
+  await page.reload()
   const pages = page.locator('.paged-rows')
-  while ((await pages.count()) < 39) {
+  while ((await pages.count()) < many) {
     await page.evaluate(() => document.querySelector('.paged')?.closest('.scrolls')?.scrollTo(0, 1e7))
     await page.waitForTimeout(20)
   }
   await settled(page)
   await slowCpu(page)
+}
+
+figure('the 40th page of a list appended', 12, 'ms', async () => {
+  const page = await phone.openAsKeeper(LIST)
+  await readPages(page, 39)
   return often(() => nextPage(page))
+})
+
+/** Milliseconds from the next tap to the lines of the bill that it opens, without those of the server. */
+const fromTapToLines = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>(resolve =>
+        addEventListener(
+          'click',
+          ({ timeStamp }) => {
+            performance.clearResourceTimings()
+            const look = () => {
+              if (!document.querySelector('.bill-line')) return void requestAnimationFrame(look)
+              setTimeout(() => {
+                const served = performance.getEntriesByType('resource').map(({ duration }) => duration)
+                resolve(performance.now() - timeStamp - Math.max(...served))
+              })
+            }
+            look()
+          },
+          { capture: true, once: true },
+        ),
+      ),
+  )
+
+figure('a bill opened from a list with 100 pages read', 200, 'ms', async () => {
+  const page = await phone.openAsKeeper(LIST)
+  await withLines(page, 5)
+  await readPages(page, 100)
+  return often(async () => {
+    await settled(page)
+    const time = fromTapToLines(page)
+    // Only a finger leaves the browser's cursor in the text.
+    await page.locator('.row-card strong').last().tap()
+    const measured = await time
+    await page.goBack()
+    return measured
+  }, 10)
 })

@@ -15,3 +15,19 @@ export function selectAll(field: HTMLInputElement) {
   })
   on('blur', () => left.abort())
 }
+
+/**
+ * A tap leaves an invisible cursor in the text that it hits. As soon as something lies above that page, Chromium looks
+ * through all of it for a better place, with each redraw. What has been selected stays, to be copied.
+ */
+export function dropCursors() {
+  addEventListener(
+    'click',
+    () => {
+      const selection = getSelection()
+      if (selection?.isCollapsed && !document.activeElement?.matches(':read-write'))
+        selection.removeAllRanges()
+    },
+    true,
+  )
+}
