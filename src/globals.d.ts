@@ -24,7 +24,7 @@ declare module 'big.js' {
     static DP: number
     static RM: number
     static readonly roundHalfUp: number
-    constructor(value: string | number)
+    constructor(value: string | number | bigint)
     plus(other: Big | number): Big
     minus(other: Big): Big
     times(other: Big): Big

@@ -13,6 +13,7 @@ it('adds and multiplies exactly', () => {
   expect(sum([0.1, '0.2'])).toBe('0.3')
   expect(sum(['1.5', '', 2, 'x', null])).toBe('3.5')
   expect(sum(['0.00000001', '123456789012.5', '0.1', '-0.1'])).toBe('123456789012.50000001')
+  expect(sum(Array(1500).fill('99999999.99'))).toBe('149999999985')
   expect(times('0.1', '3')).toBe('0.3')
   expect(dividedBy('1', '8')).toBe('0.125')
   expect(dividedBy('1', '0')).toBeUndefined()

@@ -68,12 +68,12 @@ export const dividedBy = (one: Amount, other: Amount) =>
  * hundreds of lines as quick as one of three.
  */
 export function sum(all: readonly Amount[]): string {
-  let units = 0
+  let units = 0n
   let rest = new Big(0)
   for (const value of all) {
     const number = typeof value === 'number' ? value : Number(value ?? 0)
     const scaled = Math.round(number * 1e6)
-    if (Math.abs(scaled) < 1e14 && scaled / 1e6 === number) units += scaled
+    if (Math.abs(scaled) < 1e14 && scaled / 1e6 === number) units += BigInt(scaled)
     else if (isHidden(value)) return String(value)
     else rest = rest.plus(numberOf(value))
   }
