@@ -85,6 +85,8 @@ export default defineConfig({
             { name: 'updates', test: /\/src\/(shell\/system|platform\/packages)/ },
             { name: 'scan', test: /\/src\/kit\/scan\// },
             { name: 'kit', test: /\/src\/(kit|refer|bills)\// },
+            // Much the same bills, with the scanner in hand or without, for the same people.
+            { name: 'stock', test: /\/src\/(WareHouse|Trustee)(Bar)?\// },
           ],
         },
       },
