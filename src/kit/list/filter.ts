@@ -41,18 +41,13 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
   }
 
   function tellInForce() {
-    const parts: { label: string; days: boolean; texts: string[] }[] = []
-    for (const { key, name, label, editor } of filters) {
-      const text = String(layer[name ?? key] ?? '').trim()
-      const days = editor?.by === 'date'
-      const before = parts.find(part => days && part.days && part.label === label)
-      // The second day ends the period that the first begins.
-      if (before) before.texts.push(text)
-      else parts.push({ label, days, texts: [text] })
-    }
-    narrowing.value = parts
-      .filter(({ texts }) => texts.some(Boolean))
-      .map(({ label, texts }) => `${label} ${texts.join('至')}`)
+    /** The two days of a period stand under one name. */
+    const texts: Record<string, string[]> = {}
+    for (const { key, name, label } of filters)
+      (texts[label] ??= []).push(String(layer[name ?? key] ?? '').trim())
+    narrowing.value = Object.entries(texts).flatMap(([label, some]) =>
+      some.some(Boolean) ? `${label} ${some.join('至')}` : [],
+    )
   }
 
   function put() {
