@@ -1,11 +1,11 @@
 import { type BillAction, type LineAction } from '../kit'
+import { codeOf } from '../lib/server'
 import { closed } from './lines'
 
 /** What happens to a bill: it is submitted, recalled, deleted, and its lines are closed. */
 
 /** Only an empty checker, not a missing one, tells that nobody has submitted the bill. */
-export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
-  typeof Checker === 'string' && !Checker.trim()
+export const unsubmitted = ({ Checker }: Record<string, unknown>) => Checker !== undefined && !codeOf(Checker)
 
 interface Differences {
   /** How its users say that they let it go; `verb` is said of that in questions and answers. */
