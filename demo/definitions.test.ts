@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { text, type Row } from './answers.ts'
 import { ask, doorsOf, drawnBy, fieldsIn, read, rowsOf, tablesOf, type Definition } from './testing.ts'
-import type { FormDefinition, TableDefinition } from '../src/kit'
+import type { DetailsDefinition, FormDefinition, TableDefinition } from '../src/kit'
 import DetailsPage from '../src/kit/details/DetailsPage.vue'
+import { newsOfDocument } from '../src/kit/details/reading'
 import FormPage from '../src/kit/form/FormPage.vue'
 import { extrasOf } from '../src/kit/list/list'
 import ListPage from '../src/kit/list/ListPage.vue'
@@ -79,6 +80,21 @@ function missingInList(path: string, definition: Definition) {
   return [...missing(), ...unread.map(([table]) => `${path} shows nothing of ${table}`)]
 }
 
+/** The same tables as another answer may bring them: padded, in another order, and with null for what is empty. */
+function disguised(tables: Record<string, Row[]>) {
+  const other = (value: unknown) =>
+    value === '' ? null : value === null ? '' : typeof value === 'string' ? value + ' ' : value
+  const turned = (row: Row) =>
+    Object.fromEntries(
+      Object.entries(row)
+        .map(([key, value]) => [key, other(value)] as const)
+        .reverse(),
+    )
+  return Object.fromEntries(
+    Object.entries(tables).map(([table, rows]) => [table, rows?.map(turned).reverse()]),
+  )
+}
+
 /** Lines may have titles that depend on their bill: so many show all kinds of them. */
 const ENOUGH = 10
 
@@ -93,6 +109,9 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
       : { MainTable: [extras.info as Row] }
     const tables = (answer ?? {}) as Record<string, Row[]>
     for (const [table, rows] of Object.entries(tables)) comes(table, rows)
+    // Nobody could decide on a document that changes with each look.
+    if (newsOfDocument(told as DetailsDefinition, path, tables, disguised(tables)).length)
+      return [path + ' looks changed']
     const { fromLines = [] } = told
     const both = (tables.SubTable ?? []).map(line => fromLines.map(key => [key, line[key]]))
     comes('MainTable', both.map(Object.fromEntries))

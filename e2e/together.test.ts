@@ -26,8 +26,7 @@ it('shows a manager who decides what a colleague has just corrected', async () =
   await save(keeper, '修改成功!')
 
   await button(manager, '提交').click()
-  await button(manager, '确定').click()
-  await manager.getByText('单据已有变化').waitFor()
+  await manager.getByText(/付款金额：[\d.]+ → 4000\.00/).waitFor()
   await button(manager, '确定').click()
   await sees(manager, '4000.00')
   expect(await phone.sent('/erp/HPPayment/Check')).toEqual([])

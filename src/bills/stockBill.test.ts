@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { loggedInPhone, serve, toasts } from '../testing'
 import { offers } from '../kit/form/record'
-import { stepOf } from '../kit/details/road'
+import { stateOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
 import { definitionOf, openForm } from '../kit/testing'
 import type { DetailsDefinition, Field } from '../kit'
@@ -180,7 +180,7 @@ it.each([
     const read = [
       offers(pieces, { IsExistVisualUnit: flag }, {}),
       offers(location, {}, { IsExistLocation: flag }),
-      stepOf({ IsPass: flag, StepStatusName: '待审批' })?.state === 'passed',
+      stateOf({ IsPass: flag, StepStatusName: '待审批' }) === 'passed',
     ]
     expect(read).toEqual(read.map(() => on))
   }

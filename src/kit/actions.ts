@@ -1,6 +1,8 @@
-import { change, outcomeOf, type Answer, type Outcome } from '../lib/server'
-import { alert, confirmAction, refuse, toast, waiting } from '../lib/tips'
+import { outcomeOf, type Answer, type Outcome, type Row } from '../lib/server'
+import { alert, confirmAction, dismissDialog, refuse, toast } from '../lib/tips'
+import { watchOver, type Seen } from '../lib/watching'
 import type { PageWindow } from '../lib/windows'
+import { filled } from './show'
 
 /** Something that can be done to a document, to one of its lines, or to all ticked documents of a list. */
 export interface Action {
@@ -35,41 +37,17 @@ export async function tellOutcome(
   return is
 }
 
-/** So long a question can be read before what it is about is looked up once more. */
-const FRESH = 10_000
-
-/** Looks something up while its user reads a question, so that hardly anybody waits for it. */
-export function lookingUp<T>(window: PageWindow, look: () => Promise<T>) {
-  /** When it was answered; what is under way is new, what has failed is worth nothing. */
-  let since = 0
-  let latest: Promise<T>
-  function begin() {
-    since = Infinity
-    const asked = (latest = look())
-    const ended = (at: number) => void (asked === latest && (since = at))
-    asked.then(
-      () => ended(Date.now()),
-      () => ended(0),
-    )
+/** Whether the user, who may be asked, wants something done, and it all still is as they have `seen` it. */
+export async function agreed(
+  window: PageWindow,
+  seen: Seen,
+  { confirm: question, kind }: Pick<Action, 'confirm' | 'kind'>,
+  about: Row = {},
+) {
+  const watched = watchOver(window, seen, dismissDialog)
+  try {
+    return (!question || (await confirmAction(filled(question, about), kind))) && (await watched.isSame())
+  } finally {
+    watched.end()
   }
-  return {
-    begin,
-    async now() {
-      if (Date.now() - since > FRESH) begin()
-      const end = waiting(window, '正在核对...')
-      return latest.finally(end)
-    },
-  }
-}
-
-/** Asks the user, then the server, and tells what has come of it. Only on what `isAsSeen` is anything decided. */
-export async function carryOut(
-  { path, confirm: question, done, kind }: Pick<Action, 'path' | 'confirm' | 'done' | 'kind'>,
-  keys: Parameters<typeof change>[1],
-  isAsSeen = () => Promise.resolve(true),
-): Promise<Outcome['is'] | 'left'> {
-  if (question && !(await confirmAction(question, kind))) return 'left'
-  if (await isAsSeen()) return tellOutcome(change(path, keys), done)
-  void alert('单据已有变化，现在显示的是最新内容，请核对后再处理。')
-  return 'left'
 }

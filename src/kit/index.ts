@@ -85,7 +85,7 @@ export { codesLeft, isDone, isSent, scannedCode, type ScannedCode } from './scan
 export { answerTo, codeLine } from './scan/line'
 
 /** For pages that no definition fits. */
-export { carryOut, tellOutcome, type Action } from './actions'
+export { tellOutcome, type Action } from './actions'
 export { default as ActionBar } from './ActionBar.vue'
 export { default as LineHead } from './LineHead.vue'
 export { default as PairsView } from './PairsView.vue'

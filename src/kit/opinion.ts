@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { codeOf, type Row } from '../lib/server'
+import { codeOf, report, type Row } from '../lib/server'
+import { watchOver, type Seen } from '../lib/watching'
 import type { PageWindow } from '../lib/windows'
 
 /** What an approver says to a document, as it is sent. */
@@ -36,11 +37,18 @@ export function opinions(window: PageWindow) {
   /** What is decided. */
   const subject = shallowRef(() => '' as string)
   let uncover = () => {}
+  let see: () => Seen
+  let watched: ReturnType<typeof watchOver> | undefined
   let give: (opinion: Opinion) => unknown
 
   function close() {
     state.open = false
+    watched?.end()
     uncover()
+  }
+  function open() {
+    state.open = true
+    watched = watchOver(window, see(), close)
   }
 
   return {
@@ -54,11 +62,14 @@ export function opinions(window: PageWindow) {
       Object.assign(said, words)
       close()
     },
-    ask(on: () => string, then: typeof give) {
+    /** `seen` is what the opinion is about, each time that it is asked for. */
+    ask(on: () => string, seen: typeof see, then: typeof give) {
+      close()
       give = then
+      see = seen
       subject.value = on
-      state.open = true
       uncover = window.cover(close)
+      open()
     },
     choose(IsPass: Opinion['IsPass']) {
       said[opinion.IsPass] = opinion.ApproveText
@@ -68,9 +79,13 @@ export function opinions(window: PageWindow) {
       if (state.given) return
       state.given = true
       try {
-        await give({ ...opinion })
+        if (await watched!.isSame()) await give({ ...opinion })
+      } catch (failure) {
+        report(failure)
       } finally {
         state.given = false
+        watched!.end()
+        if (state.open) open()
       }
     },
   }

@@ -5,11 +5,11 @@ import { NoAnswer } from './server'
 export function loading<Content>(ask: () => Promise<Content>) {
   const state = shallowReactive({ content: undefined as Content | undefined, failed: '', loading: false })
   let latest = 0
-  async function show(asked: Promise<Content>) {
+  async function load() {
     const question = ++latest
     Object.assign(state, { failed: '', loading: true })
     try {
-      const content = await asked
+      const content = await ask()
       if (question === latest) state.content = content
     } catch (failure) {
       if (!(failure instanceof NoAnswer)) throw failure
@@ -18,5 +18,5 @@ export function loading<Content>(ask: () => Promise<Content>) {
       if (question === latest) state.loading = false
     }
   }
-  return { state, show, load: () => show(ask()) }
+  return { state, load }
 }

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { codeOf, NoAnswer, reasonOf, rowsOf, succeeded, type Answer, type Row } from './server'
 import type { PageWindow } from './windows'
 
@@ -15,6 +15,8 @@ export interface Paging<T = Row> {
   round: number
   /** By this a row is known when it comes again; one that nothing tells apart from others is always new. */
   readonly nameOf: (row: T) => unknown
+  /** How a row that has been shown is shown now, if it is. */
+  readonly now: (row: T) => T | undefined
 }
 
 /** So many pages come at once; what the user asks for meanwhile still gets through. */
@@ -41,38 +43,52 @@ export function paging<T = Row>(
     nomore: false,
     round: 0,
     nameOf,
+    now: row => byName.value.get(nameOf(row)),
   })
+  const byName = computed(() => new Map(list.pages.flat().map(row => [nameOf(row), row])))
   let pageCount = 1
-  let total: unknown
+  let total = 0
+  /** How many rows there were when the list was last asked for from its top. */
+  let atFirst = 0
+  /** On which page each row was seen last. */
+  let places = new Map<unknown, number>()
   let latest = 0
   /** What has to come before anything can follow; where it has failed, it is asked for again. */
   let due: (() => Promise<unknown>) | undefined
 
-  /**
-   * Gives `several` pages from one on, or none where one of them fails or a newer question overtakes them. What `came`
-   * before it failed is not asked for again.
-   */
+  /** Asks for some pages, a few at once, as far as there are any. No answer counts that a newer question has overtaken. */
+  async function fetch(
+    pages: number[],
+    take: (answer: Answer<unknown>, page: number) => unknown,
+    waiting?: PageWindow,
+  ) {
+    const turn = latest
+    const isThere = (page: number) => page === 1 || page <= pageCount
+    for (let from = 0; from < pages.length; from += AT_ONCE) {
+      const some = pages.slice(from, from + AT_ONCE).filter(isThere)
+      const answers = await Promise.all(some.map(page => ask(page, waiting)))
+      if (turn !== latest) throw new NoAnswer('overtaken', true)
+      for (const [place, answer] of answers.entries()) {
+        // There may be fewer pages than before.
+        if (!isThere(some[place]!)) return
+        const fault = faultOf(answer)
+        if (fault) throw new NoAnswer(undefined, true, fault)
+        pageCount = Number(answer.pageCount ?? 0)
+        take(answer, some[place]!)
+      }
+    }
+  }
+
+  /** Gives `several` pages from one on, or none where one of them fails. What `came` before it is not asked for again. */
   async function load(from: number, several = 1, waiting = false, came: Answer<unknown>[] = []) {
     const turn = ++latest
     list.loading = true
     list.failed = ''
     try {
-      do {
-        const next = from + came.length
-        const asked = Array.from({ length: Math.min(several - came.length, AT_ONCE) }, (_, place) =>
-          ask(next + place, waiting ? window : undefined),
-        )
-        for (const answer of await Promise.all(asked)) {
-          if (turn !== latest) return
-          // There may be fewer pages than before.
-          if (came.length && from + came.length > pageCount) break
-          list.failed = faultOf(answer)
-          if (list.failed) return
-          pageCount = Number(answer.pageCount ?? 0)
-          came.push(answer)
-        }
-      } while (came.length < several && from + came.length <= pageCount)
-      total = came[0]!.total
+      const left = Array.from({ length: several - came.length }, (_, place) => from + came.length + place)
+      await fetch(left, answer => came.push(answer), waiting ? window : undefined)
+      total = Number(came[0]!.total)
+      if (from === 1) atFirst = total
       shown(came.at(-1)!)
       return came.map(({ rows }) => rowsOf<T>(rows))
     } catch (failure) {
@@ -85,11 +101,11 @@ export function paging<T = Row>(
 
   /** Shows these pages. A row that has moved from one to the next meanwhile stands there once. */
   function show(pages: T[][]) {
-    const names = new Set<unknown>()
-    list.pages = pages.map(rows => {
+    places = new Map()
+    list.pages = pages.map((rows, place) => {
       const own = rows.map(nameOf)
-      const others = rows.filter((_, place) => !names.has(own[place]))
-      own.forEach(name => names.add(name))
+      const others = rows.filter((_, place) => !places.has(own[place]))
+      own.forEach(name => places.set(name, place + 1))
       return others.length < rows.length ? others : rows
     })
     list.nomore = pages.length >= pageCount
@@ -111,25 +127,43 @@ export function paging<T = Row>(
     if (pages) show(pages)
   }
 
-  const namesOf = (rows: T[]) => rows.map(nameOf).join()
-
-  /** Asks again for the page of a row that has changed, and for all of them where other rows stand there now. */
-  async function renewRow(changed: T, retries = false) {
-    const page = list.pages.find(rows => rows.some(row => nameOf(row) === nameOf(changed)))
-    if (!page || !list.pages[1] || (due && !retries)) return renew()
-    due = () => renewRow(changed, true)
-    const before = total
-    const [rows] = (await load(list.pages.indexOf(page) + 1)) ?? []
-    if (!rows) return
-    if (total !== before || namesOf(rows) !== namesOf(page)) return renew()
-    show(list.pages.map(other => (other === page ? rows : other)))
+  /**
+   * Asks again for some rows, on their own pages and then on those around, as far as others may have moved them. Gives
+   * what shows them as they are now, each in its place and without those that have gone, and tells whether none has.
+   */
+  async function look(rows: readonly T[]) {
+    const missing = new Set(rows.map(nameOf))
+    const came = new Map<unknown, T>()
+    const asked = new Set<number>()
+    let moved = 0
+    for (let reach = 0; missing.size && reach <= moved; reach++) {
+      const near = [...missing].flatMap(name => [places.get(name)! - reach, places.get(name)! + reach])
+      const next = near.filter(page => page > 0 && !asked.has(page) && asked.add(page))
+      await fetch(next, (answer, page) => {
+        // As many may have come as have gone.
+        moved = 1 + (Math.abs(Number(answer.total) - atFirst) || 0) / (list.pages[0]?.length || 1)
+        for (const row of rowsOf<T>(answer.rows)) {
+          came.set(nameOf(row), row)
+          places.set(nameOf(row), page)
+          missing.delete(nameOf(row))
+        }
+      })
+    }
+    return () => {
+      list.pages = list.pages.map(rows => {
+        const now = rows.flatMap(row => (missing.has(nameOf(row)) ? [] : (came.get(nameOf(row)) ?? row)))
+        // What comes as it was is not drawn anew.
+        return JSON.stringify(now) === JSON.stringify(rows) ? rows : now
+      })
+      return !missing.size
+    }
   }
 
   return {
     list,
     refresh,
     renew,
-    renewRow,
+    look,
     /** Asks another question. Its first page replaces the list; where it takes `waiting`, the former rows go at once. */
     first(waiting = true) {
       if (waiting) list.pages = []
@@ -147,8 +181,8 @@ export function paging<T = Row>(
       const came = await load(list.pages.length + 1)
       if (!came) return
       show([...list.pages, ...came])
-      // What has come or gone meanwhile has moved the others.
-      if (total !== before) await renew()
+      // Behind what has gone others have moved up; what has come only repeats some.
+      if (total < before) await renew()
     },
   }
 }

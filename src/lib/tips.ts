@@ -9,8 +9,8 @@ export interface Dialog {
   buttons: string[]
   /** The button that confirms. */
   yes: number
-  /** What is confirmed takes something back, or destroys it. */
-  kind?: 'undo' | 'delete'
+  /** What is confirmed takes something back, or destroys it; news come without a tap. */
+  kind?: 'undo' | 'delete' | 'news'
   /** The text being edited, in a prompt. */
   input?: string
   close(button: number): void
@@ -131,8 +131,8 @@ export const confirmYes = async (text: string) =>
 export const eitherOf = async <Way extends string>(text: string, buttons: [Way, Way]) =>
   buttons[(await ask({ text, buttons, yes: 1, kind: 'delete' })).button]
 
-export const alert = (text: string, title = '') =>
-  ask({ text, title, buttons: ['确定'], yes: 0 }).then(() => {})
+export const alert = (text: string, title = '', kind?: Dialog['kind']) =>
+  ask({ text, title, buttons: ['确定'], yes: 0, kind }).then(() => {})
 
 /** Lets the user edit a text; undefined when it stays as it was. */
 export async function prompt(title: string, value: string) {

@@ -8,8 +8,9 @@ import type { BillAction, DetailsDefinition } from '../definitions/details'
 import { amount, given, long, strong, valuesOf, yesNo } from '../show'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 import { openDetails } from '../testing'
-import { billDetails, heldBy } from './details'
-import { stepOf } from './road'
+import { billDetails } from './details'
+import { heldBy } from './reading'
+import { stateOf } from './road'
 
 const bill = (Checker: string) => ({
   code: 200,
@@ -313,8 +314,21 @@ describe('a document that somebody else works on', () => {
   const definition: DetailsDefinition = {
     ...{ title: '', id: 'id', load: '/X/getOne', header: { 金额: amount('Money') } },
     sections: [
-      { title: '明细', table: 'SubTable', line: { title: '{Name}', pairs: {} }, action: closesLine('/X') },
+      {
+        ...{ title: '明细', table: 'SubTable', action: closesLine('/X') },
+        line: {
+          title: '{Name}',
+          pairs: {},
+          holds: {
+            title: '报价',
+            table: 'Quotes',
+            by: ['Name'],
+            line: { title: 'Firm', pairs: { 单价: 'Price' } },
+          },
+        },
+      },
       { title: '审批流程', table: 'FlowApproveTable', shows: 'road' },
+      { title: '附件', table: 'Files', shows: 'files' },
     ],
     actions: [
       {
@@ -333,10 +347,14 @@ describe('a document that somebody else works on', () => {
   async function open(answer: object = { code: 200 }) {
     loggedInPhone()
     const document = {
-      MainTable: [{ Money: 12000, StepID: 'S1', Done: false }],
-      SubTable: [{ Name: '轴承' }],
-      FlowApproveTable: [{ ApproveDuration: '1分钟' }],
-      Photos: [{ AttachmentGuid: 'P1' }],
+      MainTable: [{ Money: 12000, StepID: 'S1', Done: false, Remark: '' }] as Row[],
+      SubTable: [{ Name: '轴承' }, { Name: '齿轮', ClosedownFlag: '0' }] as Row[],
+      FlowApproveTable: [{ StepStatusName: '待审批', ApproveDuration: '1分钟' }],
+      Files: [{ FileCode: 'F1', FullFileName: '合同.pdf' }],
+      Quotes: [
+        { Name: '轴承', Firm: '恒达', Price: 3 },
+        { Name: '齿轮', Firm: '恒达', Price: 8 },
+      ],
     }
     const told = vi.fn()
     const server = serve({
@@ -348,29 +366,42 @@ describe('a document that somebody else works on', () => {
   }
   type Document = Awaited<ReturnType<typeof open>>['document']
 
-  it.each<[string, (document: Document) => unknown, number]>([
-    ['another amount', ({ MainTable }) => (MainTable[0]!.Money = 4000), 0],
-    ['another line', ({ SubTable }) => SubTable.push({ Name: '螺栓' }), 0],
-    ['a closed line', ({ SubTable }) => Object.assign(SubTable[0]!, { ClosedownFlag: '1' }), 0],
-    ['another receipt', ({ Photos }) => (Photos[0]!.AttachmentGuid = 'P2'), 0],
-    ['another step', ({ MainTable }) => (MainTable[0]!.StepID = 'S2'), 0],
-    ['nothing left to decide', ({ MainTable }) => (MainTable[0]!.Done = true), 0],
-    ['only a longer wait', ({ FlowApproveTable }) => (FlowApproveTable[0]!.ApproveDuration = '9分钟'), 1],
-  ])('is not decided on over what has changed: %s', async (_, corrects, decisions) => {
+  it.each<[string, (document: Document) => unknown, string]>([
+    ['another amount', ({ MainTable }) => (MainTable[0]!.Money = 4000), '金额：12000.00 → 4000.00'],
+    ['another line', ({ SubTable }) => SubTable.push({ Name: '螺栓' }), '明细行数：2 → 3'],
+    [
+      'prices of other goods',
+      ({ Quotes: [one, other] }) => Object.assign(one!, { Name: '齿轮' }) && (other!.Name = '轴承'),
+      '明细第1行报价：恒达 3.00 → 恒达 8.00\n明细第2行报价：恒达 8.00 → 恒达 3.00',
+    ],
+    ['a closed line', ({ SubTable }) => (SubTable[1]!.ClosedownFlag = '1'), '明细第2行已关闭：否 → 是'],
+    ['another file of that name', ({ Files }) => (Files[0]!.FileCode = 'F2'), '附件第1行文件：F1 → F2'],
+    ['another step', ({ MainTable }) => (MainTable[0]!.StepID = 'S2'), '审批步骤：S1 → S2'],
+    ['nothing left to decide', ({ MainTable }) => (MainTable[0]!.Done = true), '可用操作：审核、审批 → 审核'],
+  ])('is not decided on over what has changed: %s', async (_, corrects, news) => {
     const { document, details, decided, told } = await open()
     corrects(document)
     void details.run(check!)
-    expect(await answerDialog(0)).toBe('审核吗？')
-    expect(decided()).toBe(decisions)
-    if (decisions) return
-    expect(await answerDialog(0)).toContain('单据已有变化')
-    expect([details.state.content, told.mock.calls]).toEqual([document, [[true]]])
+    await settle()
+    expect(tips.dialogs, 'there is nothing to agree to any more').toHaveLength(1)
+    expect(await answerDialog(0)).toBe('单据已有变化，请核对后再处理：\n' + news)
+    expect([decided(), details.state.content, told.mock.calls]).toEqual([0, document, [[true]]])
     void details.run(check!)
     await answerDialog(0)
     expect(decided(), 'now it has been seen').toBe(1)
   })
 
-  it('is looked up again where an opinion took long, and keeps its words', async () => {
+  it('is decided on where nothing has changed that anybody sees', async () => {
+    const { document, details, decided } = await open()
+    document.FlowApproveTable[0]!.ApproveDuration = '9分钟'
+    document.MainTable = [{ Remark: null, Done: null, StepID: 'S1 ', Money: '12000.00', ReadAt: '9:05' }]
+    document.SubTable = [{ ClosedownFlag: null, Name: '齿轮 ' }, { Name: '轴承' }]
+    void details.run(check!)
+    await answerDialog(0)
+    expect([decided(), tips.dialogs]).toEqual([1, []])
+  })
+
+  it('is looked up again where an opinion took long without an answer, and keeps its words', async () => {
     const { document, details, decided } = await open()
     await details.run(approve!)
     details.asked.opinion.ApproveText = '价格偏高'
@@ -393,6 +424,7 @@ describe('a document that somebody else works on', () => {
     await settle()
     await details.asked.confirm()
     expect([decided(), details.asked.state.open, toasts()]).toEqual([0, true, ['网络不给力，请稍后再试']])
+    await settle()
     server.handlers['/X/getOne'] = found
     await details.asked.confirm()
     expect(decided()).toBe(1)
@@ -440,7 +472,7 @@ it.each([
   [{ IsPass: false, StepStatusName: '不同意 ' }, 'refused'],
   [{ StepStatusName: '待流转' }, 'coming'],
   [{ IsPass: false, StepStatusName: '同意' }, undefined],
-])('tells how far a document has come: %j', (row, state) => expect(stepOf(row)?.state).toBe(state))
+])('tells how far a document has come: %j', (row, state) => expect(stateOf(row)).toBe(state))
 
 it('gathers the rows that belong to a line, by one key or by two', () => {
   const rows = [

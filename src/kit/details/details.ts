@@ -3,7 +3,7 @@ import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { loading } from '../../lib/loading'
 import {
   ask,
-  codeOf,
+  change,
   refusalOf,
   Refused,
   rowsOf,
@@ -13,38 +13,15 @@ import {
   type Tables,
   type Identity,
 } from '../../lib/server'
+import type { Seen } from '../../lib/watching'
 import type { PageWindow } from '../../lib/windows'
-import { carryOut, lookingUp, type Action } from '../actions'
-import type { Held, DetailsDefinition, BillAction, LineAction, Door, Section } from '../definitions/details'
+import { agreed, tellOutcome, type Action } from '../actions'
+import type { DetailsDefinition, BillAction, LineAction, Door, Section } from '../definitions/details'
 import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, told } from '../show'
 import { totalsOf } from '../totals'
-import { rowLeadingTo } from './head'
-import { decision } from './road'
-
-/**
- * What a page tells of its document, and lets be done with it. Other fields may change by themselves, such as the time
- * for which an approver has let it wait.
- */
-function saidOf(document: Tables, definition: DetailsDefinition, path: string) {
-  const header = document.MainTable?.[0] ?? {}
-  const besides = [rowLeadingTo(path), decision, 'StepID', 'StepStatusName', 'FullFileName', 'AttachmentGuid']
-  // The title of a line may depend on the header. What is looked up on a tap isn't the document's.
-  const names = JSON.stringify([definition, besides], (key, value: unknown) =>
-    key === 'looksUp' ? undefined : key === 'title' && typeof value === 'function' ? value(header) : value,
-  )
-  const fields = new Set(names.match(/\w+/g))
-  // What can be done to a line says a flag that the definition names.
-  const offers = definition.actions.map(({ when }) => when(header))
-  const told = (field: string, value: unknown) =>
-    Object(value) === value || fields.has(field) ? value : undefined
-  return offers + JSON.stringify(document, told)
-}
-
-/** An id may come as a number here and as a text there. */
-export const heldBy = ({ table, by }: Held, line: Row, rowsIn: (table: string) => Row[]) =>
-  rowsIn(table).filter(row => by.every(key => codeOf(row[key]) === codeOf(line[key])))
+import { headerOf, newsOfDocument } from './reading'
 
 export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
@@ -62,43 +39,42 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     if (answer.data?.MainTable?.[0]) return answer.data
     throw succeeded(answer) ? new Refused(answer, true, '没有这张单据') : refusalOf(answer)
   }
-  const { state, show, load } = loading(() => read(window))
-  /** Shows the document as it is `now`, or asks for it. What nobody asks about any more has been decided. */
-  async function getOne(now?: Promise<Tables>) {
-    await (now ? show(now) : load())
+  const { state, load } = loading(() => read(window))
+  /** What nobody asks about any more has been decided. */
+  function settle() {
     if (state.content && !definition.actions.some(({ opinion, when }) => opinion && offered(when)))
       asked.accepted()
   }
+  async function getOne() {
+    await load()
+    settle()
+  }
 
-  const looked = lookingUp(window, () => read())
-  /** Whether the document still is what the page shows; else the page, and the list below, show what it is now. */
-  async function isAsSeen() {
-    const now = looked.now()
-    try {
-      const [is, was] = [await now, state.content ?? {}].map(it => saidOf(it, definition, window.path))
-      if (is === was) return true
-    } catch (failure) {
-      if (!(failure instanceof Refused)) throw failure
-      state.content = undefined
+  const newsSince = (was: Tables = {}, now = state.content) =>
+    now ? newsOfDocument(definition, window.path, was, now) : [state.failed]
+  /** Asks for the document again. Where the page would show something else, it does, and so does the list below. */
+  async function look() {
+    const now = await read().catch((failure: unknown) => {
+      if (failure instanceof Refused) return failure
+      throw failure
+    })
+    return () => {
+      if (now instanceof Refused) Object.assign(state, { failed: now.message, content: undefined })
+      else if (newsSince(state.content, now).length) state.content = now
+      else return
+      asked.close()
+      settle()
+      window.tell(true)
     }
-    asked.close()
-    window.tell(true)
-    await getOne(now)
-    return false
+  }
+  function seen(): Seen {
+    const was = state.content
+    return { look, news: () => newsSince(was) }
   }
 
   const rowsIn = (tables: string | readonly string[]) =>
     [tables].flat().flatMap(table => rowsOf(state.content?.[table]))
-  const header = computed<Row>(() => {
-    const main = state.content?.MainTable?.[0]
-    const { fromLines = [] } = definition
-    const rows = [main, ...rowsIn('SubTable')]
-    /** Several numbers may stand in one text already. */
-    const said = (key: string) =>
-      [...new Set(rows.map(row => textOf(row?.[key])))].flatMap(text => text.split(',')).map(codeOf)
-    const all = fromLines.map(key => [key, [...new Set(said(key))].filter(Boolean).join()])
-    return { ...main, ...Object.fromEntries(all) } as Row
-  })
+  const header = computed(() => headerOf(definition, state.content))
 
   /** What has nothing to say is left out. */
   const sections = computed(() =>
@@ -125,20 +101,13 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     return isWhole() ? totalsOf(of, rowsIn(table)) : []
   })
 
-  /** Asks the user, then the server; gives what has come of it. */
-  async function act(
-    action: Pick<Action, 'path' | 'confirm' | 'done' | 'kind'>,
-    about: Row,
-    keys: object = {},
-  ) {
-    const question = action.confirm && filled(action.confirm, about)
+  /** Asks the user, who may have given an opinion already, then the server; gives what has come of it. */
+  async function act(action: Omit<Action, 'label'>, about: Row, keys: object = {}) {
+    if (!action.opinion && !(await agreed(window, seen(), action, about))) return
     const named = saying({ [definition.actionId ?? definition.id]: id }, keys)
-    const is = await carryOut({ ...action, confirm: question }, named, isAsSeen)
+    const is = await tellOutcome(change(action.path, named), action.done)
     // Somebody else may have been there first.
-    if (is === 'refused') {
-      looked.begin()
-      await isAsSeen()
-    }
+    if (is === 'refused') (await look())()
     if (is === 'unsure') {
       // The page and the list below show what has come of it; what the user has written stays.
       window.tell()
@@ -153,7 +122,6 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
 
   const perform = (action: BillAction, keys?: object) =>
     alone(async () => {
-      if (!keys) looked.begin()
       const is = await act(action, header.value, keys)
       // The list tells whether what got no answer has happened: this page would look the same.
       if (is === 'unsure' && action.then === 'once') spent.add(action)
@@ -184,9 +152,9 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     run(action: BillAction) {
       if (!action.opinion) return perform(action)
       const { opinion: on } = action
-      looked.begin()
       asked.ask(
         () => filled(on, header.value),
+        seen,
         opinion => perform(action, { ...stepKeys(header.value), ...opinion }),
       )
     },
@@ -194,7 +162,6 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     guanbi: (action: LineAction, line: Row) =>
       alone(async () => {
         const [key, from] = action.names
-        looked.begin()
         if ((await act(action, line, { [key]: textOf(line[from]) })) !== 'done') return
         window.tell(true)
         window.reload()

@@ -2,30 +2,21 @@ import { codeOf, isOn, type Row } from '../../lib/server'
 import { knownIn } from '../../lib/known'
 import type { Pairs } from '../show'
 
-/** The road of a document through the hands of its approvers. */
-export interface Step {
-  /** How far the document has come here; it colours the step. */
-  state: 'passed' | 'waiting' | 'refused' | 'coming'
-  /** The word before the time that the step took, or takes so far. */
-  time?: string
-  /** Who decided, when, and with which words. */
-  decided: boolean
-}
+/** The road of a document through the hands of its approvers: how far it has come, by the words for it. */
+const STATES: Record<string, string> = { 待审批: 'waiting', 不同意: 'refused', 待流转: 'coming' }
 
-const BY_STATUS: Record<string, Step> = {
-  待审批: { state: 'waiting', time: '等待', decided: false },
-  不同意: { state: 'refused', time: '用时', decided: true },
-  待流转: { state: 'coming', decided: false },
-}
-
-/** A step in none of these states is not shown. */
-export const stepOf = (row: Row): Step | undefined =>
-  isOn(row.IsPass)
-    ? { state: 'passed', time: '用时', decided: true }
-    : knownIn(BY_STATUS, codeOf(row.StepStatusName))
+/** Colours a step; one in none of these states is not shown. */
+export const stateOf = (row: Row) =>
+  isOn(row.IsPass) ? 'passed' : knownIn(STATES, codeOf(row.StepStatusName))
 
 export const decision: Pairs = {
   审批人: 'ApproveName',
   审批时间: 'FinishApproveTime',
   批示内容: 'ApproveText',
+}
+
+/** How a step is told. */
+export const STEP = {
+  title: '{NodeName}（{NodeApprovalName}）',
+  pairs: { 状态: 'StepStatusName', ...decision },
 }

@@ -125,6 +125,13 @@ it.each<[string, (bill: Stored) => unknown]>([
   ['nothing has changed', () => {}],
   ['no save sends it', ({ MainTable: [bill] }) => (bill!.ReadAt = '9:05')],
   ['only a stock has changed', ({ SubTable: [line] }) => (line!.AvailableStock = 3)],
+  [
+    'it only comes otherwise',
+    bill => {
+      Object.assign(bill.MainTable[0]!, { WareHouseName: '原料库 ', Remark: null })
+      bill.SubTable.reverse()
+    },
+  ],
   ['both want the same', ({ MainTable: [bill] }) => (bill!.Remark = '加急')],
 ])('asks nothing where %s', async (_, other) => {
   const { sent, save } = await correct(other)

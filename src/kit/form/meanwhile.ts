@@ -1,42 +1,27 @@
 import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
 import { eitherOf } from '../../lib/tips'
+import { listed } from '../../lib/watching'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
-import { read, show, told, yesNo, type PairRows } from '../show'
+import { linesOf, newsBetween, textsOf, type Reading } from '../reading'
+import { read, yesNo, type PairRows } from '../show'
 import { fillHeader } from './loading'
 import type { OpenBill } from './openBill'
 import type { Table } from './table'
-
-/** Of more changes nobody reads. */
-const MANY = 8
-
-/** What people read, by its labels; behind a tab stands what tells apart things with the same one. */
-type Texts = Record<string, string>
-
-/** A bill as people know it: its header with all that goes with it, and its tables. */
-type Reading = readonly [header: Texts, ...tables: Texts[]]
 
 /** What has no label nobody can judge, and servers change much of it by themselves, such as stocks and ids. */
 const pairsOf = (fields: readonly Field[]): PairRows =>
   fields
     .filter(({ label, unsent }) => label && !unsent)
     .map(({ key, name = key, label, editor }) => ({
-      [`${label}\t${key}`]: editor?.by === 'switch' ? yesNo(key) : `{${name}|${key}}`,
+      [label]: editor?.by === 'switch' ? yesNo(key) : `{${name}|${key}}`,
     }))
 
-const textsOf = (pairs: PairRows, record: Row, at = ''): Texts =>
-  Object.fromEntries(told(pairs, record).map(({ label, value }) => [at + label, value]))
-
-/** How many lines there are stands first. */
-function textsOfLines({ definition }: Table, rows: readonly Row[]): Texts {
+function readTable({ definition }: Table, rows: readonly Row[]) {
   const { heading = '', title, numberedBy, fields, pairs = [], whole, cited } = definition
-  const called = heading.replace('填写', '')
   // What documents behind the bill say of themselves is not the bill's.
   const own = [{ '': title }, whole && !cited ? pairs : [], pairsOf(fields)].flat()
-  const lines = rows.map((row, place) =>
-    textsOf(own, row, `${called}第${numberedBy ? show(numberedBy, row) : place + 1}行`),
-  )
-  return Object.assign({ [`${called || '明细'}行数`]: String(rows.length) }, ...lines) as Texts
+  return linesOf(heading.replace('填写', ''), rows, row => textsOf(own, row), numberedBy)
 }
 
 /** Reads a stored bill as the page would show it, or what the page holds now. */
@@ -45,34 +30,17 @@ function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables
   const header: Values = document ? {} : bill.values
   if (document) fillHeader(header, definition, window.info, document)
   const texts = textsOf(pairsOf(definition.header), header)
-  for (const id of enclosed?.ids(document) ?? []) texts[`图片\t${id}`] = '1张'
+  for (const id of enclosed?.ids(document) ?? []) texts[id] = { label: '图片', value: '1张' }
   for (const code of rowsOf(batch && (document ? document.InOutBarTable : batch.state.codes)))
-    texts[`条码\t${codeOf(code.BasicBarcode)}`] = read('{BasicBarcode}（{Quantity}）', code)
+    texts[codeOf(code.BasicBarcode)] = { label: '条码', value: read('{BasicBarcode}（{Quantity}）', code) }
   const own = tables.filter(({ definition }) => !batch && !definition.unsent)
   return [
     texts,
     ...own.map(table =>
-      textsOfLines(table, document ? table.loaded(rowsOf(document[table.name])) : table.rows()),
+      readTable(table, document ? table.loaded(rowsOf(document[table.name])) : table.rows()),
     ),
   ]
 }
-
-const differing = (was: Texts, is: Texts) =>
-  Object.keys({ ...was, ...is }).filter(label => (was[label] ?? '') !== (is[label] ?? ''))
-
-/** What has changed in a stored bill since it `was` read, and a save of the page's `own` would take back. */
-const newsSince = (was: Reading, is: Reading, own: Reading) =>
-  is.flatMap((now, place) => {
-    const before = was[place]!
-    const lost = differing(own[place]!, now)
-    // What is lost of a line may stand in another by now: then all its table has become is news.
-    let news = lost.length ? differing(before, now) : []
-    const [count = ''] = Object.keys(now)
-    if (!place) news = news.filter(label => lost.includes(label))
-    // Behind a line that has come or gone the others have moved.
-    else if (news.includes(count)) news = [count]
-    return news.map(label => `${label.replace(/\t.*/, '')}：${before[label] || '空'} → ${now[label] || '空'}`)
-  })
 
 /** What others make of a stored bill while this page corrects it. `present` asks for it once more. */
 export function meanwhile(
@@ -89,7 +57,7 @@ export function meanwhile(
     // Reading hundreds of lines takes a phone a while.
     if (JSON.stringify(now) === JSON.stringify(state.document)) return []
     const [is, own] = [readingOf(definition, bill, now), readingOf(definition, bill)]
-    const since = [readingOf(definition, bill, state.document), ...sent].map(was => newsSince(was, is, own))
+    const since = [readingOf(definition, bill, state.document), ...sent].map(was => newsBetween(was, is, own))
     return since.sort((one, other) => one.length - other.length)[0]!
   }
 
@@ -100,8 +68,9 @@ export function meanwhile(
     if (!now) return false
     const news = newsIn(now)
     if (!news.length) return true
-    const told = news.length > MANY ? [...news.slice(0, MANY), '……'] : news
-    const text = ['打开之后单据有了变化，保存会覆盖：', ...told, '重新载入会放弃您填写的内容。'].join('\n')
+    const text = ['打开之后单据有了变化，保存会覆盖：', ...listed(news), '重新载入会放弃您填写的内容。'].join(
+      '\n',
+    )
     const way = await eitherOf(text, ['重新载入', '仍要保存'])
     if (way === '重新载入') window.reload()
     if (way !== '仍要保存') return false

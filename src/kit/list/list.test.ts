@@ -128,6 +128,7 @@ describe('a list of bills', () => {
     const asked = () => server.bodies('/X/getList').map(({ ReceiveStatusCode }) => ReceiveStatusCode)
     expect([window.round, asked()]).toEqual([0, ['01', '03']])
     above.tell(true)
+    await settle()
     expect([window.round, asked()], 'the bill is looked up again').toEqual([0, ['01', '03', '03']])
     above.tell()
     above.tell(true)
@@ -141,6 +142,10 @@ describe('a list of bills', () => {
     list.openRow(second![0]!)
     const { round } = list.list
     server.calls.splice(0)
+    server.handlers['/X/getList'] = (body: Record<string, unknown>) => {
+      const answer = threePages(body)
+      return { ...answer, rows: answer.rows.map(row => ({ ...row, Remark: '加急' })) }
+    }
     windows.at(-1)!.tell(true)
     expect(ids(), 'nothing is taken away meanwhile').toHaveLength(4)
     await settle()
@@ -149,7 +154,7 @@ describe('a list of bills', () => {
       ['/X/getList', 2],
     ])
     expect([ids().length, list.list.round, list.list.pages[0]]).toEqual([4, round, first])
-    expect(list.list.pages[1]).not.toBe(second)
+    expect(list.list.pages[1]).toEqual(second!.map(row => ({ ...row, Remark: '加急' })))
     await list.next()
     expect([server.calls.at(-1)!.body.page, ids().length]).toEqual([3, 6])
   })
@@ -207,7 +212,7 @@ describe('a list that changes while it is read', () => {
   }
 
   it.each([
-    ['has come', 'XABCDEFGHIJKLMNOP', ['XABCDEFGHIJK', 'BH'], [6, 1, 2, 3, 4, 5, 6]],
+    ['has come', 'XABCDEFGHIJKLMNOP', ['ABCDEFGHIJK', 'BH'], [6]],
     ['has gone', 'ACDEFGHIJKLMNOP', ['ACDEFGHIJKLM', 'H'], [6, 1, 2, 3, 4, 5, 6]],
     ['has come for one that has gone', 'XABCDEFGHIJKLMNO', ['ABCDEFGHIJK', 'BH'], [6]],
   ])('has each bill once and misses none where one %s', async (_, bills, shown, pages) => {
@@ -222,14 +227,14 @@ describe('a list that changes while it is read', () => {
   it('stays whole when a page does not come, and then asks for what is left', async () => {
     const it = await read()
     it.asked()
-    Object.assign(it.now, { bills: 'XABCDEFGHIJKLMNOP', fails: 5 })
+    Object.assign(it.now, { bills: 'ACDEFGHIJKLMNOP', fails: 5 })
     await it.list.next()
-    expect([it.shown(), it.list.list.failed]).toEqual([['ABCDEFGHIJK', 'BH'], '网络不给力，请稍后再试'])
+    expect([it.shown(), it.list.list.failed]).toEqual([['ABCDEFGHIJLM', 'BH'], '网络不给力，请稍后再试'])
     it.now.fails = 0
     it.asked()
     await it.list.next()
     expect([it.shown(), it.asked()]).toEqual([
-      ['XABCDEFGHIJK', 'BH'],
+      ['ACDEFGHIJKLM', 'H'],
       [5, 6],
     ])
   })
@@ -245,15 +250,15 @@ describe('a list that changes while it is read', () => {
       return it.asked()
     }
     it.now.bills = 'FABCDEGHIJKLMNOP'
-    expect([await correct(), it.shown()[0]]).toEqual([[3, 1, 2, 3, 4, 5], 'FABCDEGHIJ'])
+    expect([await correct(), it.shown()[0]]).toEqual([[3, 2, 4, 1, 2, 3, 4, 5], 'FABCDEGHIJ'])
     await comeBack()
     it.now.fails = 3
-    expect([await correct(), toasts(), it.shown()[0]]).toEqual([[3], [], 'FABCDEGHIJ'])
+    expect([await correct(), toasts(), it.shown()[0]]).toEqual([[3, 1, 2, 3, 4], [], 'FABCDEGHIJ'])
     await comeBack()
-    expect([it.asked(), toasts()]).toEqual([[3], ['网络不给力，请稍后再试']])
+    expect([it.asked(), toasts()]).toEqual([[1, 2, 3, 4], ['网络不给力，请稍后再试']])
     it.now.fails = 0
     await it.list.next()
-    expect([it.asked(), it.list.list.failed]).toEqual([[3], ''])
+    expect([it.asked(), it.list.list.failed]).toEqual([[1, 2, 3, 4, 5], ''])
   })
 })
 

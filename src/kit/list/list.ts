@@ -1,14 +1,15 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import { ask, codeOf, NoAnswer, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
+import { ask, change, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
+import type { Seen } from '../../lib/watching'
 import type { Extras, PageWindow } from '../../lib/windows'
-import { carryOut, lookingUp, type Action } from '../actions'
+import { agreed, tellOutcome, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
 import { filtering } from './filter'
-import { filled, show } from '../show'
-import { saidBy, ticking } from './ticks'
+import { show } from '../show'
+import { newsOfRow, ticking } from './ticks'
 import { totalsOf } from '../totals'
 
 export const extrasOf = ({ extras = [], made = {}, whole }: Opening, row: Row): Extras => ({
@@ -68,8 +69,6 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     },
     row => show(apart, row) || row,
   )
-  const { nameOf } = rows.list
-  const said = saidBy(definition.row)
 
   let asked = 0
   async function getStatusDetail() {
@@ -86,8 +85,9 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   /** Rows and counts change to what they are now; the list keeps its place. */
   async function renew(changed?: Row) {
     void getStatusDetail()
+    const put = changed && !gathers && (await rows.look([changed]).catch(() => undefined))
     // Where rows leave, the others move up under the finger.
-    await (changed && !gathers ? rows.renewRow(changed) : rows.renew(!!gathers))
+    if (!put || !put()) await rows.renew(!!gathers)
     state.renewals++
     tellFailure()
   }
@@ -103,13 +103,18 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     seen => seen && rows.list.failed && void next().then(tellFailure),
   )
 
-  /** Rows about which somebody is asked are looked up meanwhile; nothing is decided where they don't come. */
-  async function lookAgain(row?: Row) {
-    await (row ? rows.renewRow(row) : rows.renew())
-    if (rows.list.failed) throw new NoAnswer(undefined, true, rows.list.failed)
-  }
+  /** Some rows as they are shown now. */
+  const seen = (asked: readonly Row[]): Seen => ({
+    look: () => rows.look(asked),
+    news: () =>
+      asked.flatMap(row => {
+        const is = rows.list.now(row)
+        const news = is ? newsOfRow(definition.row, row, is) : ['已不在列表中']
+        return news.length ? `${show(definition.row.title, row)} ${news.join('，')}` : []
+      }),
+  })
 
-  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew, lookAgain)
+  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew, seen)
 
   const { round } = window
   /**
@@ -164,18 +169,12 @@ export function billList(definition: ListDefinition, window: PageWindow) {
           await untouched(documentIn(row), window)
           return window.reload()
         }
-        const { confirm } = action
         const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [id]: textOf(row[id]) })
-        const question = confirm && filled(confirm, row)
-        const looked = lookingUp(window, () => lookAgain(row))
-        looked.begin()
-        async function isAsSeen() {
-          await looked.now()
-          const now = rows.list.pages.flat().find(other => nameOf(other) === nameOf(row))
-          return !!now && said(now) === said(row)
-        }
-        const is = await touch(documentIn(row), () =>
-          carryOut({ ...action, confirm: question }, named, isAsSeen),
+        const is = await touch(
+          documentIn(row),
+          async () =>
+            (await agreed(window, seen([row]), action, row)) &&
+            tellOutcome(change(action.path, named), action.done),
         )
         if (is === 'refused') void renew(row)
         if (is !== 'done' && is !== 'unsure') return

@@ -175,7 +175,9 @@ describe('documents that somebody else works on', () => {
     now[1]!.StepID = 'S9'
     now.pop()
     await list.renew()
-    expect(await answerDialog(0)).toBe('单据已有变化，请核对后重新选择：HT2、HT6')
+    expect(await answerDialog(0)).toBe(
+      '单据已有变化，请核对后再处理：\nHT2 审批步骤：S2 → S9\nHT6 已不在列表中',
+    )
     expect([ticks.asked.state.open, codes()]).toEqual([false, ['HT1', 'HT3', 'HT4', 'HT5']])
 
     void run(recall)
@@ -199,6 +201,38 @@ describe('documents that somebody else works on', () => {
     await settle()
     expect([await answerDialog(0), codes().length]).toEqual([expect.stringContaining('HT2'), 5])
     expect([tips.dialogs, ticks.asked.state.open, server.bodies(action.path)]).toEqual([[], false, []])
+  })
+
+  it('are looked for where new ones have moved them, on their pages and no others', async () => {
+    let [bills, asked] = ['ABCDEFGHIJKL', [] as number[]]
+    const { list, ticks, run, server } = await start({
+      '/X/getList'({ page }: { page: number }) {
+        asked.push(page)
+        const rows = [...bills.slice(page * 2 - 2, page * 2)].map(Code => ({
+          MainID: Code.toUpperCase(),
+          Code,
+        }))
+        return { code: 200, total: bills.length, pageCount: Math.ceil(bills.length / 2), rows }
+      },
+    })
+    while (list.list.pages.length < 5) await list.next()
+    async function decide(...codes: string[]) {
+      for (const row of list.list.pages.flat()) if (codes.includes(String(row.Code))) ticks.marks.mark(row)
+      asked = []
+      void run(recall)
+      for (let turn = 0; turn < 3; turn++) await settle()
+      const pages = asked
+      const { length } = server.bodies('/X/recall')
+      const question = await answerDialog(0)
+      tips.dialogs.splice(0)
+      ticks.marks.clear()
+      return [question, server.bodies('/X/recall').length - length, pages]
+    }
+    bills = 'XYZ' + bills
+    const moved = '单据已有变化，请核对后再处理：\n'
+    expect(await decide('J')).toEqual(['确认要撤回吗？', 1, [5, 4, 6, 3, 7]])
+    bills = bills.replace('F', 'f')
+    expect(await decide('F')).toEqual([moved + 'F 单号：F → f', 0, [5]])
   })
 
   it.each([

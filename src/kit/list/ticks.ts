@@ -3,12 +3,14 @@ import { documentOf, isTouched, oneAtATime, touch } from '../../lib/busy'
 import { marks } from '../../lib/marks'
 import type { Paging } from '../../lib/paging'
 import { change, codeOf, outcomeOf, type Row } from '../../lib/server'
-import { alert, confirmAction, dismissDialog, toast, waiting } from '../../lib/tips'
+import { alert, toast, waiting } from '../../lib/tips'
+import type { Seen } from '../../lib/watching'
 import { windows, type PageWindow } from '../../lib/windows'
-import { lookingUp, type Action } from '../actions'
-import type { ListDefinition } from '../definitions/list'
+import { agreed, type Action } from '../actions'
+import type { ListDefinition, RowCard } from '../definitions/list'
 import { opinions, saying, stepKeys } from '../opinion'
-import { filled, show, told } from '../show'
+import { asRow, newsBetween, textsOf } from '../reading'
+import { filled, show } from '../show'
 
 /** Toasts that can be read while they stand. */
 const FEW = 3
@@ -17,29 +19,23 @@ const UNSURE = '没有收到答复，可能已经生效'
 const AFTER_IT = '没有处理，因为前一张没有收到答复'
 const LEFT = '没有处理，因为已离开列表'
 
+/** What has changed of a row that is shown so. */
+export const newsOfRow = (card: RowCard, was: Row, is: Row) =>
+  newsBetween([textsOf(asRow(card), was)], [textsOf(asRow(card), is)])
+
 /**
- * The ticks of a list. Rows that are asked for again keep theirs where they still say the same, else they are `lost`; in
- * a list that begins anew nothing is ticked.
+ * The ticks of a list. Rows that are asked for again keep theirs where they still are the same; in a list that begins
+ * anew nothing is ticked.
  */
-export function ticksOf(
-  list: Paging,
-  many: boolean,
-  said: (row: Row) => unknown = () => '',
-  lost: (rows: Row[]) => void = () => {},
-) {
+export function ticksOf(list: Paging, many: boolean, isSame: (was: Row, is: Row) => boolean = () => true) {
   const ticked = marks<Row>(many, () => list.pages.flat())
   let { round } = list
   watch(
     () => list.pages,
-    (pages, before) => {
-      const former = new Map(before.flat().flatMap(row => (ticked.has(row) ? [[list.nameOf(row), row]] : [])))
-      if (former.size && pages.length && round === list.round) {
-        for (const row of pages.flat()) {
-          const it = former.get(list.nameOf(row))
-          if (it && it !== row && said(it) === said(row)) ticked.mark(row)
-          if (ticked.has(row)) former.delete(list.nameOf(row))
-        }
-        if (former.size) lost([...former.values()])
+    (_, before) => {
+      for (const row of round === list.round ? before.flat().filter(ticked.has) : []) {
+        const now = list.now(row)
+        if (now && now !== row && isSame(row, now)) ticked.mark(now)
       }
       round = list.round
     },
@@ -48,41 +44,18 @@ export function ticksOf(
   return ticked
 }
 
-/** All that a row shows, and the step on which its document waits: nobody decides on what they haven't seen. */
-export const saidBy =
-  ({ badge = '', pairs, more }: ListDefinition['row']) =>
-  (row: Row) =>
-    JSON.stringify([show(badge, row), told(pairs, row), told(more, row), stepKeys(row)])
-
 /** What is ticked in a list, and what is done to it. */
 export function ticking(
   { id = '', row: card, gathers }: ListDefinition,
   window: PageWindow,
   list: Paging,
   renewed: () => Promise<unknown>,
-  look: () => Promise<unknown>,
+  seen: (rows: readonly Row[]) => Seen,
 ) {
-  /** What is no longer as it was ticked is `lost` while its user reads the question. */
-  const looked = lookingUp(window, look)
-  const ticked = ticksOf(list, true, saidBy(card), lost)
+  const ticked = ticksOf(list, true, (was, is) => !newsOfRow(card, was, is).length)
   const { busy, alone } = oneAtATime()
   const asked = opinions(window)
   const nameOf = (row: Row) => show(card.title, row)
-  /** A question about the ticked rows is being read. */
-  let asking = false
-  /** Documents of which the user has just been told what became of them. */
-  let reported = new Set<unknown>()
-
-  /** A question about documents that are no longer what was ticked has nothing to ask any more. */
-  function lost(rows: Row[]) {
-    const news = rows.filter(row => !reported.has(list.nameOf(row)))
-    if ((asking || asked.state.open) && news.length) {
-      if (asking) dismissDialog()
-      void alert(`单据已有变化，请核对后重新选择：${news.map(nameOf).join('、')}`)
-    }
-    asking = false
-    asked.close()
-  }
 
   /** What became of a row: nothing where it is done, else why it is not. */
   async function act(row: Row, path: string, keys: object): Promise<string | undefined> {
@@ -116,10 +89,9 @@ export function ticking(
     )
   }
 
-  /** Does something to the ticked rows. Those that are not done keep their ticks, and are named. */
-  async function perform({ path, done }: Action, keysOf: (row: Row) => object = () => ({})) {
+  /** Does something to some rows. Those that are not done keep their ticks, and are named. */
+  async function perform({ path, done }: Action, rows: Row[], keysOf: (row: Row) => object = () => ({})) {
     const end = waiting(window)
-    const rows = [...ticked.chosen.value]
     const reasons = await actOnAll(rows, path, keysOf, end.says)
     end()
     const finished = rows.filter((_, place) => reasons[place] === undefined)
@@ -138,42 +110,29 @@ export function ticking(
 
   /** Looks up what has become of some rows. Should the list not come now, what is `finished` is gone all the same. */
   async function showFateOf(rows: Row[], finished: Row[]) {
-    const namesOf = (rows: Row[]) => new Set(rows.map(list.nameOf))
-    const gone = namesOf(finished)
-    // What goes with its tick is told as changed by somebody else.
-    for (const row of ticked.chosen.value) if (gone.has(list.nameOf(row))) ticked.mark(row)
+    const gone = new Set(finished.map(list.nameOf))
     list.pages = list.pages.map(rows => rows.filter(row => !gone.has(list.nameOf(row))))
-    reported = namesOf(rows)
     await renewed()
     // What nobody asks about any more has been decided.
-    if (!list.pages.flat().some(row => reported.has(list.nameOf(row)))) asked.accepted()
-    reported.clear()
+    if (!rows.some(list.now)) asked.accepted()
+    // Nobody has agreed to what has become of the rest.
+    else if (ticked.chosen.value.length < rows.length - finished.length) asked.close()
   }
 
   /** Asks whether it is to happen. Without ticks it only starts the list anew. */
   async function askFirst(action: Action) {
-    asking = true
-    looked.begin()
-    try {
-      if (action.confirm && !(await confirmAction(action.confirm, action.kind))) return
-      await looked.now()
-      if (asking) await perform(action)
-    } finally {
-      asking = false
-    }
+    const rows = ticked.chosen.value
+    if (await agreed(window, seen(rows), action)) await perform(action, rows)
   }
 
   /** Asks for an opinion on all of them, which may be given any time. */
   function askOpinion(action: Action, on: string) {
-    if (!ticked.chosen.value.length) return toast('请选择单据!')
-    looked.begin()
+    let rows = ticked.chosen.value
+    if (!rows.length) return toast('请选择单据!')
     asked.ask(
       () => filled(on, { count: ticked.chosen.value.length }),
-      opinion =>
-        alone(async () => {
-          await looked.now()
-          if (asked.state.open) await perform(action, row => ({ ...stepKeys(row), ...opinion }))
-        }),
+      () => seen((rows = ticked.chosen.value)),
+      opinion => alone(() => perform(action, rows, row => ({ ...stepKeys(row), ...opinion }))),
     )
   }
 
