@@ -95,17 +95,17 @@ const firstLines = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<number>(resolve => {
-        const parse = Response.prototype.json
-        Response.prototype.json = async function () {
-          const text = await this.text()
+        const read = Response.prototype.text
+        Response.prototype.text = async function () {
+          const answer = await read.call(this)
           const came = performance.now()
           const look = () => {
             if (document.querySelector('.bill-line')) setTimeout(() => resolve(performance.now() - came))
             else requestAnimationFrame(look)
           }
           requestAnimationFrame(look)
-          Response.prototype.json = parse
-          return JSON.parse(text) as unknown
+          Response.prototype.text = read
+          return answer
         }
         document.querySelector<HTMLElement>('.row-card')!.click()
       }),
@@ -140,9 +140,9 @@ const nextPage = (page: Page) =>
     () =>
       new Promise<number>(resolve => {
         let came = 0
-        const parse = Response.prototype.json
-        Response.prototype.json = async function () {
-          const answer: unknown = await parse.call(this)
+        const read = Response.prototype.text
+        Response.prototype.text = async function () {
+          const answer = await read.call(this)
           came = performance.now()
           return answer
         }
@@ -150,7 +150,7 @@ const nextPage = (page: Page) =>
         const appended = new MutationObserver(() => {
           if (!came) return
           appended.disconnect()
-          Response.prototype.json = parse
+          Response.prototype.text = read
           rows.getBoundingClientRect()
           resolve(performance.now() - came)
         })
