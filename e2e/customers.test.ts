@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { button, cards, choose, goTo, pick, refused, save, tab, today, withInfo } from './forms.ts'
-import { phones } from './phone.ts'
+import { addressShown, phones } from './phone.ts'
 
 const phone = phones()
 
@@ -78,6 +78,7 @@ it('lets no link write over a person, and comes back to the customer when the ap
   await cards(page, '济南泉城数控机具有限公司').first().locator('strong').click()
   await button(page, '修改').first().click()
   await expect.poll(() => field(page, '联系人').inputValue()).not.toBe('')
+  await addressShown(page)
   await page.reload()
   await button(page, '修改').first().click()
   await expect.poll(() => field(page, '联系人').inputValue()).not.toBe('')

@@ -27,6 +27,10 @@ type Viewport = { width: number; height: number }
 /** The smallest screen that the app is made for. */
 export const small = { width: 360, height: 640 }
 
+/** Nobody is faster than the address of a page, which follows its drawing by a frame. */
+export const addressShown = (page: Page) =>
+  page.evaluate(() => new Promise<void>(done => requestAnimationFrame(() => setTimeout(done, 20))))
+
 /** Serves the built app with fresh demo servers for one test file, and gives phones to walk with. */
 export function phones(options: LaunchOptions = {}, settings: BrowserContextOptions = {}) {
   let browser: Browser
@@ -72,12 +76,11 @@ export function phones(options: LaunchOptions = {}, settings: BrowserContextOpti
       if (message.type() === 'error' && !/Failed to load resource|net::ERR/.test(message.text()))
         faults.push(message.text())
     })
-    // Nobody is faster than the address of a page, which follows its drawing by a frame.
-    const addressed = () =>
-      page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done, 20))))
-    const [goBack, reload] = [page.goBack.bind(page), page.reload.bind(page)]
-    page.goBack = () => addressed().then(() => goBack())
-    page.reload = () => addressed().then(() => reload())
+    const goBack = page.goBack.bind(page)
+    page.goBack = async () => {
+      await addressShown(page)
+      return goBack()
+    }
     await page.goto(address + at)
     return page
   }
