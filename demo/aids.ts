@@ -1,6 +1,6 @@
 import { text, type Row } from './answers.ts'
 
-/** What a test wants to go wrong with the calls of a path. */
+/** What a test wants to go wrong with the calls of a path, or of all below it. The last one counts. */
 export interface Trouble {
   path: string
   /** Milliseconds before the answer. */
@@ -24,7 +24,8 @@ export function createAids() {
   return {
     note: (path: string, body: Row) => void calls.push({ path, body }),
     troubleWith(path: string) {
-      const trouble = troubles.find(trouble => trouble.path === path && trouble.times !== 0)
+      const isMeant = (trouble: Trouble) => `${path}/`.startsWith(`${trouble.path}/`)
+      const trouble = troubles.find(trouble => isMeant(trouble) && trouble.times !== 0)
       if (trouble?.times) trouble.times--
       return trouble
     },

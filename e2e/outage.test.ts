@@ -8,24 +8,16 @@ import { phones } from './phone.ts'
 const phone = phones()
 
 /** What becomes of calls: a gateway answers in place of the server, nobody does, or the answer gets lost. */
-const OUTAGES = ['gateway', 'nobody', 'lost'] as const
+const OUTAGES = [{ status: 502, answer: 'Bad Gateway' }, { cut: true }, { cut: 'done' }] as const
+const [away] = OUTAGES
 
-/** Lets the server come and go. */
-async function outages(page: Page) {
-  let now: (typeof OUTAGES)[number] | '' = ''
-  await page.route('**/erp/**', async route => {
-    if (now === 'gateway') return route.fulfill({ status: 502, body: '<html>Bad Gateway</html>' })
-    if (now === 'lost') await route.fetch()
-    return now ? route.abort() : route.continue()
-  })
-  return (is: typeof now) => void (now = is)
-}
+const server = (is: (typeof OUTAGES)[number] | object) => phone.trouble('/erp', is)
 
 /** Scans codes while the server comes and goes; it is away at the end. */
-async function scan(page: Page, codes: readonly string[], be: Awaited<ReturnType<typeof outages>>) {
+async function scan(page: Page, codes: readonly string[]) {
   for (const [place, code] of codes.entries()) {
-    if (place % 4 === 0) be('')
-    if (place % 4 === 2) be(OUTAGES[((place - 2) / 4) % 3]!)
+    if (place % 4 === 0) await server({})
+    if (place % 4 === 2) await server(OUTAGES[((place - 2) / 4) % 3]!)
     await page.keyboard.type(code + '\n', { delay: 3 })
     await page.waitForTimeout(200)
   }
@@ -33,17 +25,16 @@ async function scan(page: Page, codes: readonly string[], be: Awaited<ReturnType
 
 it('brings each code onto a bill once, though the server comes and goes and the app is closed meanwhile', async () => {
   const page = await phone.openAsKeeper('#/TrusteeBar/NKPickingOutBarCreate')
-  const be = await outages(page)
   const codes = packages.slice(0, 28).map(({ code }) => code)
   await button(page, '扫码添加').click()
   await page.locator('.code-field').waitFor()
-  await scan(page, codes.slice(0, 16), be)
+  await scan(page, codes.slice(0, 16))
   await button(page, '完成').click()
   await page.getByText('个条码会自动重试').last().waitFor()
   await button(page, '继续扫码').click()
-  await scan(page, codes.slice(16), be)
+  await scan(page, codes.slice(16))
   await page.reload()
-  be('')
+  await server({})
   const scanned = page.locator('.batch-texts small')
   await expect.poll(() => scanned.count(), { timeout: 30_000 }).toBe(codes.length)
   expect((await scanned.allTextContents()).sort()).toEqual(codes)
@@ -55,10 +46,10 @@ async function station(page: Page) {
   const [asked] = await phone.sent('/erp/SCUnbindBarBrush/getOne')
   const { code: line } = lists.ProductLine![0]!
   const of = (list: string) => lists[list]!.find(({ more }) => more.ProductLineCode === line)!.code
-  const call = (path: string, map: object) =>
-    page.request.post(phone.address + 'erp/' + path, {
-      data: { ...asked, map: { ScanDeviceID: asked!.ScanDeviceID, ...map } },
-    })
+  function call(path: string, map: object) {
+    const body = JSON.stringify({ ...asked, map: { ScanDeviceID: asked!.ScanDeviceID, ...map } })
+    return fetch(phone.address + 'erp/' + path, { method: 'POST', body })
+  }
   const terminal = { ScanDeviceCode: 'T-1', ScanDeviceName: '一号岗', ProductLineCode: line }
   await call('SCDeviceRegister/Insert', terminal)
   await call('SCDeviceBinding/Insert', { EquipmentCode: of('Equipment') })
@@ -71,17 +62,16 @@ async function station(page: Page) {
 it('reports each piece once, and before anybody goes off duty, though the server comes and goes', async () => {
   const page = await phone.openAsKeeper('#/Production/SCUnbindBarBrush')
   await station(page)
-  const be = await outages(page)
   const pieces = Array.from({ length: 19 }, (_, place) => `GJ26040001${String(place + 101).padStart(4, '0')}`)
   const reported = page.locator('.station-piece .line-head strong')
-  await scan(page, pieces.slice(0, 9), be)
+  await scan(page, pieces.slice(0, 9))
   await expect.poll(() => reported.count(), { timeout: 20_000 }).toBe(9)
 
-  be('gateway')
+  await server(away)
   for (const piece of pieces.slice(9)) await page.keyboard.type(piece + '\n', { delay: 3 })
   await button(page, '返回').click()
   await page.getByRole('dialog').getByText('还有10件没有报工').waitFor()
-  be('')
+  await server({})
   await goTo(page, 'Production/SCPersonBinding')
   await button(page, '下班').click()
   await pick(page, '员工卡号', '刘铁柱')
