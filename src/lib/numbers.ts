@@ -20,8 +20,8 @@ export function inPlainSigns(typed: string) {
     .replace(/[！-～]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
     .replaceAll('。', '.')
   if (IN_THOUSANDS.test(text)) return text.replaceAll(',', '')
-  // Once a point follows, the comma before it has parted thousands.
-  return text.replace(/^([+-]?\d*),(?=\d*$)/, '$1.').replace(/^([+-]?\d{1,3})\.(?=\d{3}\.)/, '$1')
+  // Once another sign follows, the comma before it has parted thousands.
+  return text.replace(/^([+-]?\d*),(?=\d*$)/, '$1.').replace(/^([+-]?\d{1,3})\.(?=\d{3}[.,])/, '$1,')
 }
 
 /** The text of a number as computers write it; undefined where there is none. */

@@ -199,6 +199,7 @@ it.each([
   ['typed key by key', ['0', ',', '1', '2', '5'], '0.125'],
   ['where it could part thousands', ['2', ',', '3', '7', '5'], '2.375'],
   ['before a point', ['2', '，', '3', '7', '5', '。', '5'], '2375.5'],
+  ['before another', [...'1,234,567.5'], '1234567.5'],
   ['pasted', ['2,375'], '2375'],
   ['in a text', ['1', ',', '5'], '1,5', typed('note', '备注')],
 ])('shows at once what a comma means: %s', (_, keys, shows, field: Field = figures.price) => {
