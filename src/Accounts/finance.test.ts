@@ -123,12 +123,12 @@ it.each<[bill: 'HPIncept' | 'HPPayingApply' | 'HPPayment', stored: string, sent:
 })
 
 it.each([
-  ['02', []],
-  ['', ['已清空付款银行']],
+  ['建设银行', []],
+  ['', ['已清空付款银行', '已清空付款银行']],
 ])(
   'takes the bank of the chosen account, or the stored one “%s” where that names none',
   async (own, told) => {
-    const MainTable = [{ ...header, BankCode: own }]
+    const MainTable = [{ ...header, BankCode: own && '02', BankName: own }]
     const { server, form, choose } = await open('HPPaymentUpdate', { id: '8' }, { MainTable })
     const rows = [
       { TradingAccountCode: '1', TradingAccountName: '基本户', BankCode: '05', BankName: '工商银行' },
@@ -136,11 +136,11 @@ it.each([
     ]
     server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 2, rows }
     const banks = []
-    for (const account of ['基本户', '备用金']) {
+    for (const account of ['基本户', '备用金', '基本户', '备用金']) {
       await choose('TradingAccountCode', account)
-      banks.push(form.values.BankCode)
+      banks.push(form.values.BankName)
     }
-    expect([banks, toasts()]).toEqual([['05', own], told])
+    expect([banks, toasts()]).toEqual([['工商银行', own, '工商银行', own], told])
   },
 )
 

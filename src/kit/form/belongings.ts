@@ -110,9 +110,9 @@ export function withBelongings(filled: Filled, given: Values, turn?: Turn): Valu
   const { fields, record, before } = filled
   const changed = { ...given }
   const change = { ...filled, changed }
-  for (const { key, belongsTo } of fields)
+  for (const { key, name = key, belongsTo } of fields)
     if (key in given && (belongsTo || record[newsOf(key)])) {
-      changed[newsOf(key)] = ''
+      for (const part of [name, key]) changed[newsOf(part)] = ''
       if (!before) changed[broughtTo(key)] = given[key]!
       for (const owner of belongsTo ?? []) changed[settledFor(owner)] = codeAt(change, owner)
     }
