@@ -10,8 +10,11 @@ const watching = new WeakMap<HTMLInputElement, () => void>()
  */
 export const vValue: Directive<HTMLInputElement, () => string | number | undefined> = {
   beforeMount(input, { value: read, arg = '' }) {
+    let isComposing = false
     const write = () => {
       const value = read()
+      // Chinese keyboards would put what they are just writing there once more: １２ became 1122.
+      if (isComposing) return
       // Servers keep blanks for nothing: what is typed must not stand beside them.
       const text = isBlank(value) ? '' : String(value)
       if (input.value === text) return
@@ -24,6 +27,11 @@ export const vValue: Directive<HTMLInputElement, () => string | number | undefin
     watching.set(input, watchSyncEffect(write))
     // What is put right at once may become what stood there before.
     input.addEventListener('input', write)
+    for (const moment of ['compositionstart', 'compositionend'])
+      input.addEventListener(moment, () => {
+        isComposing = moment === 'compositionstart'
+        write()
+      })
   },
   unmounted: input => watching.get(input)?.(),
 }
