@@ -62,12 +62,12 @@ export function paging<T = Row>(
     take: (answer: Answer<unknown>, page: number) => unknown,
     waiting?: PageWindow,
   ) {
-    const turn = latest
+    const question = latest
     const isThere = (page: number) => page === 1 || page <= pageCount
     for (let from = 0; from < pages.length; from += AT_ONCE) {
       const some = pages.slice(from, from + AT_ONCE).filter(isThere)
       const answers = await Promise.all(some.map(page => ask(page, waiting)))
-      if (turn !== latest) throw new NoAnswer('overtaken', true)
+      if (question !== latest) throw new NoAnswer('overtaken', true)
       for (const [place, answer] of answers.entries()) {
         // There may be fewer pages than before.
         if (!isThere(some[place]!)) return
@@ -81,7 +81,7 @@ export function paging<T = Row>(
 
   /** Gives `several` pages from one on, or none where one of them fails. What `came` before it is not asked for again. */
   async function load(from: number, several = 1, waiting = false, came: Answer<unknown>[] = []) {
-    const turn = ++latest
+    const question = ++latest
     list.loading = true
     list.failed = ''
     try {
@@ -93,9 +93,9 @@ export function paging<T = Row>(
       return came.map(({ rows }) => rowsOf<T>(rows))
     } catch (failure) {
       if (!(failure instanceof NoAnswer)) throw failure
-      if (turn === latest) list.failed = failure.message
+      if (question === latest) list.failed = failure.message
     } finally {
-      if (turn === latest) list.loading = false
+      if (question === latest) list.loading = false
     }
   }
 

@@ -73,10 +73,10 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   let asked = 0
   async function getStatusDetail() {
     if (!definition.counts) return
-    const turn = ++asked
+    const question = ++asked
     // A badge without an answer stays as it was.
     const answer = await ask<Row[]>(definition.counts).catch(() => undefined)
-    for (const row of turn === asked ? rowsOf(answer?.data) : []) {
+    for (const row of question === asked ? rowsOf(answer?.data) : []) {
       const code = codeOf(row[status + 'StatusCode'])
       if (codes.includes(code)) state.counts[code] = textOf(row[status + 'StatusCount'])
     }

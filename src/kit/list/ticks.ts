@@ -67,16 +67,16 @@ export function ticking(
 
   /** Each row after the answer to the one before; nobody else touches any of them meanwhile. */
   function actOnAll(rows: Row[], action: string, keysOf: (row: Row) => object, say: (text: string) => void) {
-    let before: ReturnType<typeof act> = Promise.resolve(undefined)
+    let last: ReturnType<typeof act> = Promise.resolve(undefined)
     let isSilent = false
     return Promise.all(
       rows.map((row, place) => {
         const path = filled(action, row)
         const document = documentOf(path, row[id])
         if (isTouched(document)) return '正在处理'
-        const turn = before
-        before = touch(document, async () => {
-          await turn
+        const before = last
+        last = touch(document, async () => {
+          await before
           // A server that hangs would take a minute for each.
           if (isSilent) return AFTER_IT
           if (rows.length > FEW) say(`正在处理 ${place + 1}/${rows.length}`)
@@ -84,7 +84,7 @@ export function ticking(
           isSilent = reason === UNSURE
           return reason
         })
-        return before
+        return last
       }),
     )
   }
