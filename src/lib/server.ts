@@ -40,9 +40,6 @@ export function report(failure: unknown) {
   refuse(failure.message)
 }
 
-/** Whether a call can leave the phone at all. */
-export const hasNetwork = () => phone.online()
-
 const TIMEOUT = 60_000
 /** Bytes that a poor line carries in a millisecond. What browsers tell as sent may lie in the phone for a minute more. */
 const SLOWEST = 10
