@@ -21,6 +21,8 @@ const server = await createServer({
 function told(value, { sources = {}, checks = {} } = {}) {
   if (Array.isArray(value)) return value.map(each => told(each, { sources, checks }))
   if (value?.constructor !== Object) return value
+  // A component.
+  if (value.__name) return value.__name
   const { sources: from, checks: asked, ...rest } = value
   const { key } = value
   const whole = { ...rest, ...(key && { source: sources[key], check: checks[key] }) }
@@ -38,7 +40,16 @@ function told(value, { sources = {}, checks = {} } = {}) {
 const REPEATS = new Set(['first', 'fills', 'also'])
 const keysOf = fields => (Array.isArray(fields) ? fields.map(keysOf) : (fields.key ?? fields))
 
+const WAYS = 'atRate byRate difference lessPercent percentWithin perRate product productAnd total'.split(' ')
+
+/** Lets each way to work a figure out be told by the word for it. */
+async function nameFormulas() {
+  const kit = await server.ssrLoadModule('/src/kit/index.ts')
+  for (const name of WAYS) Object.defineProperty(kit[name]({}, {}, {}).result, 'name', { value: name })
+}
+
 try {
+  await nameFormulas()
   const { sources, aliases } = await server.ssrLoadModule('/src/registry.ts')
   const pages = {}
   for (const { folder, load } of sources)
