@@ -1,5 +1,4 @@
 /** What tests of pages stand on: a page is opened as the app does it, and filled in as its users do. */
-import { codeLine } from './scan/line'
 import { expect } from 'vitest'
 import { sheet } from '../lib/choose'
 import type { Page } from '../lib/pages'
@@ -15,6 +14,7 @@ import { billForm, type BillForm } from './form/form'
 import { billList } from './list/list'
 import { referPage } from './list/refer'
 import type { EnclosedPhotos } from './photos/enclosed'
+import { codeLine } from './scan/line'
 
 /** A page of the registry, or just a definition. */
 type Told = Pick<Page, 'definition'>

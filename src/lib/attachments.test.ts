@@ -74,6 +74,14 @@ it.each([
   expect([said[0], tips.waiting]).toEqual([expected, []])
 })
 
+it('shows a page that somebody has attached', async () => {
+  serve(prepared('/a.html'))
+  const file = new Blob(['说明'], { type: 'text/html' })
+  download.mockResolvedValue({ status: 200, file })
+  await openAttachment(openPage('a/X'), 'F7', '说明.html')
+  expect(await open.mock.calls[0]![0]).toBe(file)
+})
+
 it('neither shows a file that comes late to whoever has logged in since, nor drops it in their name', async () => {
   const coming = later()
   download.mockReturnValue(coming.promise)

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Row, Tables } from '../../lib/server'
 import { alert } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
@@ -33,6 +33,7 @@ beforeEach(() => {
   loggedInPhone()
   bill = openPage('Trustee/Bill')
 })
+afterEach(() => void vi.useRealTimers())
 
 it('scans for the cited lines and shows what the server makes of the codes', async () => {
   const server = serve({ '/ServerData': holds(['A', 'B'], [{ MatInCode: '1', InQuantity: 4 }]) })
@@ -146,6 +147,19 @@ it('saves only what the page has read', async () => {
   server.handlers['/ServerData'] = holds(['A', 'B'])
   expect(await toSave(batch)).toBe('G2')
   expect(batch.state.codes).toHaveLength(2)
+})
+
+it('reads on by itself until there is an answer', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const server = serve({ '/ServerData': () => Promise.reject(new Error('cut')) })
+  const batch = open({})
+  batch.add()
+  await endVisit('G1')
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(batch.state.read).toBe('failed')
+  server.handlers['/ServerData'] = holds(['A'])
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([batch.state.read, batch.state.codes.length]).toEqual(['done', 1])
 })
 
 it('scans nothing into a saved bill whose goods have no barcodes', async () => {

@@ -47,14 +47,14 @@ beforeEach(() => void loggedInPhone())
 async function correct(other: (bill: Stored) => unknown, page = definition) {
   const bill = stored()
   const server = serve({ '/X/getOne': () => ({ code: 200, data: structuredClone(bill) }) })
-  const { form, window, enter } = await openForm({ definition: page }, { id: '7' })
+  const { form, window, enter, line } = await openForm({ definition: page }, { id: '7' })
   enter('Remark', '加急')
   other(bill)
   async function save() {
     void form.insert()
     await settle()
   }
-  return { server, save, enter, values: form.values, window, sent: () => server.bodies('/X/Update') }
+  return { server, save, enter, line, values: form.values, window, sent: () => server.bodies('/X/Update') }
 }
 
 it.each<[string, (bill: Stored) => unknown, string, FormDefinition?]>([
@@ -132,9 +132,16 @@ it.each<[string, (bill: Stored) => unknown]>([
       bill.SubTable.reverse()
     },
   ],
-  ['both want the same', ({ MainTable: [bill] }) => (bill!.Remark = '加急')],
+  [
+    'both want the same',
+    ({ MainTable: [bill], SubTable }) => {
+      bill!.Remark = '加急'
+      SubTable[1]!.InQuantity = '8.0000'
+    },
+  ],
 ])('asks nothing where %s', async (_, other) => {
-  const { sent, save } = await correct(other)
+  const { sent, save, line } = await correct(other)
+  line(1).enter('InQuantity', '8')
   await save()
   expect([tips.dialogs, sent().length]).toEqual([[], 1])
 })

@@ -95,7 +95,10 @@ it.each<[string, FormDefinition, [header: string, ...lines: string[]], Typing[]]
 })
 
 it('lets a sum follow that nobody can type, also where it has been stored differing', async () => {
-  const { fill } = await open({ ...corrected, header: [shown('Paid', '付款金额')] }, '600', '300', '200')
+  const header = [shown('Paid', '付款金额')]
+  const { form, line, fill } = await open({ ...corrected, header }, '600', '300', '200')
+  line(0).enter('Note', '尾款')
+  expect(form.values.Paid, 'the lines still make up the same').toBe('600')
   expect(fill(0, '250')).toEqual([450, 250, 200])
 })
 
