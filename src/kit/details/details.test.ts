@@ -95,6 +95,9 @@ describe('the details of a bill', () => {
     expect(await offered({})).toEqual([0, false, []])
     expect(await offered({ SubTable: null })).toEqual([2, true, ['0', '0.00']])
     expect(await offered({ SubTable: [] })).toEqual([2, true, ['0', '0.00']])
+    expect(await offered({ MainTable: [{ Checker: null }], SubTable: [] })).toEqual([2, true, ['0', '0.00']])
+    const unknown = await offered({ MainTable: [{}], SubTable: [] })
+    expect(unknown, 'nobody knows whether it has been submitted').toEqual([1, false, ['0', '0.00']])
   })
 
   it('submit once, however often the user taps, and close', async () => {
