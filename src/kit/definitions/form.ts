@@ -46,7 +46,7 @@ export interface FormDefinition<Key extends string = string> {
   oneKind?: true
   /** What the money of all tables makes up together is called. */
   altogether?: string
-  /** The ERP system's own name for the lines that stand unsaved on the phone, if it has one. */
+  /** The ERP system's own name for the lines that stand unsaved on the phone, if it has one. Clearing the cache goes by it. */
   draft?: string
   encloses?: (window: PageWindow) => Enclosed
   /** The lines of the first table are made by the server from scanned codes. */
