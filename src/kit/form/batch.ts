@@ -303,10 +303,7 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
       const batches = state.inQuestion.length ? state.inQuestion : [own()]
       return batches[0]!.Guid ? { batches } : undefined
     },
-    /**
-     * Goes on with what an earlier visit to the page has left; gives how many lines it makes. What may have been saved
-     * goes on in no other batch: so the server refuses it a second time.
-     */
+    /** Goes on with what an earlier visit to the page has left; gives how many lines it makes. */
     async resume(batches: Batch[], isInDoubt = false) {
       mayBeSaved = isInDoubt
       state.inQuestion = found = batches

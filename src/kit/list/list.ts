@@ -70,13 +70,13 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     row => show(apart, row) || row,
   )
 
-  let asked = 0
+  let latest = 0
   async function getStatusDetail() {
     if (!definition.counts) return
-    const question = ++asked
+    const question = ++latest
     // A badge without an answer stays as it was.
     const answer = await ask<Row[]>(definition.counts).catch(() => undefined)
-    for (const row of question === asked ? rowsOf(answer?.data) : []) {
+    for (const row of question === latest ? rowsOf(answer?.data) : []) {
       const code = codeOf(row[status + 'StatusCode'])
       if (codes.includes(code)) state.counts[code] = textOf(row[status + 'StatusCount'])
     }
@@ -100,7 +100,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   const tellFailure = () => window.isOnTop() && refuse(rows.list.failed)
   watch(
     () => window.isOnTop(),
-    seen => seen && rows.list.failed && void next().then(tellFailure),
+    isOnTop => isOnTop && rows.list.failed && void next().then(tellFailure),
   )
 
   /** Some rows as they are shown now. */
