@@ -43,17 +43,25 @@ const newsOf = (was: Texts, is: Texts, keys: string[], at = '') =>
     return `${at}${(now ?? before)!.label}：${before?.value || '空'} → ${now?.value || '空'}`
   })
 
-/** Rows that say the same are the same, in whatever order they come. */
+/** Those of some rows that say what none of the others does, in whatever order they come. */
+function apart(rows: Lines['rows'], others: Lines['rows']) {
+  const said = ({ texts }: Lines['rows'][number]) =>
+    JSON.stringify(Object.entries(texts).map(([key, { value }]) => [key, value]))
+  const left = new Map<string, number>()
+  for (const text of others.map(said)) left.set(text, (left.get(text) ?? 0) + 1)
+  return rows.filter(row => {
+    const text = said(row)
+    const many = left.get(text) ?? 0
+    left.set(text, many - 1)
+    return many < 1
+  })
+}
+
 function newsOfLines(was: Lines, is: Lines) {
   const [before, now] = [was, is].map(({ rows }) => rows.length)
   if (before !== now) return [`${was.called || '明细'}行数：${before} → ${now}`]
-  const others = [...is.rows]
-  const changed = was.rows.filter(({ texts }) => {
-    const place = others.findIndex(other => !differing(texts, other.texts).length)
-    if (place >= 0) others.splice(place, 1)
-    return place < 0
-  })
-  return changed.flatMap(({ at, texts }, place) => {
+  const others = apart(is.rows, was.rows)
+  return apart(was.rows, is.rows).flatMap(({ at, texts }, place) => {
     const now = others[place]!.texts
     return newsOf(texts, now, differing(texts, now), at)
   })
