@@ -28,6 +28,10 @@ function faultOf({ rows, total, ...answer }: Answer<unknown>) {
   return rows === undefined && codeOf(total) !== '0' ? '服务器没有给出列表' : ''
 }
 
+/** Whether a row that has come again says what it said, however it is written now: then nothing is drawn anew. */
+const saysSame = (was: Row, is: Row) =>
+  Object.keys({ ...was, ...is }).every(key => codeOf(was[key]) === codeOf(is[key]))
+
 /** `ask` gets the window that is to show a sign of waiting, where one is wanted. */
 export function paging<T = Row>(
   window: PageWindow,
@@ -150,11 +154,12 @@ export function paging<T = Row>(
       })
     }
     return () => {
-      list.pages = list.pages.map(rows => {
-        const now = rows.flatMap(row => (missing.has(nameOf(row)) ? [] : (came.get(nameOf(row)) ?? row)))
-        // What comes as it was is not drawn anew.
-        return JSON.stringify(now) === JSON.stringify(rows) ? rows : now
-      })
+      const changed = new Map([...missing].map(name => [byName.value.get(name), [] as T[]]))
+      for (const [name, is] of came) {
+        const was = byName.value.get(name)
+        if (was && !saysSame(was as Row, is as Row)) changed.set(was, [is])
+      }
+      if (changed.size) list.pages = list.pages.map(rows => rows.flatMap(row => changed.get(row) ?? [row]))
       return !missing.size
     }
   }

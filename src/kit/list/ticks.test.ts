@@ -235,6 +235,15 @@ describe('documents that somebody else works on', () => {
     expect(await decide('F')).toEqual([moved + 'F 单号：F → f', 0, [5]])
   })
 
+  it('are not drawn anew where they are only written otherwise', async () => {
+    const { now, list, run } = await open()
+    const { pages } = list.list
+    for (const row of now) Object.assign(row, { Code: row.Code + ' ', Remark: null })
+    await run(approve)
+    await settle()
+    expect(list.list.pages).toBe(pages)
+  })
+
   it.each([
     ['refused', () => ({ code: 500, message: '已由他人处理，请刷新后重试' })],
     ['carried out without an answer', () => Promise.reject(new Error('cut'))],

@@ -21,7 +21,7 @@ const LEFT = '没有处理，因为已离开列表'
 
 /** What has changed of a row that is shown so. */
 export const newsOfRow = (card: RowCard, was: Row, is: Row) =>
-  newsBetween([textsOf(asRow(card), was)], [textsOf(asRow(card), is)])
+  was === is ? [] : newsBetween([textsOf(asRow(card), was)], [textsOf(asRow(card), is)])
 
 /**
  * The ticks of a list. Rows that are asked for again keep theirs where they still are the same; in a list that begins
