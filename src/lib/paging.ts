@@ -85,7 +85,8 @@ export function paging<T = Row>(
 
   /** Gives `several` pages from one on, or none where one of them fails. What `came` before it is not asked for again. */
   async function load(from: number, several = 1, waiting = false, came: Answer<unknown>[] = []) {
-    const question = ++latest
+    // A page that follows changes nothing above it, nor what is being looked up there.
+    const question = from === 1 ? ++latest : latest
     list.loading = true
     list.failed = ''
     try {

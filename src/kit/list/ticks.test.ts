@@ -244,6 +244,22 @@ describe('documents that somebody else works on', () => {
     expect(list.list.pages).toBe(pages)
   })
 
+  it('are decided on while the list goes on loading below the question', async () => {
+    const answer = { code: 200, pageCount: 2, rows }
+    const { list, ticks, run, server } = await start({ '/X/getList': answer })
+    const slow = later()
+    server.handlers['/X/getList'] = ({ page }: { page: number }) =>
+      page === 1 ? slow.promise : new Promise(() => {})
+    ticks.marks.markAll(true)
+    void run(recall)
+    void list.next()
+    void answerDialog(0)
+    slow.answer(answer)
+    await settle()
+    await settle()
+    expect(server.bodies('/X/recall')).toHaveLength(rows.length)
+  })
+
   it.each([
     ['refused', () => ({ code: 500, message: '已由他人处理，请刷新后重试' })],
     ['carried out without an answer', () => Promise.reject(new Error('cut'))],
