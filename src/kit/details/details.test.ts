@@ -404,6 +404,23 @@ describe('a document that somebody else works on', () => {
     expect([decided(), tips.dialogs]).toEqual([1, []])
   })
 
+  it('is gone only where the server refuses it again, as a busy one does not', async () => {
+    const { server, details, decided } = await open()
+    const answer = server.handlers['/X/getOne']!
+    const busy = { code: 500, message: '系统繁忙' }
+    server.handlers['/X/getOne'] = () => {
+      server.handlers['/X/getOne'] = answer
+      return busy
+    }
+    void details.run(check!)
+    await answerDialog(0)
+    expect([decided(), tips.dialogs]).toEqual([1, []])
+    server.handlers['/X/getOne'] = busy
+    void details.run(check!)
+    await settle()
+    expect([await answerDialog(0), decided()]).toEqual([expect.stringContaining('系统繁忙'), 1])
+  })
+
   it('is looked up again where an opinion took long without an answer, and keeps its words', async () => {
     const { document, details, decided } = await open()
     await details.run(approve!)

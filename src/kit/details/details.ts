@@ -52,12 +52,17 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
 
   const newsSince = (was: Tables = {}, now = state.content) =>
     now ? newsOfDocument(definition, window.path, was, now) : [state.failed]
-  /** Asks for the document again. Where the page would show something else, it does, and so does the list below. */
+  /**
+   * Asks for the document again. Where the page would show something else, it does, and so does the list below. A busy
+   * server may refuse once what it has.
+   */
   async function look() {
-    const now = await read().catch((failure: unknown) => {
+    const unlessRefused = (failure: unknown) => {
       if (failure instanceof Refused) return failure
       throw failure
-    })
+    }
+    let now = await read().catch(unlessRefused)
+    if (now instanceof Refused) now = await read().catch(unlessRefused)
     return () => {
       if (now instanceof Refused) Object.assign(state, { failed: now.message, content: undefined })
       else if (newsSince(state.content, now).length) state.content = now
