@@ -1,4 +1,4 @@
-import { codeAfterCode, fromMaster, tellWaiting, typedOr, when, type CodeRead, type Effect } from '../kit'
+import { cameraPage, codeAfterCode, fromMaster, typedOr, when, type CodeRead, type Effect } from '../kit'
 import { sum, type Amount } from '../lib/numbers'
 import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
@@ -16,9 +16,8 @@ export const UCCombine = bill.list({
 export const UCCombineDetails = bill.details()
 
 /** Reads the packages that are put together, one after the other. */
-export const UCCombineSaoma = codeAfterCode({
-  title: '扫码添加',
-  leaves: '完成',
+const packed = codeAfterCode({
+  path: 'BarManage/UCCombineSaoma',
   async posts(BasicBarcode) {
     const answer = await ask('/UCCombine/ScanningBar', { BasicBarcode })
     const empty = succeeded(answer) && !rowsOf(answer.data?.ReturnTable).length
@@ -26,6 +25,11 @@ export const UCCombineSaoma = codeAfterCode({
   },
   lists: '包号:',
   once: true,
+})
+export const UCCombineSaoma = cameraPage({
+  title: '扫码添加',
+  leaves: '完成',
+  reads: window => packed().on(window),
 })
 
 /** A line for a package, which knows all that the package holds. */
@@ -69,15 +73,16 @@ export const UCCombineCreate = bill.create({
           const codes = present.map(({ MatPackageCode }) => MatPackageCode)
           // The phone may close the app before the last package has been read.
           const hears = (read: CodeRead) => put([lineOf(read)])
-          await window.answerOf('UCCombineSaoma', { codes, hears })
+          await window.answerOf('UCCombineSaoma', { codes, hears, isOpen: window.asNow() })
           return []
         },
+        areIn: () => packed().areIn(),
       },
     },
     goodsTable('合包货品信息'),
   ],
   effects: [
     ...(['lines added', 'lines back', 'line removed'] as const).map(moment => when(moment, tellsGoods)),
-    when('lines back', () => tellWaiting('BarManage/UCCombineSaoma')),
+    when('lines back', () => packed().tellLeft()),
   ],
 })

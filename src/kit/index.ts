@@ -80,8 +80,8 @@ export {
 } from './form/bodies'
 export { fillable } from './kinds'
 
-export { alertOf, cameraPage, codeAfterCode, oneCode, tellWaiting, type CodeRead } from './scan/camera'
-export { codesLeft, isDone, isSent, scannedCode, type ScannedCode } from './scan/codes'
+export { alertOf, cameraPage, codeAfterCode, oneCode, type CodeRead } from './scan/camera'
+export { codesLeft, collect, isDone, isSent, scannedCode, type ScannedCode } from './scan/codes'
 export { answerTo, codeLine } from './scan/line'
 
 /** For pages that no definition fits. */

@@ -80,6 +80,12 @@ export function takeOver() {
   keepFor(whoIsIn())
 }
 
+/** Something that goes on whatever page is open, and belongs to who is logged in. */
+export function ofLogin<T>(make: () => T) {
+  let own: { login: number; made: T } | undefined
+  return () => (own?.login === logins ? own : (own = { login: logins, made: make() })).made
+}
+
 /** What comes when its user has gone reaches nobody: the next one must not see it, nor is it done in their name. */
 export async function inOwnLogin<T>(work: Promise<T>): Promise<T> {
   const own = logins

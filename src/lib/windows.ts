@@ -144,6 +144,12 @@ export class PageWindow {
     return windows.includes(this) || aside.has(this)
   }
 
+  /** Tells whether its user may still come back to it, and find it as it is now. */
+  asNow() {
+    const { round } = this
+    return () => this.isThere() && round === this.round
+  }
+
   /** What a page consists of is asked before the page itself, which hands over what it has been told by then. */
   beforeBack(hook: BackHook) {
     this.hooks.unshift(hook)

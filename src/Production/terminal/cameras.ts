@@ -5,14 +5,18 @@ import { initialize } from './queue'
 import { ownStation } from './station'
 
 /** Puts tasks and processes into the queue of reports. */
-export const saoma = codeAfterCode({
-  title: '扫码',
-  leaves: '扫码完成',
+export const toQueue = codeAfterCode({
+  path: 'Production/saoma',
   posts(BasicBarcode) {
     const { userName, dbName, uuid } = identity()
     return post('/SCScanYielding/ScanBar', { BasicBarcode, userName, dbName, uuid })
   },
   count: async () => (await initialize()).length,
+})
+export const saoma = cameraPage<CameraDefinition>({
+  title: '扫码',
+  leaves: '扫码完成',
+  reads: window => toQueue().on(window),
 })
 
 /** Reports pieces, in one line with those that are scanned into the field of the station. */

@@ -3,7 +3,7 @@ import {
   alertOf,
   answerTo,
   codeLine,
-  codesLeft,
+  collect,
   isDone,
   isSent,
   scannedCode,
@@ -12,7 +12,7 @@ import {
 } from '../../kit'
 import { change, codeOf, NoAnswer, report, rowsOf, type Answer, type Row } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
-import { inOwnLogin, logins } from '../../lib/user'
+import { inOwnLogin, ofLogin } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
 
@@ -129,14 +129,6 @@ function newStation() {
     if (isUnmanned) throw new NoAnswer(reason, true, reason)
   }
 
-  /** Finds what was left when the app was closed. */
-  async function collect() {
-    const before = waiting()
-    const left = await inOwnLogin(codesLeft(PIECES))
-    const known = new Set([...before, ...waiting()].map(({ name }) => name))
-    line.add(...left.filter(({ name }) => !known.has(name)))
-  }
-
   const take = (code: string, way?: Way) => {
     const piece = { ...scannedCode(PIECES, code), ...way }
     void piece.isKept.then(is => (state.kept = is))
@@ -165,7 +157,7 @@ function newStation() {
         if (line.state.stuck && !isUnmanned) void alert(left)
       })
       dropRead()
-      void collect().then(line.goOn, () => {})
+      void collect(line, PIECES).then(line.goOn, () => {})
     },
     start: () => show('/getOne', page),
     take: (code: string) => take(code),
@@ -181,7 +173,7 @@ function newStation() {
     },
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */
     async reportAll() {
-      await collect()
+      await collect(line, PIECES)
       if (!waiting().length) return
       const isThere = await look().then(
         () => true,
@@ -196,14 +188,8 @@ function newStation() {
   }
 }
 
-let station: ReturnType<typeof newStation> | undefined
-let ofLogin = 0
-
-/** The station belongs to a login, not to a page: pieces go on being reported when that is left. */
-export function ownStation() {
-  if (!station || ofLogin !== logins) [station, ofLogin] = [newStation(), logins]
-  return station
-}
+/** Pieces go on being reported when the page is left. */
+export const ownStation = ofLogin(newStation)
 
 export function pieceStation(window: PageWindow) {
   const station = ownStation()

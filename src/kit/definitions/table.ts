@@ -100,6 +100,8 @@ export interface LineSource {
     header: Row,
     put: (rows: readonly Row[]) => void,
   ): Promise<readonly Row[]>
+  /** Whether all are there that were to come; the user has been asked about the others. */
+  areIn?(): Promise<boolean>
   /** Lets the user write a line anew; undefined where it stays as it was. */
   edits?(window: PageWindow, row: Row, header: Row): Promise<Row | undefined>
 }

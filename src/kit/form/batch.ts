@@ -184,8 +184,7 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     await scan(scanner, [{ Guid, codes: texts('BasicBarcode'), loses: true }], extras, known)
   }
 
-  const { round } = window
-  const isOpen = () => window.isThere() && round === window.round
+  const isOpen = window.asNow()
 
   let reading: Promise<unknown> = Promise.resolve()
   /** Reads the batch until there is an answer. */

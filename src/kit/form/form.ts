@@ -104,6 +104,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       window,
       choosing,
       chosen: (field, line, anew) => follow(field.key, [line], anew),
+      added: lines => follow('lines added', lines),
       removed: () => follow('line removed'),
       during: work => during(work),
       // A document can be opened again; what somebody has gathered by hand can't.
@@ -227,13 +228,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       await unsaved.becomes('none')
       if (inDoubt) window.reload()
     },
-    add: (table: Table) =>
-      during(
-        table.add().then(added => {
-          if (added.length) follow('lines added', added)
-          return added
-        }),
-      ),
+    add: (table: Table) => during(table.add()),
     insert: (way?: Save) =>
       alone(async () => {
         if (state.stage !== 'ready') return

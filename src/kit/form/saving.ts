@@ -63,6 +63,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
 
   /** What must have ended before a save has ended, and nothing of it is missing. */
   async function isReady() {
+    for (const { definition } of tables) if ((await definition.adds?.areIn?.()) === false) return false
     if (!(await bill.done())) return false
     await enclosed?.ready()
     if (batch && !(await batch.caughtUp())) return false

@@ -32,6 +32,8 @@ interface Surroundings extends Above {
   choosing: Chooser
   /** Something has been chosen in a line. */
   chosen: (field: Field, line: Line, anew: boolean) => void
+  /** Lines have been added by hand. */
+  added: (lines: readonly Line[]) => void
   /** A line has been taken out. */
   removed: () => void
   /** Lets a save wait for some work. */
@@ -45,7 +47,7 @@ interface Surroundings extends Above {
 /** The lines of one table of a form. */
 export function lineTable(
   definition: TableDefinition,
-  { window, choosing, chosen, removed, during, unsaved, scanned, ...bill }: Surroundings,
+  { window, choosing, chosen, added, removed, during, unsaved, scanned, ...bill }: Surroundings,
 ) {
   const { above, header, isStored } = bill
   const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
@@ -241,6 +243,7 @@ export function lineTable(
         put(rows)
         renumber()
         touched()
+        added(lines.slice(-rows.length))
       }
       append(await adds.rows(window, rows(), header, append))
       return lines.slice(before)

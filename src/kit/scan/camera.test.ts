@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { Page } from '../../lib/pages'
 import { post } from '../../lib/server'
 import { windows, type PageWindow } from '../../lib/windows'
 import { codeAfterCode, oneCode } from './camera'
-import type { CameraDefinition } from '../definitions/camera'
+import type { Reading } from '../definitions/camera'
+import { dismissDialog, tips } from '../../lib/tips'
 import { later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const posts = (code: string) => post('/Scan', { code })
@@ -14,18 +14,23 @@ beforeEach(() => {
   below = openPage('a/Below')
 })
 
-function open<Answer>(page: Page<CameraDefinition>, extras = {}) {
+function open<Answer>(reads: (window: PageWindow) => Reading, extras = {}) {
   const answer = below.answerOf<Answer>('camera', extras)
   const window = windows.at(-1)!
-  return { answer, window, ...page.definition!.reads(window) }
+  return { answer, window, ...reads(window) }
+}
+/** A page that sends code after code. */
+function page(how: Partial<Parameters<typeof codeAfterCode>[0]> = {}) {
+  const reader = codeAfterCode({ path: 'camera', posts, ...how })
+  return Object.assign((window: PageWindow) => reader().on(window), { reader })
 }
 
 it('hands one code back, or none', async () => {
-  const page = oneCode('', '')
-  const read = open<string>(page)
+  const { reads } = oneCode('', '').definition!
+  const read = open<string>(reads)
   read.take('A1')
   expect(await read.answer).toBe('A1')
-  const left = open<string>(page)
+  const left = open<string>(reads)
   left.window.back()
   expect(await left.answer).toBeUndefined()
 })
@@ -37,9 +42,7 @@ it('sends code after code, and tells the page below when the last one has been a
       code === 'B' ? { code: 500, message: '不是任务' } : slow.promise,
   })
   const hears = vi.fn()
-  const { answer, window, take, state } = open<boolean>(codeAfterCode({ title: '', posts, lists: '条码:' }), {
-    hears,
-  })
+  const { answer, window, take, state } = open<boolean>(page({ lists: '条码:' }), { hears })
   await take('B')
   expect(told()).toEqual(['不是任务'])
   for (const code of ['A', 'C']) void take(code)
@@ -67,7 +70,7 @@ describe('codes without an answer', () => {
 
   it('wait, and are asked about one at a time until there is one', async () => {
     const server = serve({ '/Scan': cut })
-    const { take, state, line } = open(codeAfterCode({ title: '', posts, lists: '条码:' }))
+    const { take, state, line } = open(page({ lists: '条码:' }))
     // Whoever does not wait for it may read a code once more.
     for (const code of ['A', 'B', 'C', 'B']) void take(code)
     await wait(9000)
@@ -81,7 +84,7 @@ describe('codes without an answer', () => {
     const got: string[] = []
     const server = serve()
     const count = () => post('/Count', {}).then(() => got.length)
-    const { take } = open(codeAfterCode({ title: '', posts, count, lists: '#' }))
+    const { take } = open(page({ count, lists: '#' }))
     const codes = ['A', 'B', 'C', 'D', 'E', 'F', 'G']
     for (const [place, code] of codes.entries()) {
       const [comes, answers] = [place % 3 !== 1, place % 3 === 0]
@@ -99,29 +102,52 @@ describe('codes without an answer', () => {
   it.each([
     ['go on with the bill for which they were read', ['OLD', 'NEW'], ['B'], []],
     ['are named where that has gone', [], [], ['这些条码没有处理完成，请核对：\nB']],
-  ])('wait until the page is opened again, and %s', async (_, present, codes, said) => {
-    const page = codeAfterCode({ title: '', posts, once: true })
+  ])('wait for a bill that has been closed, and %s', async (_, present, codes, said) => {
+    const packages = page({ once: true })
     const server = serve({ '/Scan': cut })
-    const { take, window } = open(page, { codes: ['OLD'] })
+    let isOpen = true
+    const { take, window } = open(packages, { codes: ['OLD'], isOpen: () => isOpen })
     void take('B')
     await wait(0)
     window.back()
+    isOpen = false
     await wait(10_000)
-    expect([sent(server).length, told()]).toEqual([1, [expect.stringContaining('再打开扫码页面')]])
+    expect([sent(server).length, told().length]).toEqual([1, 1])
     const again = serve()
-    open(page, { codes: present })
+    open(packages, { codes: present })
     await wait(0)
     expect(sent(again)).toEqual(codes)
     expect(told().filter(text => text !== '扫码成功')).toEqual(said)
+  })
+
+  it('go in by themselves when the page has been left, before anything is done with the bill', async () => {
+    const packages = page()
+    const server = serve({ '/Scan': cut })
+    const hears = vi.fn()
+    const { take, window } = open(packages, { hears })
+    for (const code of ['A', 'B']) void take(code)
+    await wait(0)
+    window.back()
+    await wait(0)
+    expect(told()).toEqual(['这些条码还没有处理，会自动继续：\nA\nB'])
+    const { areIn } = packages.reader()
+    const asked = areIn()
+    await wait(0)
+    expect(tips.dialogs.at(-1)!.text).toContain('A\nB\n要放弃这些条码吗？')
+    dismissDialog()
+    expect(await asked).toBe(false)
+    server.handlers['/Scan'] = { code: 200 }
+    expect(await areIn()).toBe(true)
+    expect(hears).toHaveBeenCalledTimes(2)
   })
 
   it('go on where the app was closed, and never in the name of others', async () => {
     const phone = loggedInPhone()
     below = openPage('a/Below')
     let got = 4
-    const page = codeAfterCode({ title: '', posts, count: () => Promise.resolve(got) })
+    const queue = page({ count: () => Promise.resolve(got) })
     serve({ '/Scan': () => later().promise })
-    const { take } = open(page)
+    const { take } = open(queue)
     for (const code of ['A', 'B', 'C']) {
       void take(code)
       await wait(9)
@@ -130,7 +156,7 @@ describe('codes without an answer', () => {
       logIn(user)
       const server = serve()
       below = openPage('a/Below')
-      open(page)
+      open(queue)
       await wait(0)
       return sent(server)
     }
@@ -143,7 +169,7 @@ describe('codes without an answer', () => {
 
 it('sends no code twice where each counts once', async () => {
   const server = serve()
-  const { take } = open(codeAfterCode({ title: '', posts, once: true }), { codes: ['OLD'] })
+  const { take } = open(page({ once: true }), { codes: ['OLD'] })
   for (const code of ['OLD', 'A', 'A']) await take(code)
   expect(server.bodies('/Scan')).toEqual([{ code: 'A' }])
 })

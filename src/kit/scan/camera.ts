@@ -1,12 +1,11 @@
 import { shallowReactive } from 'vue'
-import { isTouched } from '../../lib/busy'
 import type { Page } from '../../lib/pages'
-import { textOf, type Answer } from '../../lib/server'
-import { alert, toast } from '../../lib/tips'
-import { inOwnLogin } from '../../lib/user'
-import { windows } from '../../lib/windows'
-import type { CameraDefinition } from '../definitions/camera'
-import { codesLeft, isDone, isSent, scannedCode, type ScannedCode } from './codes'
+import { NoAnswer, textOf, type Answer } from '../../lib/server'
+import { alert, confirmYes, toast } from '../../lib/tips'
+import { inOwnLogin, ofLogin } from '../../lib/user'
+import type { PageWindow } from '../../lib/windows'
+import type { CameraDefinition, Reading } from '../definitions/camera'
+import { codesLeft, collect, isDone, isSent, scannedCode, type ScannedCode } from './codes'
 import { answerTo, codeLine } from './line'
 import ScanPage from './ScanPage.vue'
 
@@ -37,24 +36,29 @@ export const alertOf = (code: string, text: string) => alert(text, text.includes
 const tell = async (text: string, codes: readonly ScannedCode[]) =>
   codes.length ? alert([text, ...codes.map(({ code }) => code)].join('\n')) : undefined
 
-const tellKept = (codes: readonly ScannedCode[]) =>
-  tell('这些条码还没有处理，再打开扫码页面会自动继续：', codes)
-
-/** Names the codes with which nobody can go on: whoever has read them must see to them. */
-const giveUp = (codes: readonly ScannedCode[]) =>
-  tell('这些条码没有处理完成，请核对：', codes).then(() => codes.forEach(isDone))
-
 export interface CodeRead {
   code: string
   answer: Answer
 }
 
-interface CodeAfterCode extends Omit<CameraDefinition, 'reads'> {
+/** For whom codes are read. */
+interface Reader {
+  /** Those that are there already. */
+  codes?: unknown
+  /** Is handed each code as soon as it is accepted. */
+  hears?(read: CodeRead): void
+  /** Whether what they are read for is still there; else they wait until it is opened again. */
+  isOpen?(): boolean
+}
+
+interface CodeAfterCode {
+  /** The page that reads them. */
+  path: string
   /** Sends a code to the server. */
   posts(code: string): Promise<Answer>
   /** Stands before each accepted code where these are listed below the camera. */
   lists?: string
-  /** No code is sent twice, nor any of the `codes` with which the page is opened. */
+  /** No code is sent twice, nor any that is there already. */
   once?: true
   /**
    * How many the server has: where a code had no answer, one more tells that it went in all the same. What was only asked
@@ -63,86 +67,106 @@ interface CodeAfterCode extends Omit<CameraDefinition, 'reads'> {
   count?(): Promise<number>
 }
 
-/** Where the codes of a camera page wait. */
-const placeOf = (path: string) => 'code/' + path
+/** Sends code after code to the server, also when the page that reads them has been left. */
+export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode) =>
+  ofLogin(() => {
+    const place = 'code/' + path
+    const state = shallowReactive({ last: '', texts: undefined as string[] | undefined })
+    const line = codeLine<ScannedCode>(place, { deals, goesOn: () => isOpen() })
+    const waiting = () => line.state.codes
+    let reader: Reader = {}
+    let known = new Set<string>()
+    let accepted = 0
+    const isOpen = () => reader.isOpen?.() ?? true
 
-/** Says which codes wait for a camera page since it was left. */
-export const tellWaiting = async (path: string) => tellKept(await inOwnLogin(codesLeft(placeOf(path))))
+    function accept(read: CodeRead) {
+      accepted++
+      reader.hears?.(read)
+      known.add(read.code)
+      state.last = read.code
+      if (state.texts) state.texts = [...state.texts, lists + read.code]
+      toast('扫码成功')
+    }
 
-/**
- * Sends code after code to the server. Whoever opens the page with `hears` is handed each one as soon as it is accepted;
- * when it is left, it hands back whether there was any.
- */
-export const codeAfterCode = ({ posts, lists, once, count, ...page }: CodeAfterCode) =>
-  cameraPage({
-    ...page,
-    reads(window) {
-      const place = placeOf(window.path)
-      const state = shallowReactive({ last: '', texts: lists ? ([] as string[]) : undefined })
-      const { codes, hears } = window.info
-      const known = new Set(once && [codes ?? []].flat().map(textOf))
-      let isAny = false
+    /** Nothing is sent before it is known what has become of the code before. */
+    async function settled() {
+      const now = await count!()
+      const last = waiting().find(({ after }) => after !== undefined)
+      if (last && now > last.after!) {
+        line.drop([last])
+        accept({ code: last.code, answer: { code: 200 } })
+        isDone(last)
+      } else if (last) await isSent(last)
+      return now
+    }
 
-      function accept(read: CodeRead) {
-        isAny = true
-        if (typeof hears === 'function') hears(read)
-        known.add(read.code)
-        state.last = read.code
-        if (state.texts) state.texts = [...state.texts, lists + read.code]
-        toast('扫码成功')
+    async function deals(scanned: ScannedCode) {
+      const { code } = scanned
+      state.last = ''
+      if (count) {
+        const now = await settled()
+        if (!waiting().includes(scanned) || !(await inOwnLogin(isSent(scanned, now)))) return
       }
+      const { is, reason, answer } = await answerTo(posts(code))
+      if (!isOpen()) throw new NoAnswer('nobody hears', true)
+      if (is === 'done') accept({ code, answer: answer! })
+      else void alertOf(code, reason)
+      isDone(scanned)
+    }
 
-      /** Nothing is sent before it is known what has become of the code before. */
-      async function settled() {
-        const now = await count!()
-        const last = line.state.codes.find(({ after }) => after !== undefined)
-        if (last && now > last.after!) {
-          line.drop([last])
-          accept({ code: last.code, answer: { code: 200 } })
-          isDone(last)
-        } else if (last) await isSent(last)
-        return now
-      }
+    function giveUp(codes: readonly ScannedCode[]) {
+      line.drop(codes)
+      codes.forEach(isDone)
+    }
 
-      async function deals(scanned: ScannedCode) {
-        const { code } = scanned
-        state.last = ''
-        if (count) {
-          const now = await settled()
-          if (!line.state.codes.includes(scanned) || !(await inOwnLogin(isSent(scanned, now)))) return
-        }
-        const { is, reason, answer } = await answerTo(posts(code))
-        if (is === 'done') accept({ code, answer: answer! })
-        else void alertOf(code, reason)
-        isDone(scanned)
-      }
-      const line = codeLine<ScannedCode>(place, { deals, goesOn: () => windows.includes(window) })
+    /** Goes on with what was left, unless the bill for which it was has gone since. */
+    async function goOn(next: Reader = {}) {
+      reader = next
+      known = new Set(once && [next.codes ?? []].flat().map(textOf))
+      await collect(line, place).catch(() => {})
+      const lost = waiting().filter(({ beside }) => !beside.every(code => known.has(code)))
+      // Whoever has read them must see to them.
+      void tell('这些条码没有处理完成，请核对：', lost)
+      giveUp(lost)
+      await line.goOn()
+    }
 
-      /** Goes on where the page was left, unless the bill for which it was has gone since. */
-      async function takeUp() {
-        const left = await inOwnLogin(codesLeft(place))
-        const goesOn = ({ beside }: ScannedCode) => beside.every(code => known.has(code))
-        void giveUp(left.filter(scanned => !goesOn(scanned)))
-        line.add(...left.filter(goesOn))
-        await line.goOn()
-      }
-
-      // What is still on its way goes on by itself.
-      if (!isTouched(place)) takeUp().catch(() => {})
-      window.beforeBack(() => {
-        window.answer = line.atRest().then(() => {
-          void tellKept(line.state.codes)
-          return isAny
+    return {
+      line: line.state,
+      goOn,
+      /** Says which codes wait since the app was closed. */
+      tellLeft: async () =>
+        tell('这些条码还没有处理，再打开扫码页面会自动继续：', await inOwnLogin(codesLeft(place))),
+      /** Reads codes on a page, which hands back whether any has been accepted. */
+      on(window: PageWindow): Reading {
+        const before = accepted
+        Object.assign(state, { last: '', texts: lists && [] })
+        void goOn(window.info)
+        window.beforeBack(() => {
+          window.answer = line.atRest().then(() => {
+            void tell('这些条码还没有处理，会自动继续：', waiting())
+            return accepted > before
+          })
         })
-      })
-      return {
-        state,
-        line: line.state,
-        async take(code) {
-          if (known.has(code)) return toast('此条码已在单据中')
-          if (line.state.codes.some(waits => waits.code === code)) return
-          await line.take(scannedCode(place, code, once && [...known]))
-        },
-      }
-    },
+        return {
+          state,
+          line: line.state,
+          async take(code) {
+            if (known.has(code)) return toast('此条码已在单据中')
+            if (waiting().some(waits => waits.code === code)) return
+            await line.take(scannedCode(place, code, once && [...known]))
+          },
+        }
+      },
+      /** Whether none is on its way any more, before something is done with what they are read for. */
+      async areIn() {
+        if (isOpen()) await line.goOn()
+        const left = waiting()
+        if (!left.length || !isOpen()) return true
+        const names = left.map(({ code }) => code + '\n').join('')
+        if (!(await confirmYes(`这些条码还没有处理，会自动继续：\n${names}要放弃这些条码吗？`))) return false
+        giveUp(left)
+        return true
+      },
+    }
   })

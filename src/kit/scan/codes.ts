@@ -1,4 +1,5 @@
 import { unsent, type Unsent } from '../../lib/stores'
+import { inOwnLogin } from '../../lib/user'
 
 /** Codes that are sent one by one stand on the phone's disk until the server has them: the phone may die meanwhile. */
 
@@ -54,4 +55,15 @@ export async function codesLeft(place: string): Promise<ScannedCode[]> {
     ...{ code, beside, after, name },
     isKept: Promise.resolve(true),
   }))
+}
+
+/** Adds them to their line. */
+export async function collect(
+  line: { state: { codes: readonly ScannedCode[] }; add(...codes: ScannedCode[]): void },
+  place: string,
+) {
+  const before = line.state.codes
+  const left = await inOwnLogin(codesLeft(place))
+  const known = new Set([...before, ...line.state.codes].map(({ name }) => name))
+  line.add(...left.filter(({ name }) => !known.has(name)))
 }
