@@ -140,11 +140,12 @@ function newStation() {
     waiting()
       .map(({ code }) => '\n' + code)
       .join('')
-  async function giveUp() {
-    const text = '终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。要放弃这些单件吗？'
-    if (!(await confirmYes(text + theirCodes()))) return
+  /** Whether the user does without the pieces that wait. */
+  async function givesUp(why: string) {
+    if (!(await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`))) return false
     waiting().forEach(isDone)
     line.drop()
+    return true
   }
 
   return {
@@ -153,8 +154,10 @@ function newStation() {
     openOn(window: PageWindow) {
       page = window
       window.beforeBack(() => {
-        const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开单件快速报工。`
-        if (line.state.stuck && !isUnmanned) void alert(left)
+        void line.atRest().then(() => {
+          const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开单件快速报工。`
+          if (line.state.stuck && !isUnmanned) void alert(left)
+        })
       })
       dropRead()
       void collect(line, PIECES).then(line.goOn, () => {})
@@ -174,16 +177,20 @@ function newStation() {
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */
     async reportAll() {
       await collect(line, PIECES)
-      if (!waiting().length) return
-      const isThere = await look().then(
-        () => true,
-        () => false,
-      )
-      if (isThere && state.terminal && nobodyIsThere()) return giveUp()
-      if (isThere) await line.goOn()
+      let isThere = true
+      // Where one never gets through, others may.
+      for (let tries = waiting().length; isThere && tries && waiting().length; tries--) {
+        isThere = await look().then(
+          () => true,
+          () => false,
+        )
+        if (isThere && state.terminal && nobodyIsThere())
+          return void (await givesUp('终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。'))
+        if (isThere) await line.goOn()
+      }
       const { length } = waiting()
-      const left = `还有${length}件没有报工，报工后才能保存：${theirCodes()}`
-      if (length) throw new NoAnswer('pieces wait', true, left)
+      if (!length || (isThere && (await givesUp('服务器没有处理这些单件。')))) return
+      throw new NoAnswer('pieces wait', true, `还有${length}件没有报工，报工后才能保存：${theirCodes()}`)
     },
   }
 }

@@ -399,18 +399,19 @@ describe('reporting pieces', () => {
 
   describe("before anybody's duty changes", () => {
     /** Two pieces wait, the page is left, and somebody is to go off duty. */
-    async function changeDuty(there: object, isBack: boolean) {
+    async function changeDuty(there: object, isBack: boolean, answer: unknown = done(piece('B'))) {
       const { take, window } = start(noAnswer, noAnswer)
       for (const code of ['A', 'B']) {
         void take(code)
         await vi.advanceTimersByTimeAsync(9)
       }
       window.back()
+      await answered()
       expect(told()).toEqual([expect.stringContaining('还有2件没有报工')])
       const server = serve({
         '/SCPersonBinding/KnockOffInitialize': main({ ScanDeviceID: 'D1' }),
         '/SCPersonBinding/KnockOffPerson': main({ PersonCode: 'P7' }),
-        '/SCUnbindBarBrush/ScanningBar': done(piece('B')),
+        '/SCUnbindBarBrush/ScanningBar': answer,
         '/SCUnbindBarBrush/RefreshBar': isBack ? there : noAnswer,
       })
       vi.useRealTimers()
@@ -441,6 +442,14 @@ describe('reporting pieces', () => {
       expect([await save(), told()]).toEqual([[], [left]])
       server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘')
       expect(await save()).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
+    })
+
+    it('a piece that the server never answers holds nobody back who gives it up', async () => {
+      const { save } = await changeDuty(onDuty('刘'), true, ({ BarPartNumber }: Row) =>
+        BarPartNumber === 'A' ? noAnswer() : done(piece('B')),
+      )
+      expect(await answerDialog(1)).toMatch(/^服务器没有处理.*\nA$/)
+      expect((await save()).at(-1)).toBe('KnockOffSave')
     })
 
     it.each([
