@@ -96,7 +96,7 @@ export function createBatches() {
       if (!packages.length) throw new Refusal('请先扫描货品条码')
       return packages
     },
-    billCodeOf: (id: string) => batches.get(id)?.billCode ?? '',
+    billCodeOf: (id: string) => (id ? batchOf(id).billCode : ''),
     close: (id: string) => void batches.delete(id),
   }
 }
