@@ -114,8 +114,11 @@ export async function post<Data = Tables>(
 ): Promise<Answer<Data>> {
   if (isStillIn()) {
     const answer = await inOwnLogin(request<Data>(serverAddress() + path, parameters, { once, ...options }))
-    if (!succeeded(answer) && /重新登录|登录已/.test(textOf(answer.message))) logInAgain(answer.message)
-    return answer
+    const reason = textOf(answer.message)
+    if (succeeded(answer) || !/重新登录|登录已/.test(reason)) return answer
+    logInAgain(reason)
+    // It refuses who asks, and not what: that waits until they are in.
+    throw new NoAnswer(answer, true, reason)
   }
   if (restarting) return new Promise(() => {})
   logInAgain(NOBODY)

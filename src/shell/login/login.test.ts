@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { ask } from '../../lib/server'
+import { ask, outcomeOf } from '../../lib/server'
 import { runtimeStorage, unsent } from '../../lib/stores'
 import { settings } from '../../lib/settings'
 import { tips } from '../../lib/tips'
@@ -94,7 +94,8 @@ it('has whoever must log in again do so above the page, and lose nothing though 
   openPage('Trustee/NKMoveOutCreate')
   await unsent.change('bill/1', () => ({ says: '新建调拨出库 3行' }))
   const again = async (change = {}) => {
-    await Promise.all([ask('/X/Insert'), ask('/X/Insert')])
+    const asked = await Promise.all(['/X/Insert', '/X/Insert'].map(path => outcomeOf(ask(path))))
+    expect(asked, 'what was to be done waits').toMatchObject([{ is: 'undone' }, { is: 'undone' }])
     expect(said()[1]).toContain('登录已失效')
     expect(windows.map(({ path }) => path)).toEqual(['main', 'Trustee/NKMoveOutCreate', 'login/login'])
     const { form, submit } = loginPage(windows[2]!)
