@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { lists } from '../demo/masters.ts'
 import { packages } from '../demo/packages.ts'
-import { button, goTo, pick, save } from './forms.ts'
+import { button, goTo, lines, pick, save, top } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -80,4 +80,37 @@ it('reports each piece once, and before anybody goes off duty, though the server
   const codes = async () => (await reported.allTextContents()).map(text => text.replace('单件条码-', ''))
   await expect.poll(async () => (await codes()).sort()).toEqual(pieces)
   expect(await page.locator('.station-piece').getByText('刘铁柱').count()).toBe(pieces.length)
+})
+
+it('submits no report twice whose answer was lost, and brings packages onto a bill that was left for them', async () => {
+  const page = await phone.openAsKeeper('#/Production/SCScanYielding')
+  await button(page, '扫码').click()
+  const field = top(page).locator('.code-field')
+  await field.waitFor()
+  // The gateway gives up before the server has reported.
+  await phone.trouble('/erp/SCScanYielding/ScanBar', { status: 504 })
+  await page.keyboard.type('RW26040002\n', { delay: 3 })
+  await expect.poll(async () => (await phone.sent('/erp/SCScanYielding/ScanBar')).length).toBeGreaterThan(0)
+  await server(away)
+  await button(page, '扫码完成').click()
+  await page.getByRole('dialog').getByText('会自动继续').waitFor()
+  await button(page, '确定').click()
+  await server({})
+  await button(page, '提交').click()
+  await page.getByText('提交成功').waitFor()
+  await button(page, '扫码').click()
+  await field.waitFor()
+  await button(page, '扫码完成').click()
+  await page.getByText('暂无扫码数据').waitFor()
+
+  await goTo(page, 'BarManage/UCCombineCreate')
+  await button(page, '扫码添加').click()
+  await field.waitFor()
+  await server(away)
+  for (const { code } of packages.slice(0, 3)) await page.keyboard.type(code + '\n', { delay: 3 })
+  await button(page, '完成').click()
+  await page.getByRole('dialog').getByText('会自动继续').waitFor()
+  await button(page, '确定').click()
+  await server({})
+  await expect.poll(() => lines(page, '包号:').count(), { timeout: 15_000 }).toBe(3)
 })
