@@ -125,9 +125,11 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
       known = new Set(once && [next.codes ?? []].flat().map(textOf))
       await collect(line, place).catch(() => {})
       const lost = waiting().filter(({ beside }) => !beside.every(code => known.has(code)))
-      // Whoever has read them must see to them.
-      void tell('这些条码没有处理完成，请核对：', lost)
-      giveUp(lost)
+      if (lost.length) {
+        // Whoever has read them must see to them.
+        void tell('这些条码没有处理完成，请核对：', lost)
+        giveUp(lost)
+      }
       await line.goOn()
     }
 
