@@ -14,7 +14,7 @@ import { billForm, type BillForm } from './form/form'
 import { billList } from './list/list'
 import { referPage } from './list/refer'
 import type { EnclosedPhotos } from './photos/enclosed'
-import { codeLine } from './scan/line'
+import { codeQueue } from './scan/queue'
 
 /** A page of the registry, or just a definition. */
 type Told = Pick<Page, 'definition'>
@@ -144,5 +144,5 @@ export async function openDetails(page: Told, extras: Extras = {}, window = open
 export const visitOf = (Guid: string, changed: boolean | Promise<boolean> = true) => ({
   Guid,
   changed: () => Promise.resolve(changed),
-  line: codeLine('', { deals: () => Promise.resolve(), goesOn: () => true }),
+  queue: codeQueue('', { deals: () => Promise.resolve(), goesOn: () => true }),
 })

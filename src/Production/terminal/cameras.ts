@@ -19,7 +19,7 @@ export const saoma = cameraPage<CameraDefinition>({
   reads: window => toQueue().on(window),
 })
 
-/** Reports pieces, in one line with those that are scanned into the field of the station. */
+/** Reports pieces, in one queue with those that are scanned into the field of the station. */
 export const saoma2 = cameraPage<CameraDefinition>({
   title: '扫码',
   reads: () =>

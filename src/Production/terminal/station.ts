@@ -2,12 +2,12 @@ import { shallowReactive } from 'vue'
 import {
   alertOf,
   answerTo,
-  codeLine,
+  codeQueue,
   collect,
-  isDone,
-  isSent,
+  forget,
+  noteSent,
   scannedCode,
-  type Reading,
+  type CodeReader,
   type ScannedCode,
 } from '../../kit'
 import { change, codeOf, NoAnswer, report, rowsOf, type Answer, type Row } from '../../lib/server'
@@ -52,8 +52,8 @@ function newStation() {
   })
   /** The last piece was refused because nobody is on duty: it waits for whoever comes. */
   let isUnmanned = false
-  const line = codeLine<Piece>(PIECES, { deals, goesOn: () => !isUnmanned })
-  const waiting = () => line.state.codes
+  const queue = codeQueue<Piece>(PIECES, { deals, goesOn: () => !isUnmanned })
+  const waiting = () => queue.state.codes
   let page: PageWindow | undefined
 
   /** Each answer brings all pieces; one that has been overtaken brings too few. */
@@ -103,9 +103,9 @@ function newStation() {
     if (waiting().some(wasSent)) await look()
     if (mayBeReported && isReported(code)) (piece.says ?? say)('good', SUCCESS, code)
     // What another tab has reported is to be seen here, too.
-    else if (!(await inOwnLogin(isSent(piece, 0)))) return void refresh()
+    else if (!(await inOwnLogin(noteSent(piece, 0)))) return void refresh()
     else await send({ ...way, ...piece }, mayBeReported)
-    isDone(piece)
+    forget(piece)
   }
 
   async function send({ code, posts, says }: ScannedCode & Way, again: boolean) {
@@ -133,7 +133,7 @@ function newStation() {
     const piece = { ...scannedCode(PIECES, code), ...way }
     void piece.isKept.then(is => (state.kept = is))
     dropRead()
-    return line.take(piece)
+    return queue.take(piece)
   }
 
   const theirCodes = () =>
@@ -143,40 +143,40 @@ function newStation() {
   /** Whether the user does without the pieces that wait. */
   async function givesUp(why: string) {
     if (!(await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`))) return false
-    waiting().forEach(isDone)
-    line.drop()
+    waiting().forEach(forget)
+    queue.drop()
     return true
   }
 
   return {
     state,
-    line: line.state,
+    queue: queue.state,
     openOn(window: PageWindow) {
       page = window
       window.beforeBack(() => {
-        void line.atRest().then(() => {
+        void queue.atRest().then(() => {
           const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开单件快速报工。`
-          if (line.state.stuck && !isUnmanned) void alert(left)
+          if (queue.state.stuck && !isUnmanned) void alert(left)
         })
       })
       dropRead()
-      void collect(line, PIECES).then(line.goOn, () => {})
+      void collect(queue, PIECES).then(queue.goOn, () => {})
     },
     start: () => show('/getOne', page),
     take: (code: string) => take(code),
-    /** Those that the camera reads stand in the same line; what becomes of them is told there. */
-    withCamera(posts: Way['posts']): Reading {
+    /** Those that the camera reads stand in the same queue; what becomes of them is told there. */
+    withCamera(posts: Way['posts']): CodeReader {
       const told = shallowReactive({ last: '', texts: [] as readonly string[] })
       function says(is: Result['is'], text: string, code: string) {
         if (is === 'bad') return void alertOf(code, text)
         Object.assign(told, { last: code, texts: [...told.texts, '条码:' + code] })
         toast('扫码成功')
       }
-      return { state: told, line: line.state, take: code => take(code, { posts, says }) }
+      return { state: told, queue: queue.state, take: code => take(code, { posts, says }) }
     },
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */
     async reportAll() {
-      await collect(line, PIECES)
+      await collect(queue, PIECES)
       let isThere = true
       // Where one never gets through, others may.
       for (let tries = waiting().length; isThere && tries && waiting().length; tries--) {
@@ -186,7 +186,7 @@ function newStation() {
         )
         if (isThere && state.terminal && nobodyIsThere())
           return void (await givesUp('终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。'))
-        if (isThere) await line.goOn()
+        if (isThere) await queue.goOn()
       }
       const { length } = waiting()
       if (!length || (isThere && (await givesUp('服务器没有处理这些单件。')))) return

@@ -257,7 +257,7 @@ describe('reporting pieces', () => {
     const window = openPage('Production/SCUnbindBarBrush')
     const station = pieceStation(window)
     const results = () => station.state.results.map(({ text, code }) => `${text} ${code}`)
-    const waiting = () => station.line.codes.map(({ code }) => code)
+    const waiting = () => station.queue.codes.map(({ code }) => code)
     return { server, window, results, waiting, ...station }
   }
   const scanned = (server: ReturnType<typeof serve>) =>

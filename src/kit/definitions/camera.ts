@@ -1,19 +1,19 @@
 import type { PageWindow } from '../../lib/windows'
 
 /** Codes that go to the server one after the other. */
-export interface Waiting {
+export interface CodeQueue {
   codes: readonly { code: string }[]
   /** Why all of them wait. */
   stuck: string
 }
 
 /** What a page does with the codes that its camera reads. */
-export interface Reading {
+export interface CodeReader {
   /** Takes a code; the next one is read when it is done. */
   take(code: string): unknown
   /** What is told below the camera: the code that was taken last, and all of them. */
   state?: { last?: string; texts?: readonly string[] }
-  line?: Waiting
+  queue?: CodeQueue
 }
 
 export interface CameraDefinition {
@@ -22,5 +22,5 @@ export interface CameraDefinition {
   leaves?: string
   /** It takes nothing then, not even what stands in the field. */
   cancels?: true
-  reads(window: PageWindow): Reading
+  reads(window: PageWindow): CodeReader
 }

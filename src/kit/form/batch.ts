@@ -326,7 +326,7 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     /** Goes on without the codes that can't be read, with those that the page shows or had before. */
     async giveUp() {
       if (!(await confirmYes('放弃没有读到的条码吗？'))) return
-      if (state.visit?.line.state.stuck) return void state.visit.line.drop()
+      if (state.visit?.queue.state.stuck) return void state.visit.queue.drop()
       const [, former] = state.inQuestion
       if (former?.Guid) return void (reading = read((state.inQuestion = [former])[0]!.Guid).catch(report))
       Object.assign(state, { inQuestion: [], read: 'done', Guid: '' })
@@ -335,8 +335,8 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
     },
     /** Whether the page shows what its batch holds; only that can be saved. */
     async caughtUp() {
-      await state.visit?.line.atRest()
-      if (state.visit?.line.state.stuck) {
+      await state.visit?.queue.atRest()
+      if (state.visit?.queue.state.stuck) {
         refuse('还有条码没有处理，请稍后再保存')
         return false
       }

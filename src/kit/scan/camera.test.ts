@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { post } from '../../lib/server'
 import { windows, type PageWindow } from '../../lib/windows'
 import { codeAfterCode, oneCode } from './camera'
-import type { Reading } from '../definitions/camera'
+import type { CodeReader } from '../definitions/camera'
 import { dismissDialog, tips } from '../../lib/tips'
 import { later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
@@ -14,7 +14,7 @@ beforeEach(() => {
   below = openPage('a/Below')
 })
 
-function open<Answer>(reads: (window: PageWindow) => Reading, extras = {}) {
+function open<Answer>(reads: (window: PageWindow) => CodeReader, extras = {}) {
   const answer = below.answerOf<Answer>('camera', extras)
   const window = windows.at(-1)!
   return { answer, window, ...reads(window) }
@@ -70,14 +70,14 @@ describe('codes without an answer', () => {
 
   it('wait, and are asked about one at a time until there is one', async () => {
     const server = serve({ '/Scan': cut })
-    const { take, state, line } = open(page({ lists: '条码:' }))
+    const { take, state, queue } = open(page({ lists: '条码:' }))
     // Whoever does not wait for it may read a code once more.
     for (const code of ['A', 'B', 'C', 'B']) void take(code)
     await wait(9000)
-    expect([sent(server).length, line!.codes.length, line!.stuck]).toEqual([4, 3, '网络不给力，请稍后再试'])
+    expect([sent(server).length, queue!.codes.length, queue!.stuck]).toEqual([4, 3, '网络不给力，请稍后再试'])
     server.handlers['/Scan'] = { code: 200 }
     await wait()
-    expect([line!.codes, [...state!.texts!].sort()]).toEqual([[], ['条码:A', '条码:B', '条码:C']])
+    expect([queue!.codes, [...state!.texts!].sort()]).toEqual([[], ['条码:A', '条码:B', '条码:C']])
   })
 
   it('are sent once where each counts: one more on the server tells that a code went in', async () => {

@@ -4,9 +4,9 @@ import { NoAnswer, textOf, type Answer } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
 import { inOwnLogin, ofLogin } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
-import type { CameraDefinition, Reading } from '../definitions/camera'
-import { codesLeft, collect, isDone, isSent, scannedCode, type ScannedCode } from './codes'
-import { answerTo, codeLine } from './line'
+import type { CameraDefinition, CodeReader } from '../definitions/camera'
+import { codesLeft, collect, forget, noteSent, scannedCode, type ScannedCode } from './codes'
+import { answerTo, codeQueue } from './queue'
 import ScanPage from './ScanPage.vue'
 
 export const cameraPage = <Definition extends CameraDefinition>(
@@ -72,16 +72,17 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
   ofLogin(() => {
     const place = 'code/' + path
     const state = shallowReactive({ last: '', texts: undefined as string[] | undefined })
-    const line = codeLine<ScannedCode>(place, { deals, goesOn: () => isOpen() })
-    const waiting = () => line.state.codes
+    const queue = codeQueue<ScannedCode>(place, { deals, goesOn: () => isOpen() })
+    const waiting = () => queue.state.codes
     let reader: Reader = {}
     let known = new Set<string>()
     let accepted = 0
-    const isOpen = () => reader.isOpen?.() ?? true
+    const isOpen = () => typeof reader.isOpen !== 'function' || reader.isOpen()
 
     function accept(read: CodeRead) {
       accepted++
-      reader.hears?.(read)
+      // An address brings no more than texts.
+      if (typeof reader.hears === 'function') reader.hears(read)
       known.add(read.code)
       state.last = read.code
       if (state.texts) state.texts = [...state.texts, lists + read.code]
@@ -93,10 +94,10 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
       const now = await count!()
       const last = waiting().find(({ after }) => after !== undefined)
       if (last && now > last.after!) {
-        line.drop([last])
+        queue.drop([last])
         accept({ code: last.code, answer: { code: 200 } })
-        isDone(last)
-      } else if (last) await isSent(last)
+        forget(last)
+      } else if (last) await noteSent(last, undefined)
       return now
     }
 
@@ -105,64 +106,64 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
       state.last = ''
       if (count) {
         const now = await settled()
-        if (!waiting().includes(scanned) || !(await inOwnLogin(isSent(scanned, now)))) return
+        if (!waiting().includes(scanned) || !(await inOwnLogin(noteSent(scanned, now)))) return
       }
       const { is, reason, answer } = await answerTo(posts(code))
       if (!isOpen()) throw new NoAnswer('nobody hears', true)
       if (is === 'done') accept({ code, answer: answer! })
       else void alertOf(code, reason)
-      isDone(scanned)
+      forget(scanned)
     }
 
     function giveUp(codes: readonly ScannedCode[]) {
-      line.drop(codes)
-      codes.forEach(isDone)
+      queue.drop(codes)
+      codes.forEach(forget)
     }
 
     /** Goes on with what was left, unless the bill for which it was has gone since. */
     async function goOn(next: Reader = {}) {
       reader = next
       known = new Set(once && [next.codes ?? []].flat().map(textOf))
-      await collect(line, place).catch(() => {})
+      await collect(queue, place).catch(() => {})
       const lost = waiting().filter(({ beside }) => !beside.every(code => known.has(code)))
       if (lost.length) {
         // Whoever has read them must see to them.
         void tell('这些条码没有处理完成，请核对：', lost)
         giveUp(lost)
       }
-      await line.goOn()
+      await queue.goOn()
     }
 
     return {
-      line: line.state,
+      queue: queue.state,
       goOn,
       /** Says which codes wait since the app was closed. */
       tellLeft: async () =>
         tell('这些条码还没有处理，再打开扫码页面会自动继续：', await inOwnLogin(codesLeft(place))),
       /** Reads codes on a page, which hands back whether any has been accepted. */
-      on(window: PageWindow): Reading {
+      on(window: PageWindow): CodeReader {
         const before = accepted
         Object.assign(state, { last: '', texts: lists && [] })
         void goOn(window.info)
         window.beforeBack(() => {
-          window.answer = line.atRest().then(() => {
+          window.answer = queue.atRest().then(() => {
             void tell('这些条码还没有处理，会自动继续：', waiting())
             return accepted > before
           })
         })
         return {
           state,
-          line: line.state,
+          queue: queue.state,
           async take(code) {
             if (known.has(code)) return toast('此条码已在单据中')
             if (waiting().some(waits => waits.code === code)) return
-            await line.take(scannedCode(place, code, once && [...known]))
+            await queue.take(scannedCode(place, code, once && [...known]))
           },
         }
       },
       /** Whether none is on its way any more, before something is done with what they are read for. */
       async areIn() {
-        if (isOpen()) await line.goOn()
+        if (isOpen()) await queue.goOn()
         const left = waiting()
         if (!left.length || !isOpen()) return true
         const names = left.map(({ code }) => code + '\n').join('')

@@ -32,8 +32,8 @@ export function scannedCode(place: string, code: string, beside: readonly string
   return { code, name, beside, isKept }
 }
 
-/** Notes that it is sent now, or that it hasn't gone in; false where another tab has seen to it. */
-export async function isSent(scanned: ScannedCode, after?: number) {
+/** Notes after how many it is sent now, or that it hasn't gone in; false where another tab has seen to it. */
+export async function noteSent(scanned: ScannedCode, after: number | undefined) {
   const { name, isKept, after: before } = scanned
   scanned.after = after
   if (!(await isKept)) return true
@@ -46,7 +46,8 @@ export async function isSent(scanned: ScannedCode, after?: number) {
   return isOurs
 }
 
-export const isDone = ({ name }: ScannedCode) => void unsent.change(name, () => undefined).catch(() => {})
+/** Nobody has to deal with it any more. */
+export const forget = ({ name }: ScannedCode) => void unsent.change(name, () => undefined).catch(() => {})
 
 /** What stands there since the app was closed. */
 export async function codesLeft(place: string): Promise<ScannedCode[]> {
@@ -57,13 +58,13 @@ export async function codesLeft(place: string): Promise<ScannedCode[]> {
   }))
 }
 
-/** Adds them to their line. */
+/** Adds them to their queue. */
 export async function collect(
-  line: { state: { codes: readonly ScannedCode[] }; add(...codes: ScannedCode[]): void },
+  queue: { state: { codes: readonly ScannedCode[] }; add(...codes: ScannedCode[]): void },
   place: string,
 ) {
-  const before = line.state.codes
+  const before = queue.state.codes
   const left = await inOwnLogin(codesLeft(place))
-  const known = new Set([...before, ...line.state.codes].map(({ name }) => name))
-  line.add(...left.filter(({ name }) => !known.has(name)))
+  const known = new Set([...before, ...queue.state.codes].map(({ name }) => name))
+  queue.add(...left.filter(({ name }) => !known.has(name)))
 }

@@ -97,10 +97,10 @@ describe('while the server gives no answer', () => {
 
   it('lets codes wait, tries one at a time, and sends the others when that has got through', async () => {
     const server = serve({ '/CreateData': { code: 500, message: '数据库忙' }, '/ScanningBar': resolved })
-    const { state, line, take } = open('saoma', {})
+    const { state, queue, take } = open('saoma', {})
     for (const code of ['A', 'B', 'C']) void take(code)
     await wait(0)
-    expect([server.bodies('/ScanningBar'), line.stuck]).toEqual([[], '数据库忙'])
+    expect([server.bodies('/ScanningBar'), queue.stuck]).toEqual([[], '数据库忙'])
     // It begins all the same, and nothing begins twice.
     server.handlers['/CreateData'] = noAnswer
     await wait()
@@ -109,7 +109,7 @@ describe('while the server gives no answer', () => {
       '/InsertBar': noAnswer,
     })
     await wait(12_000)
-    expect([server.bodies('/InsertBar').length, line.codes.length, told()]).toEqual([4, 3, []])
+    expect([server.bodies('/InsertBar').length, queue.codes.length, told()]).toEqual([4, 3, []])
     // The batch may hold them by now, and the server would refuse to look them up once more.
     Object.assign(server.handlers, {
       '/InsertBar': { code: 200 },
@@ -117,7 +117,7 @@ describe('while the server gives no answer', () => {
     })
     await wait()
     expect(state.texts.sort()).toEqual(['货品 A', '货品 B', '货品 C'])
-    expect([line, toasts()]).toEqual([{ codes: [], stuck: '' }, Array(3).fill('扫码完成!')])
+    expect([queue, toasts()]).toEqual([{ codes: [], stuck: '' }, Array(3).fill('扫码完成!')])
   })
 
   it.each([
@@ -128,10 +128,10 @@ describe('while the server gives no answer', () => {
     const { window, take } = open('saoma', { isOpen: () => isOpen })
     void take('A')
     window.back()
-    const { changed, line } = (await visit)!
+    const { changed, queue } = (await visit)!
     await wait(7000)
     expect(server.bodies('/ScanningBar')).toHaveLength(tries)
-    line.drop()
+    queue.drop()
     expect(await changed()).toBe(false)
   })
 

@@ -14,7 +14,7 @@ import type { Extras, PageWindow } from '../../lib/windows'
 import { show } from '../show'
 import { alertOf } from './camera'
 import { createData, insertBar, newBatch, removeBar, scanningBar, serverData } from './calls'
-import { codeLine } from './line'
+import { codeQueue } from './queue'
 
 /** One visit to the scanner: codes go into a bill's batch, or come out of it. */
 export interface ScanDefinition {
@@ -49,7 +49,7 @@ export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }:
     isRead: false,
   })
   const listed = new Set(billCodes)
-  const line = codeLine<{ code: string }>(Guid, {
+  const queue = codeQueue<{ code: string }>(Guid, {
     deals: ({ code }) => (definition.codes === 'in' ? add(code) : remove(code)),
     goesOn: () => typeof isOpen !== 'function' || !!isOpen(),
     hears(left) {
@@ -121,7 +121,7 @@ export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }:
   async function add(text: string) {
     await begin()
     let refusal = await put(text)
-    if (refusal && line.state.stuck && (await hasBegunAnew())) refusal = await put(text)
+    if (refusal && queue.state.stuck && (await hasBegunAnew())) refusal = await put(text)
     if (refusal) refuse(refusal, text)
   }
 
@@ -152,12 +152,12 @@ export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }:
   return {
     Guid,
     state,
-    line,
-    take: (text: string) => line.take({ code: text }),
+    queue,
+    take: (text: string) => queue.take({ code: text }),
     /** Known once the last code has been dealt with. */
     changed: () =>
       new Promise<boolean>(resolve => {
-        const isDealtWith = () => !state.isRead && !line.state.codes.length
+        const isDealtWith = () => !state.isRead && !queue.state.codes.length
         watch(isDealtWith, is => is && resolve(changed), { immediate: true, flush: 'sync' })
       }),
   }
@@ -168,11 +168,11 @@ export type Visit = ReturnType<typeof scanning>
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
   const visit = (window.info.visit as Visit | undefined) ?? scanning(definition, window.info)
-  const { state, line, take } = visit
+  const { state, queue, take } = visit
   state.isRead = true
   window.beforeBack(() => {
     state.isRead = false
     window.answer = visit
   })
-  return { state, line: line.state, take }
+  return { state, queue: queue.state, take }
 }

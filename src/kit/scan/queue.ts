@@ -2,9 +2,9 @@ import { shallowReactive } from 'vue'
 import { touch } from '../../lib/busy'
 import { NoAnswer, outcomeOf, type Answer } from '../../lib/server'
 import { logins } from '../../lib/user'
-import type { Waiting } from '../definitions/camera'
+import type { CodeQueue } from '../definitions/camera'
 
-/** So long a line rests that gets no answer. */
+/** So long a queue rests that gets no answer. */
 const PAUSE = 3000
 
 interface Work<Code> {
@@ -33,12 +33,12 @@ export async function answerTo(call: Promise<Answer>) {
  * Codes on their way to the server, one after the other: the hand that scans waits for no answer. Where none comes, one
  * is tried at a time until one gets through, then the others.
  */
-export function codeLine<Code extends { code: string }>(
+export function codeQueue<Code extends { code: string }>(
   name: string,
   { deals, goesOn, hears = () => {} }: Work<Code>,
 ) {
   const opened = logins
-  const state = shallowReactive({ codes: [] as readonly Code[], stuck: '' } satisfies Waiting)
+  const state = shallowReactive({ codes: [] as readonly Code[], stuck: '' } satisfies CodeQueue)
   let working: Promise<void> | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   /** Where one never gets through, others may. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { NoAnswer } from '../../lib/server'
 import { loggedInPhone, logIn } from '../../testing'
-import { codesLeft, isSent, scannedCode } from './codes'
-import { codeLine } from './line'
+import { codesLeft, noteSent, scannedCode } from './codes'
+import { codeQueue } from './queue'
 
 beforeEach(() => {
   loggedInPhone()
@@ -11,10 +11,10 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 const wait = (time: number) => vi.advanceTimersByTimeAsync(time)
 
-/** A line before a server that is away, as the phone notices after a second. */
+/** A queue before a server that is away, as the phone notices after a second. */
 function open() {
   const tried: string[] = []
-  const line = codeLine('A', {
+  const queue = codeQueue('A', {
     async deals({ code }) {
       tried.push(code)
       await new Promise(resolve => setTimeout(resolve, 1000))
@@ -22,12 +22,12 @@ function open() {
     },
     goesOn: () => true,
   })
-  return { line, tried }
+  return { queue, tried }
 }
 
 it('tries nothing in the name of the next user', async () => {
-  const { line, tried } = open()
-  void line.take({ code: 'A' })
+  const { queue, tried } = open()
+  void queue.take({ code: 'A' })
   await wait(5000)
   logIn({ UserName: 'U02' })
   await wait(10_000)
@@ -35,16 +35,16 @@ it('tries nothing in the name of the next user', async () => {
 })
 
 it('has nothing left to try where all has been given up meanwhile', async () => {
-  const { line, tried } = open()
-  void line.take({ code: 'A' })
-  line.drop()
+  const { queue, tried } = open()
+  void queue.take({ code: 'A' })
+  queue.drop()
   await wait(10_000)
-  expect([tried, line.state]).toEqual([['A'], { codes: [], stuck: '' }])
+  expect([tried, queue.state]).toEqual([['A'], { codes: [], stuck: '' }])
 })
 
 it('leaves a code to the tab that sends it first', async () => {
   const own = scannedCode('X', 'A')
   await own.isKept
   const [theirs] = await codesLeft('X')
-  expect([await isSent(theirs!, 4), await isSent(own, 4)]).toEqual([true, false])
+  expect([await noteSent(theirs!, 4), await noteSent(own, 4)]).toEqual([true, false])
 })
