@@ -167,9 +167,12 @@ describe('codes without an answer', () => {
   })
 })
 
-it('sends no code twice where each counts once', async () => {
+it.each([
+  ['only once where each counts once', true, ['A']],
+  ['as often as it is read where the server decides', undefined, ['OLD', 'A', 'A']],
+] as const)('sends a code %s', async (_, once, codes) => {
   const server = serve()
-  const { take } = open(page({ once: true }), { codes: ['OLD'] })
+  const { take } = open(page({ once }), { codes: ['OLD'] })
   for (const code of ['OLD', 'A', 'A']) await take(code)
-  expect(server.bodies('/Scan')).toEqual([{ code: 'A' }])
+  expect(server.bodies('/Scan').map(({ code }) => code)).toEqual(codes)
 })

@@ -155,7 +155,7 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
           state,
           queue: queue.state,
           async take(code) {
-            if (known.has(code)) return toast('此条码已在单据中')
+            if (once && known.has(code)) return toast('此条码已在单据中')
             if (waiting().some(waits => waits.code === code)) return
             await queue.take(scannedCode(place, code, once && [...known]))
           },

@@ -135,7 +135,8 @@ export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }:
       changed = true
       throw failure
     })
-    if (!succeeded(answer) && !inDoubt.delete(text)) return refuse(answer, text)
+    const mayBeOut = inDoubt.delete(text)
+    if (!succeeded(answer) && !mayBeOut) return refuse(answer, text)
     changed = true
     toast('移除完成!')
     await showRest().catch(report)
@@ -167,7 +168,9 @@ export function scanning(definition: ScanDefinition, { hears, isOpen, ...info }:
 export type Visit = ReturnType<typeof scanning>
 
 export function scanVisit(definition: ScanDefinition, window: PageWindow) {
-  const visit = (window.info.visit as Visit | undefined) ?? scanning(definition, window.info)
+  // An address brings no more than texts.
+  const { visit: begun } = window.info
+  const visit = begun instanceof Object ? (begun as Visit) : scanning(definition, window.info)
   const { state, queue, take } = visit
   state.isRead = true
   window.beforeBack(() => {
