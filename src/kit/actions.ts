@@ -1,5 +1,5 @@
 import { outcomeOf, type Answer, type Outcome, type Row } from '../lib/server'
-import { alert, confirmAction, dismissDialog, refuse, toast } from '../lib/tips'
+import { alert, confirmAction, refuse, tips, toast } from '../lib/tips'
 import { watchOver, type Seen } from '../lib/watching'
 import type { PageWindow } from '../lib/windows'
 import { filled } from './show'
@@ -44,9 +44,12 @@ export async function agreed(
   { confirm: question, kind }: Pick<Action, 'confirm' | 'kind'>,
   about: Row = {},
 ) {
-  const watched = watchOver(window, seen, dismissDialog)
+  const answer = !question || confirmAction(filled(question, about), kind)
+  // Something else to be read may lie above it by then.
+  const dialog = question ? tips.dialogs.at(-1) : undefined
+  const watched = watchOver(window, seen, () => dialog?.close(-1))
   try {
-    return (!question || (await confirmAction(filled(question, about), kind))) && (await watched.isSame())
+    return (await answer) && (await watched.isSame())
   } finally {
     watched.end()
   }
