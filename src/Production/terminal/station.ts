@@ -98,10 +98,10 @@ function newStation() {
 
   /** Nothing is sent before it is known what has become of the pieces that had no answer. */
   async function deals(piece: Piece) {
-    const { code } = piece
+    const { code, says } = { ...way, ...piece }
     const mayBeReported = wasSent(piece)
     if (waiting().some(wasSent)) await look()
-    if (mayBeReported && isReported(code)) (piece.says ?? say)('good', SUCCESS, code)
+    if (mayBeReported && isReported(code)) says('good', SUCCESS, code)
     // What another tab has reported is to be seen here, too.
     else if (!(await inOwnLogin(noteSent(piece, 0)))) return void refresh()
     else await send({ ...way, ...piece }, mayBeReported)

@@ -48,7 +48,7 @@ async function contentOf(Guid: string): Promise<Content> {
   return { Guid, codes: rowsOf(codes), lines: rowsOf(lines) }
 }
 
-function unlessRefused(failure: unknown) {
+function unlessRefused(failure: unknown): undefined {
   if (!(failure instanceof Refused)) throw failure
 }
 
@@ -234,16 +234,17 @@ export function scanBatch(definition: Limited, window: PageWindow, header: Value
   /** What the batch holds, or else the one before it; nothing, where the server has none of their codes any more. */
   async function contentNow({ Guid, codes, loses }: Batch, former: Batch[]): Promise<Content | undefined> {
     if (!Guid) return { Guid, codes: [], lines: [] }
-    const hasLines = (content?: Content | void) => !!content?.lines.length || (!!content && !!loses)
+    // A batch out of which codes are taken may be empty.
+    const isFound = (content?: Content) => !!content && (!!loses || content.lines.length > 0)
     let content = await contentOf(Guid).catch(unlessRefused)
     // What has been saved goes on in no other batch: so the server refuses it a second time.
-    if (mayBeSaved && !hasLines(content)) throw new Refused(content, true, USED_UP)
+    if (mayBeSaved && !isFound(content)) throw new Refused(content, true, USED_UP)
     // Servers give batches up after a while. The codes that the phone knows of one go on in another.
-    if (codes.length && !hasLines(content)) {
+    if (codes.length && !isFound(content)) {
       content = await contentOf(await batchOf(codes))
       if (loses) toast(RENEWED)
     }
-    if (content && hasLines(content)) return content
+    if (isFound(content)) return content
     const [before, ...others] = former
     return before && contentNow(before, others)
   }

@@ -42,7 +42,7 @@ export interface CodeRead {
 }
 
 /** For whom codes are read. */
-interface Reader {
+interface Receiver {
   /** Those that are there already. */
   codes?: unknown
   /** Is handed each code as soon as it is accepted. */
@@ -74,15 +74,15 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
     const state = shallowReactive({ last: '', texts: undefined as string[] | undefined })
     const queue = codeQueue<ScannedCode>(place, { deals, goesOn: () => isOpen() })
     const waiting = () => queue.state.codes
-    let reader: Reader = {}
+    let receiver: Receiver = {}
     let known = new Set<string>()
     let accepted = 0
-    const isOpen = () => typeof reader.isOpen !== 'function' || reader.isOpen()
+    const isOpen = () => typeof receiver.isOpen !== 'function' || receiver.isOpen()
 
     function accept(read: CodeRead) {
       accepted++
       // An address brings no more than texts.
-      if (typeof reader.hears === 'function') reader.hears(read)
+      if (typeof receiver.hears === 'function') receiver.hears(read)
       known.add(read.code)
       state.last = read.code
       if (state.texts) state.texts = [...state.texts, lists + read.code]
@@ -121,8 +121,8 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
     }
 
     /** Goes on with what was left, unless the bill for which it was has gone since. */
-    async function goOn(next: Reader = {}) {
-      reader = next
+    async function goOn(next: Receiver = {}) {
+      receiver = next
       known = new Set(once && [next.codes ?? []].flat().map(textOf))
       await collect(queue, place).catch(() => {})
       const lost = waiting().filter(({ beside }) => !beside.every(code => known.has(code)))
