@@ -68,19 +68,17 @@ const changes = {
   换班: '/SCPersonBinding/KnockShiftSave',
 }
 
-/** A card tells whose it is, with the team and the shift of that person. */
+/** A card tells whose it is, with the team and the shift of that person. A shift chosen meanwhile stays. */
 const bringsPerson =
   (path: string): Effect['does'] =>
-  async form => {
-    const { values } = form
+  async ({ values }) => {
     const { PersonCardCode } = values
-    empties(person, personName, team, shift)(form, [])
     const answer = await ask(path, me => ({ ...atTerminal(me), PersonCardCode }))
     if (values.PersonCardCode !== PersonCardCode) return
     const row = answer.data?.MainTable?.[0]
     if (!row) throw refusalOf(answer)
     for (const { key, name = key } of [person, personName, team, shift])
-      for (const field of [key, name]) values[field] = textOf(row[field])
+      for (const field of [key, name]) values[field] ||= textOf(row[field])
   }
 
 const bringsMode: Effect['does'] = async ({ values }) => {
@@ -127,6 +125,7 @@ export const SCPersonBindingEdit = form(({ id }) => {
     large: true,
     effects: [
       when('loaded', () => ownStation().reportAll()),
+      when(card, empties(person, personName, team, shift)),
       when(card, bringsPerson(begins + 'Person')),
       when(work, bringsMode),
     ],

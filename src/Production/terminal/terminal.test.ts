@@ -124,6 +124,19 @@ describe('who works at the terminal', () => {
     expect(Object.entries(saved!.map!)).toEqual(Object.entries(map))
   })
 
+  it('leaves a shift that has been chosen before the card got its answer', async () => {
+    const server = serve({
+      '/SCPersonBinding/KnockOnInitialize': main(terminal),
+      '/SCPersonBinding/KnockOnPerson': noAnswer,
+    })
+    const { form, choose, save } = await openForm(SCPersonBindingEdit, { id: 1 })
+    await choose('PersonCardCode', { code: 'K1', name: '0001' })
+    Object.assign(form.values, { PartyEntryCode: 'S3', PartyEntryName: '夜班' })
+    server.handlers['/SCPersonBinding/KnockOnPerson'] = main(holder)
+    await save()
+    expect(form.values).toMatchObject({ PersonCode: 'P7', PartyEntryCode: 'S3', PartyEntryName: '夜班' })
+  })
+
   const early = { PersonCardCode: 'K1 ', PartyEntryName: '早班', RecordWorkName: '车工' }
   const late = { ...early, PartyEntryName: '中班' }
   it.each([
