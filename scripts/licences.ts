@@ -23,6 +23,7 @@ export const licences = (libraries: string[]): Plugin => ({
     // The barcode reader is compiled of zxing-cpp, whose licence it only names. The compiler has the same one.
     texts.push(['zxing-cpp', licenceOf('typescript')])
     const source = texts.map(([name, text]) => `# ${name}\n\n${text}\n`).join('\n\n')
-    this.emitFile({ type: 'asset', fileName: 'licences.txt', source })
+    // Web servers mostly don't tell how a text is written: its first sign does.
+    this.emitFile({ type: 'asset', fileName: 'licences.txt', source: '\uFEFF' + source })
   },
 })
