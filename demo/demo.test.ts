@@ -792,6 +792,20 @@ it.each([
   expect(Number(rest![left])).toBe(Number(ticked[left]) - 1)
 })
 
+it('plans another product than the one ordered, where somebody has put it in its place', () => {
+  const { ticked, body } = filledIn('SCPRCOrder', processed.SCPRCOrder!)
+  const other = rows(call('/SCPRCOrder/ReferSellOrder', { page: 1 })).find(
+    ({ MatInCode }) => MatInCode !== ticked.MatInCode,
+  )!
+  Object.assign(body.map, pick(other, 'MatInCode UnitCode'))
+  const { PRCOrderID: id } = call('/SCPRCOrder/Insert', body).data as Row
+  const [plan] = tables(call('/SCPRCOrder/getOne', { id })).MainTable!
+  expect(plan).toMatchObject({
+    ...pick(other, 'MatInCode MaterialName SpeciModel'),
+    SellOrderCode: ticked.OrderCode,
+  })
+})
+
 it('pays for the pieces that were made, less the scrap among them', () => {
   function report(DeliveryQuantity: number, VerifyScrapQuantity: number, good?: number) {
     const { body } = filledIn('SCTaskOutput', processed.SCTaskOutput!, {

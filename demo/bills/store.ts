@@ -138,12 +138,12 @@ function newlyCited(book: Book, firm: Firm, bill: Bill, keys: string[]): Cited[]
 }
 
 /** What no save sends of a header: it follows from the product and from the cited documents. */
-function unsent(kind: BillKind, bill: Bill, { MatInCode }: Row, [source]: Cited[]): Row {
-  const changed = text(MatInCode) && MatInCode !== bill.header.MatInCode
-  return {
-    ...(changed ? picked(kind.known, productRow(MatInCode)) : {}),
-    ...(source && knownOf(kind, source.cite, source.row)),
-  }
+function unsent(kind: BillKind, bill: Bill, sent: Row, [source]: Cited[]): Row {
+  const changed = text(sent.MatInCode) && sent.MatInCode !== bill.header.MatInCode
+  const product = changed ? picked(kind.known, productRow(sent.MatInCode)) : {}
+  const cited: Row = source ? knownOf(kind, source.cite, source.row) : {}
+  // A plan may be made for an order, but of another product.
+  return sameGoods(cited, sent) ? { ...product, ...cited } : { ...cited, ...product }
 }
 
 /** The first citation brings a document into its next state. */
