@@ -1,11 +1,11 @@
 import { cameraPage, codeAfterCode, type CameraDefinition } from '../../kit'
 import { post } from '../../lib/server'
 import { identity, terminalId } from '../../lib/user'
-import { initialize } from './queue'
+import { initialize } from './reports'
 import { ownStation } from './station'
 
-/** Puts tasks and processes into the queue of reports. */
-export const toQueue = codeAfterCode({
+/** Puts tasks and processes among the reports. */
+export const toReports = codeAfterCode({
   path: 'Production/saoma',
   posts(BasicBarcode) {
     const { userName, dbName, uuid } = identity()
@@ -16,7 +16,7 @@ export const toQueue = codeAfterCode({
 export const saoma = cameraPage<CameraDefinition>({
   title: '扫码',
   leaves: '扫码完成',
-  reads: window => toQueue().on(window),
+  reads: window => toReports().on(window),
 })
 
 /** Reports pieces, in one queue with those that are scanned into the field of the station. */

@@ -15,7 +15,7 @@ import {
 } from '../../kit'
 import { textOf } from '../../lib/server'
 
-/** Reports in the queue that are put right before they are submitted. */
+/** Reports that are put right before they are submitted. */
 
 const team = dependent('ProductTeam', '生产班组', 'ProductLineCode')
 const shift = dependent('PartyEntry', '生产班次', 'ProductLineCode')

@@ -1,4 +1,4 @@
-import QueuePage from './QueuePage.vue'
+import ReportsPage from './ReportsPage.vue'
 import StationPage from './StationPage.vue'
 
 /** The phone as a terminal of the shop floor. */
@@ -7,5 +7,5 @@ export { SCPersonBinding, SCPersonBindingEdit } from './people'
 export { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
 export { saoma, saoma2 } from './cameras'
 
-export const SCScanYielding = { component: QueuePage }
+export const SCScanYielding = { component: ReportsPage }
 export const SCUnbindBarBrush = { component: StationPage }

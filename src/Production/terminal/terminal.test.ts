@@ -10,7 +10,7 @@ import type { TerminalDefinition } from './definition'
 import { SCDeviceBinding, SCDeviceRegister } from './devices'
 import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
-import { initialize, remove, submit } from './queue'
+import { initialize, remove, submit } from './reports'
 import { PIECES, pieceStation } from './station'
 import { unsent } from '../../lib/stores'
 import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
@@ -179,7 +179,7 @@ describe('who works at the terminal', () => {
   })
 })
 
-describe('the queue of reports', () => {
+describe('the list of reports', () => {
   it('is asked for by its own key, and shown from its end', async () => {
     const server = serve({ '/SCScanYielding/Initialize': main({ ScanEntryID: 1 }, { ScanEntryID: 2 }) })
     expect(await initialize()).toEqual([{ ScanEntryID: 2 }, { ScanEntryID: 1 }])

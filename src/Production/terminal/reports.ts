@@ -4,27 +4,27 @@ import { identity } from '../../lib/user'
 
 /** The reports that wait to be submitted; the server keeps them for each device. */
 
-/** The server knows the queue by a key of its own, which holds the same id as `uuid`. */
-function callQueue(action: string, entry: object = {}, once = true) {
+/** The server knows them by a key of its own, which holds the same id as `uuid`. */
+function callReports(action: string, entry: object = {}, once = true) {
   const { userName, dbName, uuid, unitType } = identity()
   const keys = { userName, dbName, QuillomarDongleID: uuid, uuid, unitType }
   return post('/SCScanYielding' + action, { ...keys, ...entry }, { once })
 }
 
-/** What names a report in the queue. */
+/** What names one of them. */
 export const namesOf = ({ ScanYieldingID, ScanEntryID }: Row) => ({ ScanYieldingID, ScanEntryID })
 
 /** The last one scanned comes first. */
 export async function initialize(): Promise<Row[]> {
-  const answer = await callQueue('/Initialize', {}, false)
+  const answer = await callReports('/Initialize', {}, false)
   if (!succeeded(answer)) throw refusalOf(answer)
-  // An empty queue may come as null.
+  // Where there are none, the table may come as null.
   const entries = answer.data && answer.data.MainTable
   if (entries === undefined) throw new NoAnswer(answer, true, '服务器没有给出扫码数据')
   return rowsOf(entries).reverse()
 }
-export const remove = (entry: Row) => callQueue('/Delete', namesOf(entry))
-export const submit = () => callQueue('/Submit')
+export const remove = (entry: Row) => callReports('/Delete', namesOf(entry))
+export const submit = () => callReports('/Submit')
 
 /** A whole production task, or one of its processes. */
 interface EntryKind {
