@@ -76,6 +76,7 @@ export const UCCombineCreate = bill.create({
           await window.answerOf('UCCombineSaoma', { codes, hears, isOpen: window.asNow() })
           return []
         },
+        coming: () => packed().queue,
         areIn: () => packed().areIn(),
       },
     },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openForm } from '../kit/testing'
+import { batches, openForm } from '../kit/testing'
 import { loggedInPhone, serve } from '../testing'
 import { KFPickingApplyBarCreate, KFPickingApplyUpdate } from './KFPickingApply'
 
@@ -61,11 +61,10 @@ it.each([
   [{ Quantity: 0 }, 0, '0'],
 ])('counts what has been scanned for an application, called like %j', async (line, saves, total) => {
   loggedInPhone()
-  const data = { BarDetailTable: [{ BasicBarcode: 'X' }], BarSummaryTable: [line] }
-  const server = serve({ '/ServerData': { code: 200, data } })
+  const server = serve(batches(() => line).answers)
   const { form, table, scan } = await openForm(KFPickingApplyBarCreate)
   form.values.WareHouseCode = 'W1'
-  await scan()
+  await scan('A')
   expect(table.totals.value).toEqual([{ label: '数量', value: total }])
   await form.insert()
   expect(server.bodies('/BarKFPickingApply/Insert')).toHaveLength(saves)

@@ -1,8 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
 import { byDocument, carried, dated, picked, remark, show, withNames, type DetailsDefinition } from '../kit'
-import { definitionOf, openForm } from '../kit/testing'
+import { batches, definitionOf, openForm } from '../kit/testing'
 import * as dates from '../lib/dates'
 import type { Page } from '../lib/pages'
+import type { Row, Tables } from '../lib/server'
 import { loggedInPhone, serve } from '../testing'
 import { itsCompany, unit } from './bill'
 import { wareHouse } from './header'
@@ -47,10 +48,7 @@ const saved = document(
   { InOutMainID: '7', DeptCode: 'D9', DeptName: '销售部', BaccCode: 'K2', BaccName: '渭河', Remark: '' },
   { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] },
 )
-const batch = (quantity: number) => ({
-  code: 200,
-  data: { BarDetailTable: [{ BasicBarcode: 'B' }], BarSummaryTable: [{ InQuantity: quantity }] },
-})
+const batch = (line: object) => batches(() => line as Row).answers
 
 beforeEach(() => void loggedInPhone())
 
@@ -89,14 +87,14 @@ it.each([
     },
   ],
 ])('%s', async (_, page, extras, path, header) => {
-  const server = serve({ '/X/NoteCreate': note, '/X/getOne': saved, '/ServerData': batch(5) })
+  const server = serve({ '/X/NoteCreate': note, '/X/getOne': saved, ...batch({ InQuantity: 5 }) })
   const { form, scan, save } = await openForm(page, extras)
   form.values.BaccCode ||= 'K3'
-  const judged = await scan()
+  await scan('B')
+  const [judged] = server.bodies('/CreateData')
   expect(judged).toMatchObject({ BaccCode: header.BaccCode, BillCode: 'NK11' })
-  expect(judged.LimitMaterialTable, "a document's goods alone").toEqual(
-    'id' in extras ? [{ MatInCode: 'M1' }] : undefined,
-  )
+  const { LimitMaterialTable } = JSON.parse(String(judged!.datas)) as Tables
+  expect(LimitMaterialTable, "a document's goods alone").toEqual('id' in extras ? [{ MatInCode: 'M1' }] : [])
   await save()
   const [body] = server.bodies(path)
   const map = { BillDate: dates.today(), ...header }
@@ -104,20 +102,20 @@ it.each([
     { dbName: 'db', userName: 'U01' },
     { uuid: 'D1', unitType: 'HX' },
   ]
-  expect(JSON.stringify(body)).toBe(JSON.stringify({ ...who[0], Guid: 'G1', map, ...who[1] }))
+  expect(JSON.stringify(body)).toBe(JSON.stringify({ ...who[0], Guid: judged!.Guid, map, ...who[1] }))
 })
 
 it('asks of scanned lines only what their page tells', async () => {
-  const server = serve({ '/ServerData': batch(0) })
+  const server = serve(batch({ InQuantity: 0 }))
   const saves = []
   for (const needsQuantity of [undefined, true] as const) {
     const { form, scan, save } = await openForm(bill.scan({ needsQuantity }))
     form.values.BaccCode = 'K3'
-    await scan()
-    saves.push(await save())
+    await scan('B')
+    saves.push((await save()).at(-1))
   }
   expect(server.bodies('/X/Insert')).toHaveLength(1)
-  expect(saves).toEqual([['创建成功!'], ['第1条货品数量未填写']])
+  expect(saves).toEqual(['创建成功!', '第1条货品数量未填写'])
 })
 
 it.each([
@@ -126,22 +124,19 @@ it.each([
   [{ Quantity: 2, InTaxMoney: 9, UnitBaseRate: '每箱', VisualUnitQuantity: '一箱' }, '2', 1],
   [{ OutQuantity: 0 }, '0', 0],
 ])('counts what is issued under whatever name the server has for it: %j', async (line, total, saves) => {
-  const data = { BarDetailTable: [{ BasicBarcode: 'B' }], BarSummaryTable: [line] }
-  const server = serve({ '/ServerData': { code: 200, data } })
+  const server = serve(batch(line))
   const issued = salesLines('SellOrder')
   const { form, scan, save } = await openForm(
     scannedBill({ ...told, lines: issued }).scan({ needsQuantity: true }),
   )
   form.values.BaccCode = 'K3'
-  await scan()
+  await scan('B')
   expect(form.totals.value).toMatchObject([
     { value: total },
     {},
     { value: 'InTaxMoney' in line ? '9.00' : '0.00' },
   ])
-  expect(show(form.tables[0]!.definition.amount!, form.batch!.state.lines[0]!)).toMatch(
-    new RegExp(`^${total}`),
-  )
+  expect(show(form.tables[0]!.definition.amount!, form.batch!.lines[0]!)).toMatch(new RegExp(`^${total}`))
   await save()
   expect(server.bodies('/X/Insert')).toHaveLength(saves)
 })
@@ -160,7 +155,7 @@ it('knows the company of a business unit that comes without it', async () => {
 it('saves what has been scanned though nobody tells which warehouses there are', async () => {
   const server = serve({
     '/X/NoteCreate': document({ WareHouseCode: 'W1' }),
-    '/ServerData': batch(5),
+    ...batch({ InQuantity: 5 }),
     '/admin/getWareHouseHelp': () => {
       throw new Error('cut')
     },
@@ -168,7 +163,7 @@ it('saves what has been scanned though nobody tells which warehouses there are',
   const page = scannedBill({ ...told, header: [...told.header, wareHouse] }).cite(cites)
   const { form, scan, save } = await openForm(page, { id: '5', code: '2' })
   form.values.BaccCode = 'K1'
-  await scan()
+  await scan('B')
   await save()
   expect(server.bodies('/X/Insert')).toHaveLength(1)
 })

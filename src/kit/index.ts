@@ -81,8 +81,7 @@ export {
 export { fillable } from './kinds'
 
 export { alertOf, cameraPage, codeAfterCode, oneCode, type CodeRead } from './scan/camera'
-export { codesLeft, collect, forget, noteSent, scannedCode, type ScannedCode } from './scan/codes'
-export { answerTo, codeQueue } from './scan/queue'
+export { answerTo, codeQueue, type KeptCode } from './scan/queue'
 
 /** For pages that no definition fits. */
 export { tellOutcome, type Action } from './actions'

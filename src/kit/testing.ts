@@ -2,7 +2,7 @@
 import { expect } from 'vitest'
 import { sheet } from '../lib/choose'
 import type { Page } from '../lib/pages'
-import type { Row } from '../lib/server'
+import type { Row, Tables } from '../lib/server'
 import { windows, type Extras, type PageWindow } from '../lib/windows'
 import { comeBack, openPage, settle, toasts } from '../testing'
 import type { DetailsDefinition } from './definitions/details'
@@ -14,7 +14,8 @@ import { billForm, type BillForm } from './form/form'
 import { billList } from './list/list'
 import { referPage } from './list/refer'
 import type { EnclosedPhotos } from './photos/enclosed'
-import { codeQueue } from './scan/queue'
+import type { CameraDefinition } from './definitions/camera'
+import * as scanners from './scan/pages'
 
 /** A page of the registry, or just a definition. */
 type Told = Pick<Page, 'definition'>
@@ -91,12 +92,11 @@ export async function openForm(page: Told, extras: Extras = {}, window = openPag
       await adding
       await settle()
     },
-    /** Scans something into the batch of this name; gives what the scanner was told. */
-    async scan(Guid = 'G1') {
+    /** Scans codes into the bill, and leaves the scanner. */
+    async scan(...codes: string[]) {
       form.batch!.add()
-      const { info } = windows.at(-1)!
-      await comeBack(visitOf(Guid))
-      return info
+      await read(...codes)
+      await comeBack()
     },
     /** Chooses photos to go with the bill, by their names. */
     enclose(...names: string[]) {
@@ -140,9 +140,74 @@ export async function openDetails(page: Told, extras: Extras = {}, window = open
   return { details, window, definition }
 }
 
-/** A visit to the scanner that has ended. */
-export const visitOf = (Guid: string, changed: boolean | Promise<boolean> = true) => ({
-  Guid,
-  changed: () => Promise.resolve(changed),
-  queue: codeQueue('', { deals: () => Promise.resolve(), goesOn: () => true }),
+/** Reads codes with the scanner on top. */
+export async function read(...codes: string[]) {
+  await settle()
+  const scanner = windows.at(-1)!
+  const { definition } = scanners[scanner.path.replace('kit/', '') as keyof typeof scanners]
+  const { take } = (definition as CameraDefinition).reads(scanner)
+  for (const code of codes) void take(code)
+  await settle()
+}
+
+/** A row that tells of a code. */
+export const codeRow = (BasicBarcode: string) => ({
+  BasicBarcode,
+  BarcodeDetails: '货品 ' + BasicBarcode,
+  Quantity: 1,
 })
+
+/**
+ * Keeps batches as a server does, and makes a line of each code. A label may have a star beside its code. One that is
+ * `vague` knows of any batch: those that it has lost are empty.
+ */
+export function batches(
+  lineOf: (code: string) => Row = MatInCode => ({ MatInCode, Quantity: 1 }),
+  isVague = false,
+) {
+  const kept = new Map<unknown, Set<string>>()
+  const refused = new Set<string>()
+  const codeOn = (label: unknown) => String(label).replace('*', '')
+  const done = (data?: object) => ({ code: 200, data })
+  const refusal = (message: string) => ({ code: 500, message })
+  const gone = refusal('扫描批次不存在')
+
+  function batchOf(Guid: unknown) {
+    if (isVague && !kept.has(Guid)) kept.set(Guid, new Set())
+    return kept.get(Guid)
+  }
+  function put(Guid: unknown, rows: Row[]) {
+    const batch = batchOf(Guid)
+    const codes = rows.map(({ BasicBarcode }) => String(BasicBarcode).trim())
+    if (!batch) return gone
+    if (codes.some(code => refused.has(code) && !batch.has(code))) return refusal('条码不能使用')
+    codes.forEach(code => batch.add(code))
+    return done()
+  }
+  const rowsIn = (datas: unknown) => (JSON.parse(String(datas)) as Tables).InOutBarTable!
+
+  const answers: Record<string, (body: Row) => object> = {
+    '/CreateData': ({ Guid, datas }) => put((kept.set(Guid, new Set()), Guid), rowsIn(datas)),
+    '/ScanningBar'({ Guid, BasicBarcode }) {
+      const code = codeOn(BasicBarcode)
+      if (!batchOf(Guid)) return gone
+      if (refused.has(code)) return refusal('条码不能使用')
+      return kept.get(Guid)!.has(code) ? refusal('条码已扫描') : done({ MainTable: [codeRow(code)] })
+    },
+    '/InsertBar': ({ datas }) => put(rowsIn(datas)[0]!.BarServiceID, rowsIn(datas)),
+    '/RemoveBar': ({ Guid, BasicBarcode }) =>
+      batchOf(Guid)?.delete(codeOn(BasicBarcode)) ? done() : refusal('条码不在本单中'),
+    '/ServerData'({ Guid }) {
+      const codes = [...(batchOf(Guid) ?? [])]
+      const data = { BarDetailTable: codes.map(codeRow), BarSummaryTable: codes.map(lineOf) }
+      return kept.has(Guid) ? done(data) : gone
+    },
+  }
+  return {
+    answers,
+    /** The codes of each batch. */
+    kept,
+    /** Codes that go into none. */
+    refused,
+  }
+}

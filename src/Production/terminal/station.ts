@@ -1,18 +1,8 @@
 import { shallowReactive } from 'vue'
-import {
-  alertOf,
-  answerTo,
-  codeQueue,
-  collect,
-  forget,
-  noteSent,
-  scannedCode,
-  type CodeReader,
-  type ScannedCode,
-} from '../../kit'
+import { alertOf, answerTo, codeQueue, type CodeReader, type KeptCode } from '../../kit'
 import { change, codeOf, NoAnswer, report, rowsOf, type Answer, type Row } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
-import { inOwnLogin, ofLogin } from '../../lib/user'
+import { ofLogin } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
 
@@ -35,7 +25,7 @@ interface Way {
   posts(code: string): Promise<Answer>
   says(is: Result['is'], text: string, code: string): void
 }
-type Piece = ScannedCode & Partial<Way>
+type Piece = KeptCode & Partial<Way>
 
 const wasSent = ({ after }: Piece) => after !== undefined
 
@@ -45,14 +35,12 @@ function newStation() {
     terminal: undefined as Row | undefined,
     /** The pieces reported so far, the last one first. */
     pieces: [] as Row[],
-    /** Those that wait outlive the app. */
-    kept: true,
     /** The last one first. */
     results: [] as Result[],
+    /** Why the last piece was refused while nobody was on duty: it waits for whoever comes. */
+    unmanned: '',
   })
-  /** The last piece was refused because nobody is on duty: it waits for whoever comes. */
-  let isUnmanned = false
-  const queue = codeQueue<Piece>(PIECES, { deals, goesOn: () => !isUnmanned })
+  const queue = codeQueue<Way>(PIECES, deals)
   const waiting = () => queue.state.codes
   let page: PageWindow | undefined
 
@@ -100,16 +88,16 @@ function newStation() {
   async function deals(piece: Piece) {
     const { code, says } = { ...way, ...piece }
     const mayBeReported = wasSent(piece)
-    if (waiting().some(wasSent)) await look()
+    if (state.unmanned || waiting().some(wasSent)) await look()
+    if (state.unmanned && nobodyIsThere()) throw new NoAnswer('unmanned', true, state.unmanned)
+    state.unmanned = ''
     if (mayBeReported && isReported(code)) says('good', SUCCESS, code)
     // What another tab has reported is to be seen here, too.
-    else if (!(await inOwnLogin(noteSent(piece, 0)))) return void refresh()
+    else if (!(await queue.note(piece, 0))) await refresh()
     else await send({ ...way, ...piece }, mayBeReported)
-    forget(piece)
   }
 
-  async function send({ code, posts, says }: ScannedCode & Way, again: boolean) {
-    isUnmanned = false
+  async function send({ code, posts, says }: KeptCode & Way, again: boolean) {
     const question = ++asked
     const { is, reason, answer } = await answerTo(posts(code))
     if (is === 'done') {
@@ -125,15 +113,14 @@ function newStation() {
     // A slow server refuses to report again what it has reported after all.
     if (again && isReported(code)) return says('good', SUCCESS, code)
     if (again) says('bad', reason, code)
-    isUnmanned = nobodyIsThere()
-    if (isUnmanned) throw new NoAnswer(reason, true, reason)
+    if (!nobodyIsThere()) return
+    state.unmanned = reason
+    throw new NoAnswer(reason, true, reason)
   }
 
   const take = (code: string, way?: Way) => {
-    const piece = { ...scannedCode(PIECES, code), ...way }
-    void piece.isKept.then(is => (state.kept = is))
     dropRead()
-    return queue.take(piece)
+    return queue.take(code, [], way)
   }
 
   const theirCodes = () =>
@@ -143,8 +130,7 @@ function newStation() {
   /** Whether the user does without the pieces that wait. */
   async function givesUp(why: string) {
     if (!(await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`))) return false
-    waiting().forEach(forget)
-    queue.drop()
+    queue.end()
     return true
   }
 
@@ -156,11 +142,11 @@ function newStation() {
       window.beforeBack(() => {
         void queue.atRest().then(() => {
           const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开单件快速报工。`
-          if (queue.state.stuck && !isUnmanned) void alert(left)
+          if (queue.state.stuck && !state.unmanned) void alert(left)
         })
       })
       dropRead()
-      void collect(queue, PIECES).then(queue.goOn, () => {})
+      void queue.collect().then(queue.goOn, () => {})
     },
     start: () => show('/getOne', page),
     take: (code: string) => take(code),
@@ -176,7 +162,7 @@ function newStation() {
     },
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */
     async reportAll() {
-      await collect(queue, PIECES)
+      await queue.collect()
       let isThere = true
       // Where one never gets through, others may.
       for (let tries = waiting().length; isThere && tries && waiting().length; tries--) {

@@ -3,7 +3,7 @@ import type { Page } from '../../lib/pages'
 import { askTerminal } from './calls'
 import { saoma, saoma2 } from './cameras'
 import { SCScanPRCTaskUpdate, SCScanROSTaskUpdate } from './entries'
-import { codesLeft, type FormDefinition } from '../../kit'
+import type { FormDefinition } from '../../kit'
 import type { CameraDefinition } from '../../kit/definitions/camera'
 import type { Row } from '../../lib/server'
 import type { TerminalDefinition } from './definition'
@@ -405,8 +405,7 @@ describe('reporting pieces', () => {
       '/SCUnbindBarBrush/MobileBar': { code: 200 },
       '/SCUnbindBarBrush/RefreshBar': onDuty('张'),
     })
-    pieceStation(openPage('Production/SCUnbindBarBrush'))
-    await answered()
+    await vi.advanceTimersByTimeAsync(3000)
     expect([waiting(), camera.state!.texts]).toEqual([[], ['条码:B']])
   })
 
@@ -472,7 +471,7 @@ describe('reporting pieces', () => {
       const { save } = await changeDuty(onDuty(''), true)
       expect(await answerDialog(button)).toContain('\nA\nB')
       expect(await save()).toEqual(['KnockOffSave'])
-      expect((await codesLeft(PIECES)).map(({ code }) => code)).toEqual(left)
+      expect((await unsent.find(PIECES)).map(({ thing }) => thing.says.slice(-1))).toEqual(left)
     })
   })
 })

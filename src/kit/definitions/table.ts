@@ -1,5 +1,6 @@
 import type { Row } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
+import type { CodeQueue } from './camera'
 import type { Field, Needs, Values } from './field'
 import type { Checks, Rule } from './rules'
 import type { PairRows, Pairs, Shown } from '../show'
@@ -100,6 +101,8 @@ export interface LineSource {
     header: Row,
     put: (rows: readonly Row[]) => void,
   ): Promise<readonly Row[]>
+  /** Scanned codes of which rows are still to come. */
+  coming?(): CodeQueue
   /** Whether all are there that were to come; the user has been asked about the others. */
   areIn?(): Promise<boolean>
   /** Lets the user write a line anew; undefined where it stays as it was. */

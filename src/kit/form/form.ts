@@ -80,7 +80,17 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const choosing = chooser(window, { busy })
   const limited = !!(corrects ?? definition.cites)
   const batch =
-    definition.batch && scanBatch({ ...definition.batch, limited }, window, values, definitions[0]?.place)
+    definition.batch &&
+    scanBatch(
+      { ...definition.batch, limited },
+      {
+        window,
+        header: values,
+        number: definitions[0]?.place,
+        // A correction that is made twice is the same.
+        mayBeSaved: () => !corrects && unsaved.state.save !== 'none',
+      },
+    )
   const unsaved = unsavedBill(
     definition,
     window,
@@ -109,7 +119,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       during: work => during(work),
       // A document can be opened again; what somebody has gathered by hand can't.
       unsaved: table.adds && !limited ? unsaved : undefined,
-      scanned: batch && !place ? () => batch.state.lines : undefined,
+      scanned: batch && !place ? () => batch.lines : undefined,
     }),
   )
   const { follow, during, ended, done } = following(definition.effects ?? [], {
@@ -161,6 +171,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     isNoMatter,
     told: (fields: readonly Field[]) => newsIn(fields, [values]),
     totals: computed(() => {
+      // Nothing is summed up of codes that the server has made no lines of yet.
+      if (batch && !batch.isTold()) return []
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
       return label

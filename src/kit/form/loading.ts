@@ -7,7 +7,7 @@ import type { Extras } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { FormDefinition, Origin } from '../definitions/form'
 import { valueOf } from '../kinds'
-import type { Batch } from './batch'
+import type { Scanned } from '../scan/codes'
 import type { OpenBill } from './openBill'
 import type { Table } from './table'
 
@@ -87,7 +87,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!source) return fail('没有可打开的单据')
     const asked = question()
     // What has become of an earlier save is known before the server says that the document is used up.
-    const { batches } = await unsaved.find()
+    const { scanned } = await unsaved.find()
     const { is, answer, reason } = await asked
     if (is === 'refused' || (answer && !answer.data?.MainTable?.[0])) {
       // A bill has been made already. What was said of that stands, where nothing is left to make another of.
@@ -101,25 +101,24 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!putvalue(answer)) return fail(NOT_WHOLE)
     state.stage = 'ready'
     bill.follow('loaded')
-    await scanOn(batches)
+    goOn(scanned)
   }
 
-  async function scanOn(batches?: Batch[]) {
-    if (!batches) return
-    const mayBeSaved = unsaved.state.save !== 'none'
-    state.back = await batch!.resume(batches, mayBeSaved)
-    // Whoever has found no bill did not know that its codes are used up.
-    if (mayBeSaved && !state.back) unsaved.state.save = 'unsure'
+  /** Goes on with the codes that an earlier visit to the page has left. */
+  function goOn(scanned?: Scanned) {
+    if (!scanned) return
+    state.back = scanned.codes.length + scanned.waiting.length
+    batch!.resume(scanned)
   }
 
   async function restore() {
-    const { rows, more = [], batches } = await unsaved.find()
+    const { rows, more = [], scanned } = await unsaved.find()
     const kept = tables.filter(({ comesBack }) => comesBack)
     for (const [place, { put }] of kept.entries()) put(rowsOf([rows, ...more][place]))
     state.back = kept.reduce((count, { lines }) => count + lines.length, 0)
     state.stage = 'ready'
     if (state.back) bill.follow('lines back')
-    await scanOn(batches)
+    goOn(scanned)
   }
 
   /** An empty proposal is none. Who is refused one saves without it. */

@@ -66,20 +66,18 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     for (const { definition } of tables) if ((await definition.adds?.areIn?.()) === false) return false
     if (!(await bill.done())) return false
     await enclosed?.ready()
-    if (batch && !(await batch.caughtUp())) return false
+    // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
+    if (batch && !(await batch.caughtUp(!!corrects && unsaved.state.save !== 'none'))) return false
     // A code or a photo that turned out to be missing is read about first.
     return !tips.dialogs.length
   }
 
-  /** What is saved; undefined when the scanned codes can't be. */
   async function content() {
     const map = headerSent()
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
     const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
     if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
-    // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
-    const Guid = await batch.toSave(!!corrects && unsaved.state.save !== 'none')
-    return Guid === undefined ? undefined : { Guid, map }
+    return { Guid: await batch.toSave(), map }
   }
 
   /** A bill that has been saved all the same names what goes with it. */
@@ -115,10 +113,9 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const isRefused = is === 'refused'
     if (isRefused ? corrects || cites : is !== 'undone') window.tell(isRefused || !!corrects || !!known)
     if (is === 'unsure') await doubted()
-    // The server had given up the codes, and has them anew.
-    else if (isRefused && unsaved.state.save === 'none' && (await batch?.renewed())) {
-      const anew = await content()
-      return anew && store(path, anew)
+    // The server had given up the codes, and gets them anew.
+    else if (isRefused && (corrects || unsaved.state.save === 'none') && (await batch?.isLost())) {
+      return (await batch!.caughtUp(true)) ? store(path, await content()) : undefined
     } else if (is !== 'done') refuse(reason)
     return answer
   }
@@ -141,7 +138,6 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     // A stored bill is looked at before it is saved again.
     if (!corrects && unsaved.inDoubt && !(await isToSave(IN_DOUBT))) return
     const saved = await content()
-    if (!saved) return
 
     if (isChanged) {
       const answer = await store(path, saved)

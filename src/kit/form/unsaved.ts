@@ -6,15 +6,14 @@ import { alert, toast } from '../../lib/tips'
 import { logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { FormDefinition } from '../definitions/form'
-import type { Batch } from './batch'
+import type { Scanned } from '../scan/codes'
 
 /** What somebody has put on a bill: the lines of its tables, or its scanned codes. */
 export interface Content {
   rows?: Row[]
   /** The lines of further tables. */
   more?: Row[][]
-  /** The batches that may hold its codes, the latest first. */
-  batches?: Batch[]
+  scanned?: Scanned
 }
 
 /** What has become of the save of a bill. */
@@ -33,7 +32,7 @@ interface UnsavedBill extends Content, Fate, Unsent {
 }
 
 /** In the place of lines and codes. */
-const NOTHING: Content = { rows: undefined, more: undefined, batches: undefined }
+const NOTHING: Content = { rows: undefined, more: undefined, scanned: undefined }
 
 export function linesKept(tables: readonly { rows(): Row[] }[]): Content | undefined {
   const [rows, ...more] = tables.map(table => table.rows())
@@ -49,7 +48,7 @@ const isLongAgo = (name: string) => Number(name.split(' ').at(-1)) < Date.now() 
 const isInDoubt = ({ save }: Fate) => save === 'under way' || save === 'unsure'
 /** Nobody knows what became of a save that another page has begun. */
 const known = ({ save }: Fate) => (save === 'under way' ? 'unsure' : save)
-const isOpen = (bill: UnsavedBill) => isInDoubt(bill) || !!bill.rows || !!bill.batches
+const isOpen = (bill: UnsavedBill) => isInDoubt(bill) || !!bill.rows || !!bill.scanned
 
 /**
  * Where the new bills of a page stand. What no address can open again, and no page brings back, stands nowhere, nor does
@@ -124,7 +123,7 @@ export function unsavedBill(
       await put(bill)
       isFull = false
     } catch {
-      if (!isFull && (bill?.rows || bill?.batches)) toast('手机存储已满，未保存的货品离开后不会保留')
+      if (!isFull && (bill?.rows || bill?.scanned)) toast('手机存储已满，未保存的货品离开后不会保留')
       isFull = true
       // Who finds some of it would take it for all.
       await put(bill && isInDoubt(bill) ? { ...bill, ...NOTHING } : undefined).catch(() => {})

@@ -10,19 +10,20 @@ export function newBatch() {
   return [four() + four(), four(), four(), four(), four() + four() + four()].join('-')
 }
 
-/** What limits and begins a new batch. */
-export interface BatchStart {
+/** By what the server judges the codes of a batch. */
+export interface Judged {
   BaccCode: string
   BillCode?: string
+  /** Only these goods may be scanned; any, where there are none. */
   LimitMaterialTable: Row[]
-  LimitBatchTable: Row[]
-  LimitUniqueTable: Row[]
-  InOutBarTable: Row[]
 }
 
-export function createData(Guid: string, { BaccCode, BillCode, ...tables }: BatchStart) {
+/** Begins a batch, with codes that are stored already. */
+export function createData(Guid: string, InOutBarTable: Row[], judged: Partial<Judged> = {}) {
   const { userName, dbName, uuid, unitType } = identity()
-  const datas = JSON.stringify({ title: '', ...tables })
+  const { BaccCode = '', BillCode, LimitMaterialTable = [] } = judged
+  const limits = { LimitMaterialTable, LimitBatchTable: [], LimitUniqueTable: [] }
+  const datas = JSON.stringify({ title: '', ...limits, InOutBarTable })
   return post('/CreateData', { userName, dbName, datas, uuid, BaccCode, unitType, Guid, BillCode })
 }
 
@@ -32,7 +33,7 @@ export function scanningBar(Guid: string, BasicBarcode: string) {
   return post('/ScanningBar', { BasicBarcode, userName, dbName, uuid, Guid }, { once: false })
 }
 
-export function insertBar(Guid: string, codes: string[]) {
+export function insertBar(Guid: string, codes: readonly string[]) {
   const { userName, dbName, uuid, unitType } = identity()
   const InOutBarTable = codes.map(BasicBarcode => ({ BarServiceID: Guid, BasicBarcode }))
   const datas = JSON.stringify({ title: '', InOutBarTable })

@@ -2,11 +2,10 @@ import { shallowReactive } from 'vue'
 import type { Page } from '../../lib/pages'
 import { NoAnswer, textOf, type Answer } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
-import { inOwnLogin, ofLogin } from '../../lib/user'
+import { ofLogin } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { CameraDefinition, CodeReader } from '../definitions/camera'
-import { codesLeft, collect, forget, noteSent, scannedCode, type ScannedCode } from './codes'
-import { answerTo, codeQueue } from './queue'
+import { answerTo, codeQueue, codesLeft, type KeptCode } from './queue'
 import ScanPage from './ScanPage.vue'
 
 export const cameraPage = <Definition extends CameraDefinition>(
@@ -33,8 +32,8 @@ export const oneCode = (title: string, leaves: string) =>
 /** Says of which code it speaks: another may have been read meanwhile, or the page been left. */
 export const alertOf = (code: string, text: string) => alert(text, text.includes(code) ? '' : code)
 
-const tell = async (text: string, codes: readonly ScannedCode[]) =>
-  codes.length ? alert([text, ...codes.map(({ code }) => code)].join('\n')) : undefined
+const tell = async (text: string, codes: readonly string[]) =>
+  codes.length ? alert([text, ...codes].join('\n')) : undefined
 
 export interface CodeRead {
   code: string
@@ -72,12 +71,12 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
   ofLogin(() => {
     const place = 'code/' + path
     const state = shallowReactive({ last: '', texts: undefined as string[] | undefined })
-    const queue = codeQueue<ScannedCode>(place, { deals, goesOn: () => isOpen() })
-    const waiting = () => queue.state.codes
     let receiver: Receiver = {}
+    const isOpen = () => typeof receiver.isOpen !== 'function' || receiver.isOpen()
+    const queue = codeQueue(place, deals, isOpen)
+    const waiting = () => queue.state.codes.map(({ code }) => code)
     let known = new Set<string>()
     let accepted = 0
-    const isOpen = () => typeof receiver.isOpen !== 'function' || receiver.isOpen()
 
     function accept(read: CodeRead) {
       accepted++
@@ -92,44 +91,40 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
     /** Nothing is sent before it is known what has become of the code before. */
     async function settled() {
       const now = await count!()
-      const last = waiting().find(({ after }) => after !== undefined)
+      const last = queue.state.codes.find(({ after }) => after !== undefined)
       if (last && now > last.after!) {
-        queue.drop([last])
+        queue.end([last])
         accept({ code: last.code, answer: { code: 200 } })
-        forget(last)
-      } else if (last) await noteSent(last, undefined)
+      } else if (last) await queue.note(last)
       return now
     }
 
-    async function deals(scanned: ScannedCode) {
+    async function deals(scanned: KeptCode) {
       const { code } = scanned
       state.last = ''
       if (count) {
         const now = await settled()
-        if (!waiting().includes(scanned) || !(await inOwnLogin(noteSent(scanned, now)))) return
+        if (!queue.state.codes.includes(scanned) || !(await queue.note(scanned, now))) return
       }
       const { is, reason, answer } = await answerTo(posts(code))
       if (!isOpen()) throw new NoAnswer('nobody hears', true)
       if (is === 'done') accept({ code, answer: answer! })
       else void alertOf(code, reason)
-      forget(scanned)
-    }
-
-    function giveUp(codes: readonly ScannedCode[]) {
-      queue.drop(codes)
-      codes.forEach(forget)
     }
 
     /** Goes on with what was left, unless the bill for which it was has gone since. */
     async function goOn(next: Receiver = {}) {
       receiver = next
       known = new Set(once && [next.codes ?? []].flat().map(textOf))
-      await collect(queue, place).catch(() => {})
-      const lost = waiting().filter(({ beside }) => !beside.every(code => known.has(code)))
+      await queue.collect().catch(() => {})
+      const lost = queue.state.codes.filter(({ beside }) => !beside.every(code => known.has(code)))
       if (lost.length) {
         // Whoever has read them must see to them.
-        void tell('这些条码没有处理完成，请核对：', lost)
-        giveUp(lost)
+        void tell(
+          '这些条码没有处理完成，请核对：',
+          lost.map(({ code }) => code),
+        )
+        queue.end(lost)
       }
       await queue.goOn()
     }
@@ -138,8 +133,7 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
       queue: queue.state,
       goOn,
       /** Says which codes wait since the app was closed. */
-      tellLeft: async () =>
-        tell('这些条码还没有处理，再打开扫码页面会自动继续：', await inOwnLogin(codesLeft(place))),
+      tellLeft: async () => tell('这些条码还没有处理，再打开扫码页面会自动继续：', await codesLeft(place)),
       /** Reads codes on a page, which hands back whether any has been accepted. */
       on(window: PageWindow): CodeReader {
         const before = accepted
@@ -156,8 +150,7 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
           queue: queue.state,
           async take(code) {
             if (once && known.has(code)) return toast('此条码已在单据中')
-            if (waiting().some(waits => waits.code === code)) return
-            await queue.take(scannedCode(place, code, once && [...known]))
+            if (!waiting().includes(code)) await queue.take(code, once && [...known])
           },
         }
       },
@@ -166,9 +159,9 @@ export const codeAfterCode = ({ path, posts, lists, once, count }: CodeAfterCode
         if (isOpen()) await queue.goOn()
         const left = waiting()
         if (!left.length || !isOpen()) return true
-        const names = left.map(({ code }) => code + '\n').join('')
+        const names = left.map(code => code + '\n').join('')
         if (!(await confirmYes(`这些条码还没有处理，会自动继续：\n${names}要放弃这些条码吗？`))) return false
-        giveUp(left)
+        queue.end()
         return true
       },
     }

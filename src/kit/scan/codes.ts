@@ -1,70 +1,304 @@
-import { unsent, type Unsent } from '../../lib/stores'
-import { inOwnLogin } from '../../lib/user'
+import { shallowReactive } from 'vue'
+import {
+  codeOf,
+  NoAnswer,
+  refusalOf,
+  Refused,
+  rowsOf,
+  succeeded,
+  textOf,
+  type Answer,
+  type Row,
+} from '../../lib/server'
+import { alert, toast } from '../../lib/tips'
+import { createData, insertBar, newBatch, removeBar, scanningBar, serverData, type Judged } from './calls'
+import { alertOf } from './camera'
+import { tireless } from './tireless'
 
-/** Codes that are sent one by one stand on the phone's disk until the server has them: the phone may die meanwhile. */
+type Codes = readonly Row[]
 
-export interface ScannedCode {
-  code: string
-  /** Under which it stands on the disk. */
-  name: string
-  /** Whether it does, indeed. A full phone has it only until the app is closed. */
-  isKept: Promise<boolean>
-  /** The codes of the bill for which it was scanned. */
-  beside: readonly string[]
-  /** So many the server had when it was sent. Without an answer it may have one more by now. */
-  after?: number
+/** What a scanned bill holds, as it stands on the phone until the server has the bill. */
+export interface Scanned {
+  /** The codes that its user has seen accepted, less those taken out. */
+  codes: Codes
+  /** Those that have been scanned, and have had no answer yet. */
+  waiting: readonly string[]
+  /** These are to be taken out. */
+  isOut?: boolean
+  /** The batch that holds the codes, where one is known to. */
+  Guid?: string
 }
 
-interface KeptCode extends Unsent, Pick<ScannedCode, 'code' | 'beside' | 'after'> {}
-
-/** `place` is where it is looked for when the app has been closed. */
-export function scannedCode(place: string, code: string, beside: readonly string[] = []): ScannedCode {
-  // Later ones sort behind earlier ones.
-  const name = `${place} ${Date.now()}${String(Math.random()).slice(1)}`
-  const kept: KeptCode = { says: '条码 ' + code, code, beside }
-  // The app may be closed before the disk has answered.
-  unsent.putNow(name, kept)
-  const written = unsent.change(name, () => kept)
-  const isKept = written.then(
-    () => true,
-    () => false,
-  )
-  return { code, name, beside, isKept }
+/** The codes of a bill as the server has them. */
+interface Batch {
+  Guid: string
+  begun: Promise<unknown>
+  /** Each code that is put in brings these along. */
+  before: readonly string[]
+  /** The codes that are on their way to it. */
+  sent: Map<string, Promise<void>>
 }
 
-/** Notes after how many it is sent now, or that it hasn't gone in; false where another tab has seen to it. */
-export async function noteSent(scanned: ScannedCode, after: number | undefined) {
-  const { name, isKept, after: before } = scanned
-  scanned.after = after
-  if (!(await isKept)) return true
-  let isOurs = true
-  const note = (now?: KeptCode) => {
-    isOurs = !!now && now.after === before
-    return now && { ...now, after }
-  }
-  await unsent.change(name, note).catch(() => {})
-  return isOurs
+/** The bill to which the codes belong. */
+interface Bill {
+  judged(): Judged
+  /** What it came with: codes that are stored, and the lines that were made of them. */
+  stored: Codes
+  lines: Codes
+  /** Whether anybody still waits for what the server says. */
+  isOpen(): boolean
+  /** A save has had no answer, and another must not make another bill. */
+  mayBeSaved(): boolean
 }
 
-/** Nobody has to deal with it any more. */
-export const forget = ({ name }: ScannedCode) => void unsent.change(name, () => undefined).catch(() => {})
+const textsOf = (codes: Codes) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode))
+const without = (codes: Codes, gone: readonly string[]) =>
+  codes.filter(({ BasicBarcode }) => !gone.includes(codeOf(BasicBarcode)))
+const isCode = (text: string) => (code: Row) => codeOf(code.BasicBarcode) === text
+const sorted = (codes: Codes) => textsOf(codes).sort().join('\n')
 
-/** What stands there since the app was closed. */
-export async function codesLeft(place: string): Promise<ScannedCode[]> {
-  const found = await unsent.find<KeptCode>(place + ' ')
-  return found.map(({ name, thing: { code, beside, after } }) => ({
-    ...{ code, beside, after, name },
-    isKept: Promise.resolve(true),
-  }))
+const accepted = (answer: Answer) => {
+  if (!succeeded(answer)) throw refusalOf(answer)
+  return answer
 }
 
-/** Adds them to their queue. */
-export async function collect(
-  queue: { state: { codes: readonly ScannedCode[] }; add(...codes: ScannedCode[]): void },
-  place: string,
+export const USED_UP =
+  '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存。请到列表中核对，再点“清空”。'
+
+function unlessRefused(failure: unknown): undefined {
+  if (!(failure instanceof Refused)) throw failure
+}
+
+/** What the server makes of a batch. Where it has lines, it may leave out the codes. */
+async function contentOf(batch: Batch) {
+  await batch.begun
+  const answer = accepted(await serverData(batch.Guid))
+  const { BarDetailTable, BarSummaryTable } = answer.data ?? {}
+  if (BarDetailTable === undefined || BarSummaryTable === undefined)
+    throw new NoAnswer(answer, true, '服务器没有给出完整的扫码结果')
+  const [codes, lines] = [rowsOf(BarDetailTable), rowsOf(BarSummaryTable)]
+  return { codes: codes.length || !lines.length ? codes : undefined, lines }
+}
+
+/** Whether a batch that the server still has holds just these codes, as far as it tells. */
+const isOf = (content: Awaited<ReturnType<typeof contentOf>> | undefined, codes: Codes) =>
+  !!content && sorted(content.codes ?? codes) === sorted(codes)
+
+/**
+ * The codes of a scanned bill: the phone tells which they are. The server hears of them by a batch, into which they go as
+ * they are scanned, or out of which they come. Where that has left a call unanswered, or tells otherwise, another begins
+ * with the codes, and nothing counts any more that the former one still says.
+ */
+export function scannedCodes(
+  { judged, stored = [], lines = [], isOpen = () => true, mayBeSaved = () => false }: Partial<Bill> = {},
+  scanned?: Scanned,
 ) {
-  const before = queue.state.codes
-  const left = await inOwnLogin(codesLeft(place))
-  const known = new Set([...before, ...queue.state.codes].map(({ name }) => name))
-  queue.add(...left.filter(({ name }) => !known.has(name)))
+  const state = shallowReactive({
+    codes: scanned?.codes ?? stored,
+    waiting: scanned?.waiting ?? [],
+    isOut: !!scanned?.isOut,
+    /** The batch into which codes go now, or out of which they come. */
+    at: undefined as Batch | undefined,
+    /** The one that holds the codes. */
+    held: scanned?.Guid
+      ? ({ ...scanned, begun: Promise.resolve(), before: [], sent: new Map() } as Batch)
+      : undefined,
+    /** What the server has made of the codes, and of which. */
+    lines,
+    linesOf: stored,
+    /** Somebody is at the scanner. */
+    isScanned: false,
+    /** Why the server doesn't get on with it. */
+    stuck: '',
+  })
+
+  function leave(batch: Batch) {
+    if (state.at === batch) state.at = undefined
+    if (state.held === batch) state.held = undefined
+  }
+
+  function newOne(begins: (batch: Batch) => Promise<unknown>, before: readonly string[] = []) {
+    const batch: Batch = { Guid: newBatch(), begun: Promise.resolve(), before, sent: new Map() }
+    batch.begun = begins(batch)
+    batch.begun.catch(() => leave(batch))
+    return batch
+  }
+  const begin = async ({ Guid }: Batch, codes: Codes = []) => {
+    const rows = codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
+    return accepted(await createData(Guid, rows, judged?.()))
+  }
+  /** Begins with all codes: with those that are stored as they came. */
+  async function fill(batch: Batch) {
+    const texts = textsOf(state.codes)
+    const known = stored.filter(({ BasicBarcode }) => texts.includes(codeOf(BasicBarcode)))
+    try {
+      await begin(batch, known)
+      if (known.length < texts.length) accepted(await insertBar(batch.Guid, texts))
+    } catch (failure) {
+      unlessRefused(failure)
+      // One that the server takes no longer keeps no other out.
+      batch.Guid = newBatch()
+      await begin(batch)
+      const answers = await Promise.all(texts.map(text => insertBar(batch.Guid, [text])))
+      shed(texts.filter((_, place) => !succeeded(answers[place]!)))
+    }
+  }
+  function shed(gone: readonly string[]) {
+    if (!gone.length || !isOpen()) return
+    state.codes = without(state.codes, gone)
+    void alert(['服务器不再接受这些条码，单据上已没有：', ...gone].join('\n'))
+  }
+
+  /** Whether the lines are those of the codes, and a batch holds these. */
+  const isTold = () => state.codes === stored || (!!state.held && state.linesOf === state.codes)
+
+  /** Has the server make lines of the codes. */
+  async function look() {
+    const isNew = !state.held
+    const batch = (state.held ??= newOne(fill))
+    await batch.begun
+    const { codes } = state
+    const content = await contentOf(batch).catch(failure => {
+      if (isNew) throw failure
+      return unlessRefused(failure)
+    })
+    if (state.held !== batch || state.codes !== codes || !isOpen()) return
+    const now = content?.codes ?? codes
+    if (!isNew && !isOf(content, codes)) {
+      // It has to refuse another save of what may have been saved.
+      if (mayBeSaved()) throw new NoAnswer(content, true, USED_UP)
+      return leave(batch)
+    }
+    if (now.length < codes.length) shed(textsOf(without(codes, textsOf(now))))
+    Object.assign(state, { codes: now, lines: content!.lines, linesOf: now })
+  }
+
+  /** What becomes of the codes, or why nothing does. */
+  type Outcome = Answer | ((codes: Codes) => Codes)
+
+  async function putIn(code: string, { Guid, before }: Batch, next: () => void): Promise<Outcome> {
+    const asked = await scanningBar(Guid, code)
+    next()
+    const row = asked.data?.MainTable?.[0]
+    if (!succeeded(asked) || !row) return asked
+    const put = await insertBar(Guid, [...before, textOf(row.BasicBarcode)])
+    // It may refuse one of the others.
+    if (!succeeded(put) && before.length) throw new NoAnswer(put, true)
+    if (!succeeded(put)) return put
+    // The batch holds a code once, however often it is scanned.
+    return codes => [...codes, ...without([row], textsOf(codes))]
+  }
+
+  async function takeOut(code: string, batch: Batch): Promise<Outcome> {
+    const answer = await removeBar(batch.Guid, code)
+    if (!succeeded(answer)) return answer
+    if (textsOf(state.codes).includes(code)) return codes => without(codes, [code])
+    // A label may bear more than the code: only the server knows which one it meant.
+    const { codes: left } = await contentOf(batch)
+    return codes => (left ? without(codes, textsOf(without(codes, textsOf(left)))) : codes)
+  }
+
+  const others = (code: string) => state.waiting.filter(other => other !== code)
+  const isAt = (batch: Batch) => state.at === batch && isOpen()
+
+  /** A batch that the server has lost refuses everything. It may also know it as an empty one. */
+  async function isLost(batch: Batch, code: string) {
+    const content = await contentOf(batch).catch(unlessRefused)
+    return !content || without(state.codes, textsOf(content.codes ?? [])).some(isCode(code))
+  }
+
+  async function deal(code: string, batch: Batch, next: () => void) {
+    await batch.begun
+    const outcome = await (state.isOut ? takeOut(code, batch) : putIn(code, batch, next))
+    const isRefused = typeof outcome !== 'function'
+    if (isRefused && (await isLost(batch, code))) throw new NoAnswer(outcome, true)
+    if (!isAt(batch)) return
+    Object.assign(state, { waiting: others(code), stuck: '' })
+    if (isRefused) return void alertOf(code, textOf(outcome.message).trim() || '无法使用此条码')
+    Object.assign(state, { codes: outcome(state.codes), held: batch })
+    toast(state.isOut ? '移除完成!' : '扫码完成!')
+  }
+
+  /** Ends when it is known what has become of a code; `next` is called when another can be read. */
+  function send(code: string, next = () => {}) {
+    const batch = (state.at ??= newOne(fill))
+    const fail = (failure: unknown) => {
+      // Where one never gets through, others may.
+      if (isAt(batch)) state.waiting = [...others(code), code]
+      leave(batch)
+      throw failure
+    }
+    const sent =
+      batch.sent.get(code) ??
+      deal(code, batch, next)
+        .catch(fail)
+        .finally(() => batch.sent.delete(code))
+    batch.sent.set(code, sent)
+    return sent
+  }
+
+  /** Codes go out as they are scanned. A server that has given no answer is tried with one at a time. */
+  async function work() {
+    while (isOpen()) {
+      const due = state.waiting.slice(0, state.stuck ? 1 : undefined)
+      if (due.length) await Promise.all(due.map(code => send(code)))
+      else if (!state.isScanned && !isTold()) await look()
+      else return
+    }
+  }
+  const { goOn } = tireless(newBatch(), state, work, isOpen)
+
+  return {
+    state,
+    isTold,
+    goOn,
+    /** Ends when the next code can be read. */
+    take: (code: string) =>
+      new Promise<void>(next => {
+        if (state.waiting.includes(code)) return next()
+        state.waiting = [...state.waiting, code]
+        if (state.stuck) return next()
+        send(code, next).then(next, next)
+        void goOn()
+      }),
+    /** Somebody begins to scan codes in, or out. Those that still wait go on as they were. */
+    open(isOut: boolean) {
+      state.isScanned = true
+      if (state.waiting.length) return
+      state.isOut = isOut
+      state.at = isOut ? (state.held ?? newOne(fill)) : newOne(begin, textsOf(state.codes))
+    },
+    close() {
+      state.isScanned = false
+      void goOn()
+    },
+    kept(): Scanned | undefined {
+      const { codes, waiting, isOut, held } = state
+      if (!codes.length && !waiting.length) return
+      // What is on its way may arrive when the app has been closed.
+      return { codes, waiting, isOut, Guid: waiting.length ? undefined : held?.Guid }
+    },
+    /** Another batch is to begin with the codes: the server may have used this one up. */
+    renew: () => state.held && leave(state.held),
+    /** Whether the server has lost the batch that holds the codes. */
+    async isLost() {
+      const { held, codes } = state
+      return !!held && !isOf(await contentOf(held).catch(unlessRefused), codes)
+    },
+    /**
+     * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
+     * judges them by the header as it is now.
+     */
+    async toSave() {
+      const { codes, held } = state
+      if (codes === stored && codes.length) {
+        const batch = newOne(batch => begin(batch, codes))
+        await batch.begun
+        return batch.Guid
+      }
+      return held?.Guid ?? ''
+    },
+  }
 }
+
+export type ScannedCodes = ReturnType<typeof scannedCodes>

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { NoAnswer } from '../../lib/server'
 import { loggedInPhone, logIn } from '../../testing'
-import { codesLeft, noteSent, scannedCode } from './codes'
 import { codeQueue } from './queue'
 
 beforeEach(() => {
@@ -14,20 +13,17 @@ const wait = (time: number) => vi.advanceTimersByTimeAsync(time)
 /** A queue before a server that is away, as the phone notices after a second. */
 function open() {
   const tried: string[] = []
-  const queue = codeQueue('A', {
-    async deals({ code }) {
-      tried.push(code)
-      await new Promise(resolve => setTimeout(resolve, 1000))
-      throw new NoAnswer('away')
-    },
-    goesOn: () => true,
+  const queue = codeQueue('A', async ({ code }) => {
+    tried.push(code)
+    await wait(1000)
+    throw new NoAnswer('away')
   })
   return { queue, tried }
 }
 
 it('tries nothing in the name of the next user', async () => {
   const { queue, tried } = open()
-  void queue.take({ code: 'A' })
+  void queue.take('A')
   await wait(5000)
   logIn({ UserName: 'U02' })
   await wait(10_000)
@@ -36,15 +32,33 @@ it('tries nothing in the name of the next user', async () => {
 
 it('has nothing left to try where all has been given up meanwhile', async () => {
   const { queue, tried } = open()
-  void queue.take({ code: 'A' })
-  queue.drop()
+  void queue.take('A')
+  queue.end()
   await wait(10_000)
-  expect([tried, queue.state]).toEqual([['A'], { codes: [], stuck: '' }])
+  expect([tried, queue.state]).toMatchObject([['A'], { codes: [], stuck: '' }])
 })
 
-it('leaves a code to the tab that sends it first', async () => {
-  const own = scannedCode('X', 'A')
-  await own.isKept
-  const [theirs] = await codesLeft('X')
-  expect([await noteSent(theirs!, 4), await noteSent(own, 4)]).toEqual([true, false])
+it('has a code sent once, where two tabs hold it and the one that has sent it without an answer is closed', async () => {
+  void codeQueue('X', () => new Promise(() => {})).take('A')
+  const sent: string[] = []
+  async function tab(isOpen: boolean) {
+    const queue = codeQueue(
+      'X',
+      async scanned => {
+        const now = sent.length
+        if (scanned.after !== undefined && now > scanned.after) return
+        await queue.note(scanned, now)
+        sent.push(scanned.code)
+        throw new NoAnswer('lost')
+      },
+      () => isOpen,
+    )
+    await queue.collect()
+    return queue
+  }
+  const [closed, open] = [await tab(false), await tab(true)]
+  await closed.goOn()
+  void open.goOn()
+  await wait(10_000)
+  expect([sent, open.state.codes]).toEqual([['A'], []])
 })

@@ -1,25 +1,8 @@
 import { shallowReactive } from 'vue'
-import { touch } from '../../lib/busy'
 import { NoAnswer, outcomeOf, type Answer } from '../../lib/server'
-import { logins } from '../../lib/user'
-import type { CodeQueue } from '../definitions/camera'
-
-/** So long a queue rests that gets no answer. */
-const PAUSE = 3000
-
-interface Work<Code> {
-  /** Has the server deal with a code. Without an answer that has to wait. */
-  deals(code: Code): Promise<void>
-  /** Whether it then tries again by itself. */
-  goesOn(): boolean
-  /** Told of those that wait, each time that one has come or gone. */
-  hears?(codes: readonly Code[]): void
-}
-
-function whyItWaits(failure: unknown) {
-  if (!(failure instanceof NoAnswer)) throw failure
-  return failure.message
-}
+import { unsent, type Unsent } from '../../lib/stores'
+import { inOwnLogin } from '../../lib/user'
+import { tireless } from './tireless'
 
 /** What has become of a call that has been answered. */
 export async function answerTo(call: Promise<Answer>) {
@@ -29,68 +12,120 @@ export async function answerTo(call: Promise<Answer>) {
   return outcome
 }
 
-/**
- * Codes on their way to the server, one after the other: the hand that scans waits for no answer. Where none comes, one
- * is tried at a time until one gets through, then the others.
- */
-export function codeQueue<Code extends { code: string }>(
-  name: string,
-  { deals, goesOn, hears = () => {} }: Work<Code>,
-) {
-  const opened = logins
-  const state = shallowReactive({ codes: [] as readonly Code[], stuck: '' } satisfies CodeQueue)
-  let working: Promise<void> | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
-  /** Where one never gets through, others may. */
-  let failures = 0
+/** A code that stands on the phone's disk until the server has it: the phone may die meanwhile. */
+export interface KeptCode {
+  code: string
+  /** Under which it stands there. */
+  name: string
+  /** Whether it does, indeed. A full phone has it only until the app is closed. */
+  isKept: Promise<boolean>
+  /** The codes of the bill for which it was scanned. */
+  beside: readonly string[]
+  /** So many the server had when it was sent. Without an answer it may have one more by now. */
+  after?: number
+}
+type OnDisk = Unsent & Pick<KeptCode, 'code' | 'beside' | 'after'>
 
-  function become(codes: readonly Code[]) {
-    state.codes = codes
-    hears(codes)
-  }
-  const add = (...codes: readonly Code[]) => become([...state.codes, ...codes])
-  /** Takes out what nobody has to deal with any more. */
-  function drop(gone: readonly Code[] = state.codes) {
-    state.stuck = ''
-    become(state.codes.filter(code => !gone.includes(code)))
-  }
+const find = (place: string) => inOwnLogin(unsent.find<OnDisk>(place + ' '))
+
+/** The codes that stand at a place since the app was closed. */
+export const codesLeft = async (place: string) => (await find(place)).map(({ thing }) => thing.code)
+
+/**
+ * Codes that go to the server one after the other, while the hand that scans waits for no answer. Where one never gets
+ * through, others may. What is known of a code beside itself lasts as long as the app is open.
+ */
+export function codeQueue<More extends object = object>(
+  place: string,
+  deals: (code: KeptCode & Partial<More>) => Promise<void>,
+  goesOn = () => true,
+) {
+  type Code = KeptCode & Partial<More>
+  const state = shallowReactive({
+    codes: [] as readonly Code[],
+    stuck: '',
+    /** They would outlast the app. */
+    kept: true,
+  })
+  let failures = 0
+  const { goOn, atRest } = tireless(place, state, work, goesOn)
 
   async function work() {
     while (state.codes.length) {
       const code = state.codes[failures % state.codes.length]!
-      const why = await deals(code).then(() => '', whyItWaits)
-      // It may have been given up.
-      if (why && state.codes.includes(code)) {
+      try {
+        await deals(code)
+        end([code])
+      } catch (failure) {
         failures++
-        state.stuck = why
-        return
+        // It may have been given up.
+        if (state.codes.includes(code)) throw failure
       }
-      drop([code])
     }
   }
 
-  /** Ends when all have been dealt with, or have to wait. Nothing goes out in the name of the next user. */
-  async function goOn() {
-    clearTimeout(timer)
-    timer = undefined
-    if (opened !== logins) return
-    working ??= touch(name, work).finally(() => {
-      working = undefined
-      if (state.stuck) timer = setTimeout(() => void (goesOn() ? goOn() : (timer = undefined)), PAUSE)
-    })
-    await working
+  /** Nobody has to deal with them any more. */
+  function end(codes = state.codes) {
+    state.stuck = ''
+    state.codes = state.codes.filter(code => !codes.includes(code))
+    for (const { name } of codes) void unsent.change(name, () => undefined).catch(() => {})
   }
 
   return {
     state,
-    add,
-    drop,
+    end,
     goOn,
-    async take(code: Code) {
-      add(code)
-      if (!timer) await goOn()
+    atRest,
+    /** Ends when it has been dealt with, or has to wait. */
+    async take(code: string, beside: readonly string[] = [], more?: More) {
+      // Later ones sort behind earlier ones.
+      const name = `${place} ${Date.now()}${String(Math.random()).slice(1)}`
+      const kept: OnDisk = { says: '条码 ' + code, code, beside }
+      // The app may be closed before the disk has answered.
+      unsent.putNow(name, kept)
+      const isKept = unsent
+        .change(name, () => kept)
+        .then(
+          () => true,
+          () => false,
+        )
+      void isKept.then(is => (state.kept = is))
+      state.codes = [...state.codes, { ...more, code, beside, name, isKept } as Code]
+      if (!state.stuck) await goOn()
     },
-    /** Ends when nothing is on its way any more. */
-    atRest: async () => working,
+    /**
+     * Notes after how many a code is sent now, or that it hasn't gone in; false where another tab has dealt with it. What
+     * another has noted of it holds.
+     */
+    async note(code: Code, after?: number) {
+      let known: Pick<OnDisk, 'after'> | undefined = code
+      const note = (now?: OnDisk) => {
+        known = now
+        return now && now.after === code.after ? { ...now, after } : now
+      }
+      if (await code.isKept) await inOwnLogin(unsent.change(code.name, note).catch(() => {}))
+      if (known && known.after !== code.after) {
+        code.after = known.after
+        throw new NoAnswer('sent by another tab', true, '条码正在另一个窗口中处理')
+      }
+      code.after = after
+      return !!known
+    },
+    /** Takes up those that have been left when the app was closed. */
+    async collect() {
+      const before = state.codes
+      const left = await find(place)
+      const names = new Set([...before, ...state.codes].map(({ name }) => name))
+      const others = left
+        .filter(({ name }) => !names.has(name))
+        .map(({ name, thing: { code, beside, after } }) => ({
+          code,
+          beside,
+          after,
+          name,
+          isKept: Promise.resolve(true),
+        }))
+      state.codes = [...state.codes, ...(others as Code[])]
+    },
   }
 }

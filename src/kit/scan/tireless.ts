@@ -1,0 +1,38 @@
+import { touch } from '../../lib/busy'
+import { NoAnswer } from '../../lib/server'
+import { logins } from '../../lib/user'
+
+/** So long rests what has got no answer. */
+const PAUSE = 3000
+
+function whyItWaits(failure: unknown) {
+  if (!(failure instanceof NoAnswer)) throw failure
+  return failure.message
+}
+
+/**
+ * Work that needs the server. Where that gives no answer, `state` tells why it is stuck, and it goes on by itself later.
+ * Nothing is done in the name of the next user.
+ */
+export function tireless(
+  name: string,
+  state: { stuck: string },
+  work: () => Promise<void>,
+  goesOn: () => boolean,
+) {
+  const opened = logins
+  let working: Promise<void> | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  async function begin() {
+    state.stuck = await touch(name, work).then(() => '', whyItWaits)
+    working = undefined
+    if (state.stuck) timer = setTimeout(() => goesOn() && void goOn(), PAUSE)
+  }
+  /** Ends when all is done, or has to wait. */
+  async function goOn() {
+    clearTimeout(timer)
+    if (opened === logins) await (working ??= begin())
+  }
+  return { goOn, atRest: async () => working }
+}
