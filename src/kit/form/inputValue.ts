@@ -19,10 +19,11 @@ export const vValue: Directive<HTMLInputElement, () => string | number | undefin
       const text = isBlank(value) ? '' : String(value)
       if (input.value === text) return
       if (input !== document.activeElement) return void (input.value = readable(text, arg))
-      // Who is still typing goes on where he is.
+      // Who is still typing goes on where he is. Where all was selected, he replaces what has come.
       const behind = input.value.length - input.selectionEnd!
+      const isSelected = !input.selectionStart && !behind
       input.value = text
-      input.setSelectionRange(text.length - behind, text.length - behind)
+      input.setSelectionRange(isSelected ? 0 : text.length - behind, text.length - behind)
     }
     watching.set(input, watchSyncEffect(write))
     // What is put right at once may become what stood there before.
