@@ -11,23 +11,20 @@ export type Amount = string | number | null | undefined
 const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d\d?)?$/i
 const IN_THOUSANDS = /^[+-]?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$/
 
-/**
- * A number in the signs that computers know. Chinese keyboards give digits and signs of full width, and a full stop of
- * their own; others have a comma as their only decimal key, which is a point wherever it can't part thousands.
- */
-export function inPlainSigns(typed: string) {
-  const text = typed
+/** Chinese keyboards give digits and signs of full width, and a full stop of their own. */
+export const inPlainSigns = (typed: string) =>
+  typed
     .replace(/[！-～]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
     .replaceAll('。', '.')
-  if (IN_THOUSANDS.test(text)) return text.replaceAll(',', '')
-  // Once another sign follows, the comma before it has parted thousands.
-  return text.replace(/^([+-]?\d*),(?=\d*$)/, '$1.').replace(/^([+-]?\d{1,3})\.(?=\d{3}[.,])/, '$1,')
-}
+
+/** Some keyboards have a comma as their only decimal key: it is a point wherever it can't part thousands. */
+const withoutComma = (text: string) =>
+  IN_THOUSANDS.test(text) ? text.replaceAll(',', '') : text.replace(/^([+-]?\d*),(?=\d*$)/, '$1.')
 
 /** The text of a number as computers write it; undefined where there is none. */
 export function plainNumber(value: Amount) {
   const typed = String(value ?? '').trim()
-  const text = NUMBER.test(typed) ? typed : inPlainSigns(typed)
+  const text = NUMBER.test(typed) ? typed : withoutComma(inPlainSigns(typed))
   return NUMBER.test(text) ? text.replace(/^\+|\.$/g, '') : undefined
 }
 

@@ -196,15 +196,19 @@ it.each([
 })
 
 it.each([
-  ['typed key by key', ['0', ',', '1', '2', '5'], '0.125'],
-  ['where it could part thousands', ['2', ',', '3', '7', '5'], '2.375'],
-  ['before a point', ['2', '，', '3', '7', '5', '。', '5'], '2375.5'],
-  ['before another', [...'1,234,567.5'], '1234567.5'],
-  ['pasted', ['2,375'], '2375'],
-  ['in a text', ['1', ',', '5'], '1,5', typed('note', '备注')],
-])('shows at once what a comma means: %s', (_, keys, shows, field: Field = figures.price) => {
-  expect(keys.reduce<string | number>((text, key) => asTyped(text + key, field, {}), '')).toBe(shows)
-})
+  ['a decimal one', '0,125', '0,125', '0.125'],
+  ['thousands', '12，000', '12,000', '12000'],
+  ['thousands before a point', '2，375。5', '2,375.5', '2375.5'],
+  ['one in a text', '1,5', '1,5', '1,5', typed('note', '备注')],
+])(
+  'reads a comma once its field is left, whether typed key by key or pasted: %s',
+  (_, text, shows, is, field: Field = figures.price) => {
+    for (const keys of [[...text], [text]]) {
+      const typing = keys.reduce<string | number>((before, key) => asTyped(before + key, field, {}), '')
+      expect([typing, left([], {}, field, { [field.key]: typing }).value]).toEqual([shows, is])
+    }
+  },
+)
 
 it('rounds a figure as it will be sent when its field is left, before others follow from it', () => {
   const line: Values = { quantity: '34.56', pieces: '3.456', rate: 10 }

@@ -106,8 +106,8 @@ export function settled(value: string | number, field: Field, record: Values) {
 }
 
 /**
- * What people type shows at once how it is understood, and what lies outside its range is put right: a save may be the
- * next tap. Decimals may go on.
+ * What people type is shown at once in plain signs, and what lies outside its range is put right: a save may be the next
+ * tap. Decimals may go on, and what a comma means only shows in the end.
  */
 export function asTyped(typed: string | number, field: Field, record: Values) {
   const value = isFigure(field) ? inPlainSigns(String(typed)) : typed
