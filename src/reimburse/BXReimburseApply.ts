@@ -231,7 +231,7 @@ const application = {
   altogether: '报销金额',
   needsLines: '报销费用明细不允许为空',
   encloses: photos(photosTold.title),
-  effects: [applicant, unit, 'lines back' as const].map(moment => when(moment, pricesAnew)),
+  effects: ([applicant, unit, 'lines back', 'lines added'] as const).map(moment => when(moment, pricesAnew)),
   body,
 } satisfies Partial<FormDefinition>
 

@@ -218,6 +218,29 @@ it('pays a colleague for whom an application is written, at his own rates', asyn
   expect(line).not.toHaveProperty('PricedFor')
 })
 
+it('has a line that was still being priced when it was left, at the rates of whoever applies by then', async () => {
+  const handlers = { [STANDARD]: standards }
+  const { add, window, choose, tableOf } = await open('BXReimburseApplyCreate', {}, handlers)
+  const table = tableOf('SubsidyTable')
+  const ofColleague = { ...priced, SubsidyPrice: '120', SubsidyMoney: '360.00', PricedFor: 'P5 1' }
+  for (const [write, line, applicant, money] of [
+    [() => add(table), { ...priced, PricedFor: 'P01 1' }, 'P5', '360.00'],
+    [() => table.edit(table.lines[0]!), ofColleague, 'P01', '540.00'],
+  ] as const) {
+    const slow = later()
+    const writing = write()
+    await settle()
+    await comeBack(slow.promise)
+    window.backKey()
+    expect(windows.at(-1)!.openNew('/' + window.path, window.info)).toBe(window)
+    await choose('PersonCode', colleague(applicant))
+    slow.answer(line)
+    await writing
+    await settle()
+    expect(table.rows().map(({ SubsidyMoney }) => SubsidyMoney)).toEqual([money])
+  }
+})
+
 it('prices a stored application anew for another company, and keeps a payee of its own', async () => {
   const MainTable = [{ PersonCode: 'P1 ', PayerCode: 'P3', BusinessTypeID: 1, CompanyID: 1 }]
   const own = { ...trip, ControlModeCode: 'Limit', SubsidyPrice: '90', SubsidyMoney: '270' }

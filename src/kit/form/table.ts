@@ -121,15 +121,21 @@ export function lineTable(
     return changed
   }
 
-  /** A line that is written anew comes last. */
+  function append(rows: readonly Row[]) {
+    if (!rows.length) return
+    put(rows)
+    renumber()
+    touched()
+    added(lines.slice(-rows.length))
+  }
+  /** A line that is written anew counts as added. */
   async function rewrite(line: Line) {
-    const row = await adds?.edits?.(window, line.still, header)
+    if (!adds?.edits) return
+    const row = await window.expects(adds.edits(window, line.still, header))
     const place = lines.indexOf(line)
     if (!row || place < 0) return
     lines.splice(place, 1)
-    put([row])
-    renumber()
-    touched()
+    append([row])
   }
 
   /** The lines of a document; their money and pieces as they will be sent. */
@@ -238,14 +244,7 @@ export function lineTable(
         return []
       }
       const before = lines.length
-      const append = (rows: readonly Row[]) => {
-        if (!rows.length) return
-        put(rows)
-        renumber()
-        touched()
-        added(lines.slice(-rows.length))
-      }
-      append(await adds.rows(window, rows(), header, append))
+      append(await window.expects(adds.rows(window, rows(), header, append)))
       return lines.slice(before)
     },
     edit: (line: Line) => during(rewrite(line)),
