@@ -150,6 +150,12 @@ it('brings unsaved goods back with the prices agreed with their customer, and wi
   await first.choose('K1')
   await first.add(['A', 'B'])
   first.type(0, 'InTaxPrice', '88')
+  const slow = later()
+  first.server.handlers['/XSQuote/RecentQuery'] = () => slow.promise
+  await first.add(['B'])
+  first.type(2, 'InTaxPrice', '77')
+  slow.answer(prices('100', 'A', 'B'))
+  await settle()
   first.window.back()
   const { choose, shown } = await start()
   const offered = []
@@ -158,9 +164,9 @@ it('brings unsaved goods back with the prices agreed with their customer, and wi
     offered.push(shown().map(([, , price]) => price))
   }
   expect(offered).toEqual([
-    ['88', '100'],
-    ['100', '100'],
-    ['88', '100'],
+    ['88', '100', '77'],
+    ['100', '100', '100'],
+    ['88', '100', '77'],
   ])
 })
 

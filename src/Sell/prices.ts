@@ -53,8 +53,10 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
       const figures = told.get(codeOf(line.row.MatInCode))
       if (!figures) continue
       for (const key of known) line.row[key] = textOf(figures[key])
-      if (isPriced(line)) continue
-      line.row.PricedFor = BaccCode ?? ''
+      const isToStay = isPriced(line)
+      // Also where a price has been typed: unsaved lines that come back no longer tell that.
+      table.write(line, { PricedFor: BaccCode ?? '' })
+      if (isToStay) continue
       const standard = textOf(figures.StandardSellingPrice)
       seenFirst('价格')
       table.write(line, { [sellingPrice.key]: standard })
