@@ -54,6 +54,16 @@ it.each<[string, FormDefinition, [header: string, ...lines: string[]], Typing[]]
     ],
   ],
   [
+    'part of a credit note',
+    made,
+    ['-500', '-500'],
+    [
+      ['Paid', '-300', [-300, -300]],
+      ['Paid', '-600', [-600, -500]],
+      ['Paid', '300', [300, -500]],
+    ],
+  ],
+  [
     'a stored line, of which nobody knows how much is open',
     corrected,
     ['100.00', '100'],

@@ -1,4 +1,4 @@
-import { formatMoney, isBlank, isNumber, isZero, numberOf, sum, type Amount } from '../../lib/numbers'
+import { formatMoney, isBlank, isNumber, numberOf, sum, type Amount } from '../../lib/numbers'
 import { codeOf, type Row } from '../../lib/server'
 import type { Line, OpenTable } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
@@ -64,9 +64,10 @@ export const sumsAbove = (
         const [line, another] = lines
         if (changed !== figure || isApart || !isNumber(now) || !typed) return
         if (!line || another || isTyped(line.still, key, line.filled)) return
-        // More than its document has open a line does not take over by itself.
+        // More than its document has open a line does not take over by itself; a credit note has less than 0 open.
         const open = isStored ? '' : (line.still[asLoaded(key)] as Amount)
-        const isTooMuch = !isZero(open) && numberOf(now).gt(numberOf(open))
+        const [told, most] = [numberOf(now), numberOf(open)]
+        const isTooMuch = most.lt(0) ? told.lt(most) || told.gt(0) : most.gt(0) && told.gt(most)
         write(line, { [key]: isTooMuch ? open! : settled(now, typed, line.row) })
         delete line.filled?.[key]
       },
