@@ -8,8 +8,8 @@ import FormPage from '../src/kit/form/FormPage.vue'
 import { extrasOf } from '../src/kit/list/list'
 import ListPage from '../src/kit/list/ListPage.vue'
 import ReferPage from '../src/kit/list/ReferPage.vue'
-import { show } from '../src/kit/show'
-import { resolvePage } from '../src/lib/pages'
+import { show, told } from '../src/kit/show'
+import { loadPage, resolvePage } from '../src/lib/pages'
 
 /** What a page shows comes with the demo's answers. */
 
@@ -95,6 +95,17 @@ function disguised(tables: Record<string, Row[]>) {
   )
 }
 
+/** What can change in the head of a bill without anybody being told who is deciding on it. */
+function unseenIn(definition: DetailsDefinition, path: string, tables: Record<string, Row[]>) {
+  const [bill = {}] = tables.MainTable ?? []
+  const head = (bill: Row) => JSON.stringify(told(definition.header, bill))
+  return Object.keys(bill).filter(key => {
+    const changed = { ...bill, [key]: '另外的' }
+    const news = () => newsOfDocument(definition, path, tables, { ...tables, MainTable: [changed] })
+    return head(changed) !== head(bill) && !news().length
+  })
+}
+
 /** Lines may have titles that depend on their bill: so many show all kinds of them. */
 const ENOUGH = 10
 
@@ -112,6 +123,8 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
     // Nobody could decide on a document that changes with each look.
     if (newsOfDocument(told as DetailsDefinition, path, tables, disguised(tables)).length)
       return [path + ' looks changed']
+    const unseen = place ? [] : unseenIn(told as DetailsDefinition, path, tables)
+    if (unseen.length) return [`${path} changes unseen: ${unseen}`]
     const { fromLines = [] } = told
     const both = (tables.SubTable ?? []).map(line => fromLines.map(key => [key, line[key]]))
     comes('MainTable', both.map(Object.fromEntries))
@@ -157,7 +170,9 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
   return missing()
 }
 
-it('answers every field that a page shows', () => {
+it('answers every field that a page shows', async () => {
+  // Bills are compared by what their lists tell, too.
+  for (const [path] of drawnBy(DetailsPage)) await loadPage(path)
   const lists = [...drawnBy(ListPage), ...drawnBy(ReferPage)]
   const missing = [
     ...lists.flatMap(([path, page]) => missingInList(path, page.definition as Definition)),

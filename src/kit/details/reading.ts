@@ -62,7 +62,9 @@ function readingOf(definition: DetailsDefinition, path: string, document: Tables
   }
   return [
     {
-      ...textsOf([asRow(rowLeadingTo(path)), header, pairs].flat(2), bill),
+      // On one card each would take its field for a repetition of the other's, and neither would tell it.
+      ...textsOf(asRow(rowLeadingTo(path)), bill),
+      ...textsOf([header, pairs].flat(2), bill),
       ...Object.fromEntries(totalsOf(totals.of, rowsIn(totals.table)).map(sum => [sum.label, sum])),
       '': { label: '可用操作', value: offered.join('、') },
     },
