@@ -8,9 +8,12 @@ export type Texts = Record<string, Pick<Told, 'label' | 'value'>>
 export const textsOf = (pairs: Pairs | PairRows, record: Row): Texts =>
   Object.fromEntries(told(pairs, record).map(each => [each.shown, each]))
 
-/** All that a list shows of a document, and the step of its approval: who has agreed to one has not agreed to the next. */
-export const asRow = ({ title, badge = '', pairs, more = [] }: Partial<RowCard> = {}): PairRows =>
-  [{ 单号: title ?? '', 状态: badge, 审批步骤: 'StepID' }, pairs ?? [], more].flat()
+/**
+ * All that a list shows of a document but its place there, and the step of its approval: who has agreed to one has not
+ * agreed to the next.
+ */
+export const asRow = ({ title = '', badge = '', pairs = [], more = [] }: Partial<RowCard> = {}): PairRows =>
+  [{ 单号: title.replace(/{RowNumberID} */, ''), 状态: badge, 审批步骤: 'StepID' }, pairs, more].flat()
 
 /** The rows of a table, each with its place. */
 export interface Lines {

@@ -320,9 +320,9 @@ it('does nothing twice to a row, and nothing to the one that has moved up into i
 it('does nothing to a row that is no longer what its user has seen', async () => {
   loggedInPhone()
   const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
-  const row = { InOutMainID: 'I7', Quantity: 5 }
+  const row = { InOutMainID: 'I7', RowNumberID: 2, Quantity: 5 }
   const { server, window } = await start(() => ({ code: 200, rows: [{ ...row }], pageCount: 1 }))
-  const card = { title: 'InOutCode', pairs: { 数量: 'Quantity' } }
+  const card = { title: '{RowNumberID} 单号-{InOutCode}', pairs: { 数量: 'Quantity' } }
   const { list } = await openList({ definition: { ...definition, row: card, rowActions: [accept] } }, window)
   const act = () => list.act(accept, list.list.pages[0]![0]!)
   row.Quantity = 6
@@ -330,8 +330,9 @@ it('does nothing to a row that is no longer what its user has seen', async () =>
   await settle()
   expect(await answerDialog(0)).toContain('单据已有变化')
   expect(server.bodies('/X/Accept')).toEqual([])
+  row.RowNumberID = 1
   await act()
-  expect(server.bodies('/X/Accept')).toHaveLength(1)
+  expect(server.bodies('/X/Accept'), 'it is the same after another has gone').toHaveLength(1)
 })
 
 it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {
