@@ -42,6 +42,8 @@ const differing = (was: Texts, is: Texts) =>
 
 const newsOf = (was: Texts, is: Texts, keys: string[], at = '') =>
   keys.map(key => {
+    // Its id says nothing to anybody.
+    if (key === 'StepID') return '已不在原来的审批步骤'
     const [before, now] = [was[key], is[key]]
     return `${at}${(now ?? before)!.label}：${before?.value || '空'} → ${now?.value || '空'}`
   })

@@ -379,7 +379,7 @@ describe('a document that somebody else works on', () => {
     ],
     ['a closed line', ({ SubTable }) => (SubTable[1]!.ClosedownFlag = '1'), '明细第2行已关闭：否 → 是'],
     ['another file of that name', ({ Files }) => (Files[0]!.FileCode = 'F2'), '附件第1行文件：F1 → F2'],
-    ['another step', ({ MainTable }) => (MainTable[0]!.StepID = 'S2'), '审批步骤：S1 → S2'],
+    ['another step', ({ MainTable }) => (MainTable[0]!.StepID = 'S2'), '已不在原来的审批步骤'],
     ['nothing left to decide', ({ MainTable }) => (MainTable[0]!.Done = true), '可用操作：审核、审批 → 审核'],
   ])('is not decided on over what has changed: %s', async (_, corrects, news) => {
     const { document, details, decided, told } = await open()

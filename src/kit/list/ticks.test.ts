@@ -176,7 +176,7 @@ describe('documents that somebody else works on', () => {
     now.pop()
     await list.renew()
     expect(await answerDialog(0)).toBe(
-      '单据已有变化，请核对后再处理：\nHT2 审批步骤：S2 → S9\nHT6 已不在列表中',
+      '单据已有变化，请核对后再处理：\nHT2 已不在原来的审批步骤\nHT6 已不在列表中',
     )
     expect([ticks.asked.state.open, codes()]).toEqual([false, ['HT1', 'HT3', 'HT4', 'HT5']])
 
