@@ -8,16 +8,16 @@ import { KFStockInCreate, KFStockInDetails } from './KFStockIn'
 
 beforeEach(() => void loggedInPhone())
 
-it('tells of which orders it is a part, also where only its lines know', async () => {
+it('tells of which orders it is a part, in their order, also where only its lines know', async () => {
   const ofOrder = (PurchaseOrderCode: string) => ({ PurchaseOrderCode, RewindingCode: 'S1  ' })
-  const MainTable = [{ PurchaseOrderCode: 'D1', ReferBillCode: 'D1,D2' }]
-  const data = { MainTable, SubTable: ['D1', 'D2', 'D2', ''].map(ofOrder) }
+  const MainTable = [{ PurchaseOrderCode: 'D2', ReferBillCode: 'D2,D1' }]
+  const data = { MainTable, SubTable: ['D2', 'D1', 'D1', ''].map(ofOrder) }
   serve({ '/KFStockIn/getOne': { code: 200, data } })
   const { details, definition } = await openDetails(KFStockInDetails, { InOutMainID: '7' })
   const shown = told(definition.header, details.header.value).map(({ label, value }) => [label, value])
   expect(shown).toEqual(
     expect.arrayContaining([
-      ['采购订单号', 'D1,D2'],
+      ['采购订单号', 'D2,D1'],
       ['收料单号', 'S1'],
     ]),
   )

@@ -13,7 +13,7 @@ export function headerOf({ fromLines = [] }: DetailsDefinition, document: Tables
   const rows = [main, ...rowsOf(document.SubTable)]
   /** Several numbers may stand in one text already. */
   const said = (key: string) => rows.flatMap(row => textOf(row?.[key]).split(',')).map(codeOf)
-  const all = fromLines.map(key => [key, [...new Set(said(key))].filter(Boolean).sort().join()])
+  const all = fromLines.map(key => [key, [...new Set(said(key))].filter(Boolean).join()])
   return { ...main, ...Object.fromEntries(all) } as Row
 }
 
@@ -33,8 +33,10 @@ const FILE: BillLine = { title: 'FullFileName', pairs: {} }
 
 /** A document as its page under this path shows it, with what can be done to it. */
 function readingOf(definition: DetailsDefinition, path: string, document: Tables): Reading {
-  const { header, actions, beside, totals = { table: '', of: {} } } = definition
+  const { fromLines = [], header, actions, beside, totals = { table: '', of: {} } } = definition
   const bill = headerOf(definition, document)
+  // Lines come in any order.
+  for (const key of fromLines) bill[key] = textOf(bill[key]).split(',').sort().join()
   const sections = beside ? [...definition.sections, beside.section] : definition.sections
   const pairs = sections.flatMap(section =>
     'pairs' in section ? [section.pairs, section.figures ?? []] : [],
