@@ -417,16 +417,23 @@ describe('a bill made by hand', () => {
   })
 
   it('stays for whoever looks at the list after a lost answer, and makes room for another bill', async () => {
-    const { form, window, save } = await written('a/LookCreate', cut)
+    const { form, window, save, server, add } = await written('a/LookCreate', cut)
     expect(window.entries!.kept()).toBe(false)
     const saving = save()
     expect(window.entries!.kept(), 'nothing is lost before the answer has come').toBe(true)
     await saving
     await answerDialog(0)
     expect(window.entries!.kept()).toBe(true)
+    const late = later()
+    server.handlers['/X/Goods'] = () => late.promise
+    void add(['M2'])
+    await settle()
     void form.empty()
     await answerDialog(1)
     expect(window.round).toBe(1)
+    late.answer({ code: 200, rows: [goodsRow('M2')] })
+    await settle()
+    form.unsaved.close()
     const { unsaved, state } = (await start(create, {}, 'a/LookCreate')).form
     expect([unsaved.inDoubt, state.back]).toEqual([false, 0])
   })

@@ -78,9 +78,9 @@ export function unsavedBill(
   gone: () => unknown,
 ) {
   const place = placeOf(definition, window)
-  const opened = logins
-  /** Nothing is written for the next user. */
-  const isOwn = () => opened === logins
+  const [opened, { round }] = [logins, window]
+  /** Nothing is written for the next user, nor for a page that has begun anew. */
+  const isOwn = () => opened === logins && round === window.round
   const page = newMark()
   let tab = newMark()
   let name = `${place} ${page}`
