@@ -108,7 +108,7 @@ it('are waited for while the phone hands them over and makes them small, but not
 it('are all stored with each correction, and deleted on the server where it has got them', async () => {
   const data = { MainTable: [{}], ImageNoMarkingTable: [{ AttachmentGuid: 'A1' }] }
   let refused = 'second'
-  const { enclosed, window, type, enclose, save, sent } = await open(update, {
+  const { server, enclosed, window, type, enclose, save, sent } = await open(update, {
     '/X/getOne': { code: 200, data },
     [ACTION + 'Getphoto2']: { code: 200, data: { AttachmentReturnTable: [{ FileData: 'stored' }] } },
     [ACTION + 'UpPhoto2']: ({ datas }: Row) =>
@@ -142,6 +142,14 @@ it('are all stored with each correction, and deleted on the server where it has 
   expect(await answerDialog(1)).toContain('不保存修改也不能恢复')
   expect(sent('Deletephoto2')).toEqual([{ FileCode: first!.row.AttachmentGuid }])
   expect(photos).toHaveLength(2)
+
+  const answers = [() => Promise.reject(new Error('cut')), { code: 500, message: '图片不存在' }]
+  for (const [refusals, answer] of answers.entries()) {
+    server.handlers[ACTION + 'Deletephoto2'] = answer
+    void deleteimg(photos[0]!)
+    await answerDialog(1)
+    expect(photos, 'what has been deleted without an answer is refused').toHaveLength(2 - refusals)
+  }
 })
 
 it('that are left are no reason to take back what others have changed since the bill was saved', async () => {

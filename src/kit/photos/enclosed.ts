@@ -124,7 +124,8 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
     const is = await tellOutcome(dropPhoto(photo.row), '删除成功')
     photo.leaving = false
     if (is === 'done') window.tell(true)
-    // The server may refuse to delete what it never got.
+    // The server may refuse to delete what it never got, or has deleted without an answer.
+    if (is === 'unsure') photo.missing = true
     const isLost = photo.missing || photo.is === 'refused'
     if (is === 'done' || (is === 'refused' && isLost)) takeOut(photo)
   }
