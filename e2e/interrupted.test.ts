@@ -17,6 +17,7 @@ import {
 } from './forms.ts'
 import { fillLogin } from './login.ts'
 import { phones } from './phone.ts'
+import { photo } from './photos.ts'
 
 const phone = phones()
 
@@ -127,6 +128,28 @@ it.each(Object.entries(disks))(
     expect(await lines(page).count()).toBe(0)
   },
 )
+
+it('tells at the next start that photos were still on their way when the app was closed, and says nothing before', async () => {
+  const { ReimburseApplyMainID: id } = listed('/admin/BX_ReimburseApply_QueryCondition', {
+    ApplyStatusCode: '01',
+  })[0]!
+  const page = await phone.openAsKeeper('#/' + withInfo('reimburse/BXReimburseApplyUpdate', { id }))
+  const asked = page.waitForEvent('filechooser')
+  await button(page, '从手机相册选择').click()
+  await (await asked).setFiles([await photo(page, { name: 'receipt.jpg', width: 400, height: 300 })])
+  const upload = '/erp/admin/BX_ReimburseApply_UpPhoto2'
+  await phone.trouble(upload, { delay: 20_000 })
+  await button(page, '保存').click()
+  await expect.poll(() => phone.sent(upload)).toHaveLength(1)
+
+  const tab = await page.context().newPage()
+  await tab.goto(phone.address)
+  await tab.waitForTimeout(2000)
+  expect(await tab.getByRole('dialog').count()).toBe(0)
+  await page.close()
+  await tab.reload()
+  await tab.getByText('报销申请『修改』：单据保存成功！图片还没有全部上传').waitFor()
+})
 
 /** Opens the page in another tab; the goods are there, too. */
 async function openTab(page: Page) {

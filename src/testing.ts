@@ -50,6 +50,8 @@ export function phoneInMemory(changes: Partial<Phone> = {}) {
     },
     online: () => true,
     comesFrom: address => address.startsWith(ERP),
+    atWork() {},
+    isAtWork: () => Promise.resolve(false),
     onClose() {},
     holdOn() {},
     onUse: () => () => {},

@@ -313,6 +313,12 @@ export const browser: Phone = {
   },
   online: () => navigator.onLine,
   comesFrom: address => new URL(address, location.href).origin === location.origin,
+  // A page that came without encryption knows nothing of other tabs.
+  atWork: (name, work) => void navigator.locks?.request(name, () => work).catch(() => {}),
+  async isAtWork(name) {
+    const locks = await navigator.locks?.query().catch(() => undefined)
+    return !!locks?.held?.some(lock => lock.name === name)
+  },
   onClose: listener => addEventListener('pagehide', listener),
   onUse(listener) {
     const until = new AbortController()

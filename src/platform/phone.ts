@@ -17,6 +17,10 @@ export interface Phone {
   online(): boolean
   /** Whether the app has come from the web server at this address. */
   comesFrom(address: string): boolean
+  /** Lets other tabs know what goes on here, until it has ended or this one is closed. */
+  atWork(name: string, work: Promise<unknown>): void
+  /** Whether any tab is at it. */
+  isAtWork(name: string): Promise<boolean>
   /** The app is closed, or begins anew: there is time for a few words. */
   onClose(listener: () => void): void
   /** Whether the app asks, in the phone's own words, before it is closed or begins anew. */

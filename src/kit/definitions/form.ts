@@ -123,8 +123,11 @@ export interface Enclosed {
   ids(document?: Tables): string[]
   /** Whether some of it is not stored. */
   unsaved(): boolean
-  /** Stores all of it, for a bill that has been saved, or what was refused then; gives the reason where some is left. */
-  store(all: boolean): Promise<string | undefined>
+  /**
+   * Stores all of it, for a bill that has been saved, or what was refused then; gives the reason where some is left.
+   * `safe` hears when nothing is missing any more, though some may be sent once more.
+   */
+  store(all: boolean, safe?: () => unknown): Promise<string | undefined>
 }
 
 /** What a form's header can be filled from. */

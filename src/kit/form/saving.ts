@@ -99,7 +99,8 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const inDoubt = outcome.is === 'unsure' || (outcome.is !== 'done' && wasInDoubt)
     const known =
       inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent(), values)) : outcome
-    if (known.is === 'done') await unsaved.becomes('stored', enclosed && '单据保存成功！图片还没有全部上传。')
+    if (known.is === 'done')
+      await unsaved.becomes('stored', enclosed?.unsaved() ? '单据保存成功！图片还没有全部上传。' : '')
     else await unsaved.becomes(known.is === 'unsure' ? 'unsure' : inDoubt ? 'refused' : 'none')
     return known
   }
@@ -144,7 +145,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
       stored = answer && { text: JSON.stringify(saved), answer }
     }
     if (!stored) return
-    const lacking = await enclosed?.store(isChanged)
+    const lacking = await enclosed?.store(isChanged, () => unsaved.becomes('stored'))
     const left = lacking && '单据保存成功！' + lacking
     if (enclosed) await unsaved.becomes('stored', left)
     if (left) {
@@ -167,6 +168,8 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   }
 
   return async function insert(way = saves) {
-    await (way.then === 'hand over' ? handOver(save(way)) : save(way))
+    const saved = save(way)
+    unsaved.whileSaved(saved)
+    await (way.then === 'hand over' ? handOver(saved) : saved)
   }
 }

@@ -1,8 +1,9 @@
 import { shallowReactive } from 'vue'
+import { storing, tellWhatIsLeft } from '../../lib/left'
 import { note } from '../../lib/note'
 import type { Row } from '../../lib/server'
 import { tabStorage, unsent, type Unsent } from '../../lib/stores'
-import { alert, toast } from '../../lib/tips'
+import { toast } from '../../lib/tips'
 import { logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { FormDefinition } from '../definitions/form'
@@ -83,7 +84,7 @@ export function unsavedBill(
   const isOwn = () => opened === logins && round === window.round
   const page = newMark()
   let tab = newMark()
-  let name = `${place} ${page}`
+  let name = `${place ?? 'photos'} ${page}`
   const state = shallowReactive<Fate>({ save: 'none', left: '' })
   let timer: ReturnType<typeof setTimeout> | undefined
   let due = 0
@@ -94,7 +95,8 @@ export function unsavedBill(
   /** How the user knows it. */
   function says({ rows }: Content) {
     const lines = rows?.length ? ` ${rows.length}行` : ''
-    return state.left || definition.title + lines + (isInDoubt(state) ? '（可能已经保存）' : '')
+    const more = state.left ? '：' + state.left : lines + (isInDoubt(state) ? '（可能已经保存）' : '')
+    return definition.title + more
   }
 
   /** Nothing, where nothing is left to tell: of a stored bill only a page that had it before must hear. */
@@ -113,7 +115,9 @@ export function unsavedBill(
   async function write(other = (theirs: UnsavedBill): UnsavedBill => theirs) {
     clearTimeout(timer)
     timer = undefined
-    if (!place || !isOwn()) return true
+    // A correction can be opened again, but what has not gone with it is nowhere else.
+    const stands = place ?? (definition.encloses && state.save === 'stored')
+    if (!stands || !isOwn()) return true
     let isOurs = true
     const put = (own?: UnsavedBill) =>
       unsent.change<UnsavedBill>(name, now => ((isOurs = isHeld(now)) ? own : other(now!)))
@@ -146,12 +150,10 @@ export function unsavedBill(
 
   const close = () => void ((timer || !isWritten) && isOwn() && unsent.putNow(name, whole()))
 
-  /** Of stored bills it is said once what did not go with them. */
   async function clearAway(bills: readonly { name: string; thing: UnsavedBill }[]) {
-    for (const { name, thing } of bills) {
-      if (thing.left) void alert(thing.left + '\n请修改该单据，重新添加图片。')
-      if (thing.left || (!isOpen(thing) && isLongAgo(name))) await unsent.change(name, () => undefined)
-    }
+    await tellWhatIsLeft(bills)
+    for (const { name, thing } of bills)
+      if (!isOpen(thing) && isLongAgo(name)) await unsent.change(name, () => undefined)
   }
 
   return {
@@ -214,8 +216,11 @@ export function unsavedBill(
     /** What has become of the save is to be known by whichever page holds the bill. */
     async becomes(save: Fate['save'], left = '') {
       Object.assign(state, { save, left })
-      await write(theirs => ({ ...theirs, ...(save === 'stored' && NOTHING), save, left }))
+      const kept = save === 'stored' && NOTHING
+      await write(theirs => ({ ...theirs, ...kept, says: says(theirs), save, left }))
     },
+    /** While it is being saved, no other tab says what is left. */
+    whileSaved: (save: Promise<unknown>) => storing(name, save),
     /** Whether it could be written. */
     isKept: () => !isFull,
     /** Writes what has not reached the disk yet: the page is left, or the app closed. */

@@ -105,7 +105,7 @@ it('are waited for while the phone hands them over and makes them small, but not
   expect(next.server.calls).toEqual([])
 })
 
-it('are all stored with each correction, and deleted on the server where it has got them', async () => {
+it('are all stored with each correction, the new ones first, and deleted on the server where it has got them', async () => {
   const data = { MainTable: [{}], ImageNoMarkingTable: [{ AttachmentGuid: 'A1' }] }
   let refused = 'second'
   const { server, enclosed, window, type, enclose, save, sent } = await open(update, {
@@ -128,7 +128,7 @@ it('are all stored with each correction, and deleted on the server where it has 
 
   await enclose('first.jpg', 'second.jpg')
   const failure = '单据保存成功！图片上传失败！\n照片太大'
-  expect(await uploads()).toEqual([failure, 'A1jpg', 'first.jpg', 'second.jpg'])
+  expect(await uploads()).toEqual([failure, 'first.jpg', 'second.jpg', 'A1jpg'])
   expect(photos.map(({ is }) => is)).toEqual(['stored', 'stored', 'refused'])
   refused = 'none'
   expect(await uploads(), 'of the same save only this one is left').toEqual(['修改成功!', 'second.jpg'])

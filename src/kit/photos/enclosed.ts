@@ -166,8 +166,12 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
         codeOf(row.AttachmentGuid),
       ),
 
-    async store(all: boolean) {
-      const left = photos.filter(({ image, is }) => image && (all || is === 'refused'))
+    async store(all: boolean, safe?: () => unknown) {
+      const isThere = ({ is }: Photo) => Number(is === 'stored')
+      // The app may be closed meanwhile: what the server has already goes last.
+      const left = photos
+        .filter(({ image, is }) => image && (all || is === 'refused'))
+        .sort((one, other) => isThere(one) - isThere(other))
       const reasons = new Set<string>()
       let count = 0
       /** Why a photo got no answer: each of the others could take as long to get none. */
@@ -181,6 +185,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
         photo.is = reason ? 'refused' : 'stored'
         if (reason) reasons.add(reason)
         else done.says(`正在上传图片 ${++count}/${left.length}`)
+        if (photos.every(isThere)) await safe?.()
       }
       done()
       // The page that shows the bill has asked for it before they came.
