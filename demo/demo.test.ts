@@ -30,7 +30,7 @@ it('finds the server of a user of the firm, and lets only the right password in'
     data: { ReturnTable: [{ UserName: '王芳' }], MobilePersonTable: [{ DeptName: '仓储部' }] },
   })
   expect(call('/doLogin', { ...login, password: '1' })).toMatchObject({ code: 500, data: '登录失败' })
-  expect(demo.post('/erp/getMenu')).toMatchObject(refusal('重新登录'))
+  expect(demo.post('/erp/getMenu')).toMatchObject(refusal('没有这个用户'))
 
   const change = { password: '123456', VerifyPassword: 'geheim1' }
   expect(call('/admin/updatePassword', { ...change, password: 'no' })).toMatchObject(refusal('原密码'))

@@ -55,7 +55,7 @@ export function createUsers(demoPassword: string) {
     /** Who asks; calls of strangers are refused. */
     whoAsks({ userName, dbName }: Row) {
       const user = users.find(user => user.code === text(userName))
-      if (!user || text(dbName) !== DATABASE) throw new Refusal('登录已失效，请重新登录')
+      if (!user || text(dbName) !== DATABASE) throw new Refusal('没有这个用户')
       return user
     },
     changePassword(user: User, old: unknown, next: unknown) {

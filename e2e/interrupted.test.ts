@@ -298,12 +298,6 @@ const clearPhone = (page: Page) =>
 it('saves a form as it was once its user has logged in again above it', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKMoveOutCreate')
   await fillMoveOut(page)
-  const expired = { code: 500, message: '登录已失效，请重新登录' }
-  await phone.trouble('/erp/NKMoveOut/Insert', { answer: expired, times: 1 })
-  await button(page, '保存').click()
-  await page.getByText('登录已失效').waitFor()
-  await fillLogin(page, 'HX', 'wang', '123456')
-  await button(page, '添加货品').waitFor()
   await clearPhone(page)
   await button(page, '保存').click()
   await page.getByText('登录信息已被清除').waitFor()

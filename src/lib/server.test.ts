@@ -29,7 +29,7 @@ it.each([
   ['a page that tells of maintenance', 200, '<!doctype html>', 'unsure', '服务器累了'],
   ['what says neither yes nor no', 200, '{}', 'unsure', '服务器累了'],
   ['a broken line', 0, '', 'unsure', '网络不给力'],
-  ['a refusal', 200, '{"code":500,"message":"已审核"}', 'refused', '已审核'],
+  ['a refusal', 200, '{"code":500,"message":"工件登录已完工"}', 'refused', '工件登录已完工'],
 ])('takes %s for what it is', async (_, status, answer, is, reason) => {
   loggedInPhone()
   gate(status, answer)

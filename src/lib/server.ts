@@ -96,10 +96,10 @@ const LOGIN = 'login/login'
 const NOBODY = '手机上的登录信息已被清除，请重新登录'
 
 /** Whoever has to log in again does so above the page, and finds it as it was. */
-function logInAgain(reason: unknown) {
+function logInAgain() {
   const top = windows.at(-1)
   if (modals.length || !top || top.path === LOGIN) return
-  toast(reason)
+  toast(NOBODY)
   top.openNew('/' + LOGIN)
 }
 
@@ -112,16 +112,9 @@ export async function post<Data = Tables>(
   parameters: object,
   { once = true, ...options }: Options = {},
 ): Promise<Answer<Data>> {
-  if (isStillIn()) {
-    const answer = await inOwnLogin(request<Data>(serverAddress() + path, parameters, { once, ...options }))
-    const reason = textOf(answer.message)
-    if (succeeded(answer) || !/重新登录|登录已/.test(reason)) return answer
-    logInAgain(reason)
-    // It refuses who asks, and not what: that waits until they are in.
-    throw new NoAnswer(answer, true, reason)
-  }
+  if (isStillIn()) return inOwnLogin(request(serverAddress() + path, parameters, { once, ...options }))
   if (restarting) return new Promise(() => {})
-  logInAgain(NOBODY)
+  logInAgain()
   throw new NoAnswer('nobody', true, NOBODY)
 }
 
