@@ -12,6 +12,7 @@ import {
   numberIn,
   pick,
   save,
+  tab,
   today,
   withInfo,
 } from './forms.ts'
@@ -318,6 +319,20 @@ it('leaves a form to be read when all that the phone kept has been cleared, and 
   await page.goBack()
   await button(page, '是').click()
   await page.getByText('立即体验').waitFor()
+})
+
+it('leaves a list and a document to be read by whoever goes back from the login, and asks again once they are in', async () => {
+  const page = await phone.openAsKeeper('#/approve/PHBuyOrder')
+  for (const asked of [tab(page, '审批中'), cards(page).first()]) {
+    await cards(page).first().waitFor()
+    await clearPhone(page)
+    await asked.click()
+    await page.getByLabel('密码').waitFor()
+    await button(page, '返回').click()
+    await button(page, '重试').click()
+    await fillLogin(page, 'HX', 'wang', '123456')
+  }
+  await button(page, '撤回').waitFor()
 })
 
 it('saves a form that was left to be read once its user has logged in again in another tab', async () => {

@@ -3,6 +3,7 @@ import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/b
 import { paging } from '../../lib/paging'
 import { ask, change, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
+import { loggedIn } from '../../lib/user'
 import type { Seen } from '../../lib/watching'
 import type { Extras, PageWindow } from '../../lib/windows'
 import { agreed, tellOutcome, type Action } from '../actions'
@@ -96,11 +97,11 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     if (rows.list.failed) void getStatusDetail()
     return rows.next()
   }
-  /** What the user doesn't see now is tried again when they come back to it. */
+  /** What the user doesn't see now is tried again when they come back to it, but not from a login that they have left. */
   const tellFailure = () => window.isOnTop() && refuse(rows.list.failed)
   watch(
     () => window.isOnTop(),
-    isOnTop => isOnTop && rows.list.failed && void next().then(tellFailure),
+    isOnTop => isOnTop && loggedIn() && rows.list.failed && void next().then(tellFailure),
   )
 
   /** Some rows as they are shown now. */
