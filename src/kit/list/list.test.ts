@@ -456,6 +456,8 @@ describe('a page of documents to cite', () => {
     many.page.getCheckBoxValues()
     expect(windows.at(-1)!.info).toEqual({ id: ['1,10', '3,30'], code: 2 })
     const above = windows.at(-1)!
+    // One that doesn't fit has the bill refused.
+    above.tell(true)
     await comeBack()
     expect([many.window.round, many.page.marks.chosen.value.length]).toEqual([0, 2])
     above.tell()

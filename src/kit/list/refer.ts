@@ -22,10 +22,10 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       if (!first) return toast('请选择单据!')
       const code = makes.code === undefined ? {} : { code: makes.code }
       const id = many || inArray ? given : first
-      // What has been cited is not offered again; nor is what another has cited meanwhile.
+      // What has been cited is not offered again; nor is what another has cited meanwhile. The rest keeps its ticks.
       function renew(still: boolean) {
         if (!keepsFilters && !still) return window.reload()
-        ticked.clear()
+        if (!still) ticked.clear()
         void list.renew()
       }
       window.openNew(makes.page, { id, ...code }, renew)
