@@ -119,6 +119,8 @@ export function paging<T = Row>(
 
   /** Begins anew with the first page. */
   async function refresh(waiting = false) {
+    // Where it fails, the rows of the same question may be ticked or read further by the time they are asked for again.
+    if (due !== refresh) due = renew
     const came = await load(1, 1, waiting)
     if (!came) return
     list.round++

@@ -475,6 +475,8 @@ describe('a page of documents to cite', () => {
     await page.refresh()
     expect(page.marks.chosen.value).toEqual([second])
     server.handlers['/X/Refer'] = answer
+    await page.next()
+    expect([server.bodies('/X/Refer').length, page.marks.chosen.value]).toEqual([3, [second]])
     await page.refresh()
     expect(page.marks.chosen.value).toEqual([])
   })
