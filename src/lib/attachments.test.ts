@@ -1,5 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ERP, later, loggedInPhone, logIn, openPage, phoneInMemory, serve, settle } from '../testing'
+import {
+  comeBack,
+  ERP,
+  later,
+  loggedInPhone,
+  logIn,
+  openPage,
+  phoneInMemory,
+  serve,
+  settle,
+  told,
+} from '../testing'
 import { openAttachment } from './attachments'
 import { tips } from './tips'
 import { forgetLogin } from './user'
@@ -19,8 +30,9 @@ beforeEach(() => {
   open.mockReset().mockImplementation((file: Promise<Blob>) => file)
 })
 
-it('shows a file under its own name, and has the server drop its copy', async () => {
-  const { bodies } = serve(prepared('\\temp\\45#圆钢 100%.pdf'))
+it('shows a file under its own name, and has the server drop its copy, which is no matter of its user', async () => {
+  const cut = () => Promise.reject(new Error('cut'))
+  const { bodies } = serve({ ...prepared('\\temp\\45#圆钢 100%.pdf'), [DROP]: cut })
   await openAttachment(openPage('a/X'), 'F7', '图纸.pdf')
   expect(bodies(GET)[0]).toMatchObject({ datas: '{"FileCode":"F7","FileName":"图纸.pdf"}' })
   expect(download).toHaveBeenCalledWith(ERP + '/public/upload/temp/45%23圆钢 100%25.pdf', {
@@ -30,6 +42,8 @@ it('shows a file under its own name, and has the server drop its copy', async ()
   const [[file, name]] = open.mock.calls as [[Promise<Blob>, string]]
   expect([(await file).size, name]).toEqual([1, '图纸.pdf'])
   expect(bodies(DROP)[0]).toMatchObject({ datas: '{"FileFullPath":"/temp/45#圆钢 100%.pdf"}' })
+  await settle()
+  expect(told()).toEqual([])
 })
 
 it.each([
@@ -95,4 +109,15 @@ it('neither shows a file that comes late to whoever has logged in since, nor dro
   coming.answer({ status: 200, file: new Blob(['x']) })
   await settle()
   expect([shown.mock.calls, bodies(DROP)]).toEqual([[], []])
+})
+
+it('shows no file above another page, and has its copy dropped all the same', async () => {
+  const coming = later()
+  download.mockReturnValue(coming.promise)
+  const { bodies } = serve(prepared('/a.pdf'))
+  const opening = openAttachment(openPage('a/X'), 'F7', '图纸.pdf')
+  await comeBack()
+  coming.answer({ status: 200, file: new Blob(['x']) })
+  await opening
+  expect([await open.mock.calls[0]![0], bodies(DROP).length]).toEqual([undefined, 1])
 })

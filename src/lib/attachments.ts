@@ -1,6 +1,6 @@
 import { phone } from '../platform'
-import { accepted, ask, change, download, report, textOf } from './server'
-import { alert, waiting } from './tips'
+import { accepted, ask, change, download, outcomeOf, report, textOf } from './server'
+import { alert, refuse, waiting } from './tips'
 import type { PageWindow } from './windows'
 
 const datas = (names: object) => ({ datas: JSON.stringify(names) })
@@ -16,8 +16,9 @@ export async function openAttachment(window: PageWindow, FileCode: string, FileN
     done.says('正在打开文件...')
     const file = await copyOf(FileFullPath)
     if (!file) return void alert('打开失败,文件已被损坏')
-    void drop(FileFullPath).catch(report)
-    return file
+    void drop(FileFullPath)
+    // Whoever has left the page gets it above no other.
+    return window.isOnTop() ? file : undefined
   }
   const file = fetched()
     .catch(failure => void report(failure))
@@ -30,6 +31,10 @@ export async function openAttachment(window: PageWindow, FileCode: string, FileN
 const copyOf = (path: string) =>
   download('/public/upload' + path, { timeout: 30_000, retries: 2 }).catch(() => undefined)
 
+/** Without an answer nothing is said: the user has the file. */
 async function drop(FileFullPath: string) {
-  accepted(await change('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath })))
+  const { is, reason } = await outcomeOf(
+    change('/admin/BX_ReimburseApply_Deletefile2', datas({ FileFullPath })),
+  )
+  if (is === 'refused') refuse(reason)
 }
