@@ -29,7 +29,7 @@ export function createAids() {
       if (trouble?.times) trouble.times--
       return trouble
     },
-    /** Answers /demo/calls, /demo/trouble (a Trouble) and /demo/calm (forgets both). */
+    /** Answers /demo/calls, /demo/trouble (a Trouble), /demo/calm (forgets both) and /demo/restart. */
     serve(path: string, body: Row) {
       if (path === '/demo/trouble') troubles.unshift({ ...body, path: text(body.path) })
       if (path === '/demo/calm') [calls, troubles] = [[], []]

@@ -98,5 +98,7 @@ export function createBatches() {
     },
     billCodeOf: (id: string) => (id ? batchOf(id).billCode : ''),
     close: (id: string) => void batches.delete(id),
+    /** A server that restarts has lost them. */
+    restart: () => batches.clear(),
   }
 }

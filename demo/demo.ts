@@ -91,6 +91,7 @@ export function createDemo({ demoPassword = 'demo' } = {}) {
   }
 
   return {
+    restart: batches.restart,
     /** Answers one call; `address` is the one under which the client reached the servers. */
     post(path: string, body: Row = {}, address = ''): Answer {
       try {

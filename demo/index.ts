@@ -67,6 +67,7 @@ function demoMiddleware(demoOf: () => Promise<servers.Demo>): Connect.NextHandle
 
   async function serve(path: string, request: IncomingMessage, response: ServerResponse) {
     const body = await bodyOf(request)
+    if (path === '/demo/restart') (await demoOf()).restart()
     if (path.startsWith('/demo/')) return send(response, { content: aids.serve(path, body) })
     // As the web server before a real one does: whoever sends a call again gets the first answer.
     const { 'x-request-id': id } = request.headers

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { lists } from '../demo/masters.ts'
-import { packages } from '../demo/packages.ts'
-import { button, goTo, lines, pick, save, top } from './forms.ts'
+import { packages, type Package } from '../demo/packages.ts'
+import { nameOf } from './documents.ts'
+import { button, choose, goTo, lines, openNewest, pick, save, tab, top } from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -30,14 +31,46 @@ it('brings each code onto a bill once, though the server comes and goes and the 
   await page.locator('.code-field').waitFor()
   await scan(page, codes.slice(0, 16))
   await button(page, '完成').click()
-  await page.getByText('个条码会自动重试').last().waitFor()
-  await button(page, '继续扫码').click()
+  await page.getByText('个条码还没有添加，会自动重试').waitFor()
+  await button(page, '扫码添加').click()
   await scan(page, codes.slice(16))
   await page.reload()
   await server({})
   const scanned = page.locator('.batch-texts small')
   await expect.poll(() => scanned.count(), { timeout: 30_000 }).toBe(codes.length)
   expect((await scanned.allTextContents()).sort()).toEqual(codes)
+})
+
+it('saves bills as their pages show them, though the server restarts and has lost their codes', async () => {
+  const page = await phone.openAsKeeper('#/WareHouseBar/KFStockInBarCreate')
+  const [first, second] = packages as [Package, Package]
+  const scanned = page.locator('.batch-texts small')
+  async function change(is: '添加' | '移除', { code }: Package) {
+    await button(page, '扫码' + is).click()
+    await page.locator('.code-field').waitFor()
+    await phone.restart()
+    await page.keyboard.type(code + '\n', { delay: 3 })
+    await button(page, '完成').click()
+    const has = is === '添加' ? 1 : 0
+    await expect.poll(() => scanned.filter({ hasText: code }).count(), { timeout: 15_000 }).toBe(has)
+  }
+  await change('添加', first)
+  await choose(page, '采购类型', '生产采购')
+  await pick(page, '供应商', '苏州永盛特钢有限公司')
+  await choose(page, '仓库', '原材料库')
+  await phone.restart()
+  await save(page)
+
+  await goTo(page, 'WareHouseBar/KFStockIn')
+  await openNewest(page, nameOf(first))
+  await button(page, '修改').click()
+  await change('添加', second)
+  await change('移除', first)
+  await phone.restart()
+  await save(page, '修改成功!')
+  await tab(page, '条码').click()
+  await page.getByText(second.code).waitFor()
+  expect(await page.getByText(first.code).count()).toBe(0)
 })
 
 /** Makes the phone a terminal at which somebody works. */

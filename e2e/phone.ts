@@ -117,6 +117,8 @@ export function phones(options: LaunchOptions = {}, settings: BrowserContextOpti
     openAsManager: (at?: string) => openAs('U0003', '李建国', at),
     /** Lets something go wrong with the calls of a path until the test ends. */
     trouble: (path: string, how: Omit<Trouble, 'path'>) => tell('trouble', { path, ...how }),
+    /** The ERP server restarts, and has lost all batches of scanned codes. */
+    restart: () => tell('restart'),
     /** What the demo servers have been asked under a path by this test. */
     async sent(path: string): Promise<Record<string, unknown>[]> {
       const answer = await tell('calls')

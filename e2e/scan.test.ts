@@ -70,8 +70,6 @@ it('loses no code to an answer that fails, nor to an app that is closed meanwhil
   await phone.trouble('/erp/ServerData', { answer: { code: 200, data: null }, times: 1 })
   await scanAndShow(second)
   await page.getByText('服务器没有给出完整的扫码结果').waitFor()
-  expect(await button(page, '扫码添加').isDisabled()).toBe(true)
-  await button(page, '重试').click()
   await expect.poll(() => codes.count()).toBe(2)
 
   await phone.trouble('/erp/ServerData', { answer: { code: 500, message: '数据库忙' }, times: 1 })
@@ -117,10 +115,8 @@ it('makes a bill of what the camera sees', async () => {
   expect(await lines.allTextContents()).toEqual([expect.stringContaining(nameOf(second))])
 
   await save(page)
-  const [[begun], [saved]] = [
-    await phone.sent('/erp/CreateData'),
-    await phone.sent('/erp/NKDelegateDeliver/Insert'),
-  ]
+  const begun = (await phone.sent('/erp/CreateData')).at(-1)
+  const [saved] = await phone.sent('/erp/NKDelegateDeliver/Insert')
   expect(Object.keys(saved!)).toEqual(['dbName', 'userName', 'Guid', 'map', 'uuid', 'unitType'])
   expect(saved!.Guid).toBe(begun!.Guid)
   await goTo(page, 'Trustee/NKDelegateDeliver')

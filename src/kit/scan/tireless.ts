@@ -1,6 +1,6 @@
 import { touch } from '../../lib/busy'
 import { NoAnswer } from '../../lib/server'
-import { logins } from '../../lib/user'
+import { loggedIn, logins } from '../../lib/user'
 
 /** So long rests what has got no answer. */
 const PAUSE = 3000
@@ -27,7 +27,11 @@ export function tireless(
   async function begin() {
     state.stuck = await touch(name, work).then(() => '', whyItWaits)
     working = undefined
-    if (state.stuck) timer = setTimeout(() => goesOn() && void goOn(), PAUSE)
+    if (state.stuck) rest()
+  }
+  /** Whoever has left the login is not led back to it. */
+  function rest() {
+    timer = setTimeout(() => (loggedIn() ? goesOn() && void goOn() : rest()), PAUSE)
   }
   /** Ends when all is done, or has to wait. */
   async function goOn() {
