@@ -1,4 +1,4 @@
-import { post, type Row } from '../../lib/server'
+import { NoAnswer, post, refusalOf, rowsOf, succeeded, type Answer, type Row } from '../../lib/server'
 import { identity } from '../../lib/user'
 
 /** The scanned codes that the server keeps for a bill stand under an id that the phone draws at random. */
@@ -19,8 +19,9 @@ export interface Judged {
 }
 
 /** Begins a batch, with codes that are stored already. */
-export function createData(Guid: string, InOutBarTable: Row[], judged: Partial<Judged> = {}) {
+export function createData(Guid: string, codes: readonly Row[] = [], judged: Partial<Judged> = {}) {
   const { userName, dbName, uuid, unitType } = identity()
+  const InOutBarTable = codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
   const { BaccCode = '', BillCode, LimitMaterialTable = [] } = judged
   const limits = { LimitMaterialTable, LimitBatchTable: [], LimitUniqueTable: [] }
   const datas = JSON.stringify({ title: '', ...limits, InOutBarTable })
@@ -45,8 +46,20 @@ export function removeBar(Guid: string, BasicBarcode: string) {
   return post('/RemoveBar', { BasicBarcode, userName, dbName, uuid, Guid })
 }
 
-/** The codes of a batch, and the bill lines that the server makes of them. */
-export function serverData(Guid: string) {
-  const { userName, dbName, uuid, unitType } = identity()
-  return post('/ServerData', { dbName, userName, uuid, unitType, Guid }, { once: false })
+export function accepted(answer: Answer) {
+  if (!succeeded(answer)) throw refusalOf(answer)
+  return answer
 }
+
+/** The codes of a batch, and the bill lines that the server makes of them. Where it has lines, it may leave out the codes. */
+export async function contentOf(Guid: string) {
+  const { userName, dbName, uuid, unitType } = identity()
+  const asked = post('/ServerData', { dbName, userName, uuid, unitType, Guid }, { once: false })
+  const { BarDetailTable, BarSummaryTable } = accepted(await asked).data ?? {}
+  if (BarDetailTable === undefined || BarSummaryTable === undefined)
+    throw new NoAnswer(await asked, true, '服务器没有给出完整的扫码结果')
+  const [codes, lines] = [rowsOf(BarDetailTable), rowsOf(BarSummaryTable)]
+  return { codes: codes.length || !lines.length ? codes : undefined, lines }
+}
+
+export type Content = Awaited<ReturnType<typeof contentOf>>

@@ -120,6 +120,22 @@ it('names a refusal and goes on', async () => {
   expect([told(), texts()]).toEqual([['条码不存在', '无法使用此条码'], []])
 })
 
+it('keeps its codes where the server tells nothing but lines', async () => {
+  const { server, state, texts, ...codes } = open()
+  const data = { BarDetailTable: [], BarSummaryTable: [{ MatInCode: '1' }] }
+  server.handlers['/ServerData'] = { code: 200, data }
+  codes.open(false)
+  for (const code of ['A', 'B', 'A']) await codes.take(code)
+  await wait(0)
+  codes.close()
+  await wait(0)
+  expect([texts(), state.lines, told()]).toEqual([
+    ['A', 'B'],
+    data.BarSummaryTable,
+    ['条码已扫描', '扫码完成!', '扫码完成!'],
+  ])
+})
+
 describe('when a server takes its time', () => {
   it('has the last of twelve codes, scanned one a second, within three seconds', async () => {
     const { server, texts, ...codes } = open()

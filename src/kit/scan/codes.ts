@@ -1,17 +1,17 @@
 import { shallowReactive } from 'vue'
-import {
-  codeOf,
-  NoAnswer,
-  refusalOf,
-  Refused,
-  rowsOf,
-  succeeded,
-  textOf,
-  type Answer,
-  type Row,
-} from '../../lib/server'
+import { codeOf, NoAnswer, Refused, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
-import { createData, insertBar, newBatch, removeBar, scanningBar, serverData, type Judged } from './calls'
+import {
+  accepted,
+  contentOf,
+  createData,
+  insertBar,
+  newBatch,
+  removeBar,
+  scanningBar,
+  type Content,
+  type Judged,
+} from './calls'
 import { alertOf } from './camera'
 import { tireless } from './tireless'
 
@@ -51,38 +51,23 @@ interface Bill {
   mayBeSaved(): boolean
 }
 
-const textsOf = (codes: Codes) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode))
-const without = (codes: Codes, gone: readonly string[]) =>
-  codes.filter(({ BasicBarcode }) => !gone.includes(codeOf(BasicBarcode)))
-const isCode = (text: string) => (code: Row) => codeOf(code.BasicBarcode) === text
-const sorted = (codes: Codes) => textsOf(codes).sort().join('\n')
-
-const accepted = (answer: Answer) => {
-  if (!succeeded(answer)) throw refusalOf(answer)
-  return answer
-}
-
 export const USED_UP =
   '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存。请到列表中核对，再点“清空”。'
+
+const textsOf = (codes: Codes) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode))
+const among = (codes: Codes, texts: readonly string[], are = true) =>
+  codes.filter(({ BasicBarcode }) => texts.includes(codeOf(BasicBarcode)) === are)
+const without = (codes: Codes, texts: readonly string[]) => among(codes, texts, false)
 
 function unlessRefused(failure: unknown): undefined {
   if (!(failure instanceof Refused)) throw failure
 }
 
-/** What the server makes of a batch. Where it has lines, it may leave out the codes. */
-async function contentOf(batch: Batch) {
-  await batch.begun
-  const answer = accepted(await serverData(batch.Guid))
-  const { BarDetailTable, BarSummaryTable } = answer.data ?? {}
-  if (BarDetailTable === undefined || BarSummaryTable === undefined)
-    throw new NoAnswer(answer, true, '服务器没有给出完整的扫码结果')
-  const [codes, lines] = [rowsOf(BarDetailTable), rowsOf(BarSummaryTable)]
-  return { codes: codes.length || !lines.length ? codes : undefined, lines }
-}
-
 /** Whether a batch that the server still has holds just these codes, as far as it tells. */
-const isOf = (content: Awaited<ReturnType<typeof contentOf>> | undefined, codes: Codes) =>
-  !!content && sorted(content.codes ?? codes) === sorted(codes)
+function isOf(content: Content | undefined, codes: Codes) {
+  const [has, wanted] = [content?.codes ?? codes, codes].map(codes => textsOf(codes).sort().join())
+  return !!content && has === wanted
+}
 
 /**
  * The codes of a scanned bill: the phone tells which they are. The server hears of them by a batch, into which they go as
@@ -123,14 +108,11 @@ export function scannedCodes(
     batch.begun.catch(() => leave(batch))
     return batch
   }
-  const begin = async ({ Guid }: Batch, codes: Codes = []) => {
-    const rows = codes.map(({ BasicBarcode, Quantity }) => ({ BasicBarcode, Quantity }))
-    return accepted(await createData(Guid, rows, judged?.()))
-  }
+  const begin = async ({ Guid }: Batch, codes?: Codes) => accepted(await createData(Guid, codes, judged?.()))
   /** Begins with all codes: with those that are stored as they came. */
   async function fill(batch: Batch) {
     const texts = textsOf(state.codes)
-    const known = stored.filter(({ BasicBarcode }) => texts.includes(codeOf(BasicBarcode)))
+    const known = among(stored, texts)
     try {
       await begin(batch, known)
       if (known.length < texts.length) accepted(await insertBar(batch.Guid, texts))
@@ -158,7 +140,7 @@ export function scannedCodes(
     const batch = (state.held ??= newOne(fill))
     await batch.begun
     const { codes } = state
-    const content = await contentOf(batch).catch(failure => {
+    const content = await contentOf(batch.Guid).catch(failure => {
       if (isNew) throw failure
       return unlessRefused(failure)
     })
@@ -194,17 +176,18 @@ export function scannedCodes(
     if (!succeeded(answer)) return answer
     if (textsOf(state.codes).includes(code)) return codes => without(codes, [code])
     // A label may bear more than the code: only the server knows which one it meant.
-    const { codes: left } = await contentOf(batch)
-    return codes => (left ? without(codes, textsOf(without(codes, textsOf(left)))) : codes)
+    const { codes: left } = await contentOf(batch.Guid)
+    return codes => (left ? among(codes, textsOf(left)) : codes)
   }
 
   const others = (code: string) => state.waiting.filter(other => other !== code)
   const isAt = (batch: Batch) => state.at === batch && isOpen()
 
   /** A batch that the server has lost refuses everything. It may also know it as an empty one. */
-  async function isLost(batch: Batch, code: string) {
-    const content = await contentOf(batch).catch(unlessRefused)
-    return !content || without(state.codes, textsOf(content.codes ?? [])).some(isCode(code))
+  async function isLost({ Guid }: Batch, code: string) {
+    const content = await contentOf(Guid).catch(unlessRefused)
+    const missing = without(state.codes, textsOf(content?.codes ?? state.codes))
+    return !content || textsOf(missing).includes(code)
   }
 
   async function deal(code: string, batch: Batch, next: () => void) {
@@ -283,7 +266,7 @@ export function scannedCodes(
     /** Whether the server has lost the batch that holds the codes. */
     async isLost() {
       const { held, codes } = state
-      return !!held && !isOf(await contentOf(held).catch(unlessRefused), codes)
+      return !!held && !isOf(await contentOf(held.Guid).catch(unlessRefused), codes)
     },
     /**
      * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
