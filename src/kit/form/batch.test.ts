@@ -18,7 +18,7 @@ function open(definition: Parameters<typeof scanBatch>[0], header = {}) {
   const { answers, kept } = batches(lineOf)
   const server = serve(answers)
   const batch = scanBatch(definition, { window: bill, header, number: 'InOutSubID' })
-  const codes = () => batch.codes.map(({ BasicBarcode }) => BasicBarcode)
+  const codes = () => batch.state.scanned.state.codes.map(({ BasicBarcode }) => BasicBarcode)
   async function scan(is: 'add' | 'remove', ...codes: string[]) {
     batch[is]()
     const { path } = windows.at(-1)!
@@ -50,12 +50,12 @@ it('scans for the cited lines and shows what the server makes of the codes', asy
     { MatInCode: '2', ReferBarScanningInfo: '垫圈' },
   ])
   expect(batch.state.hints).toEqual(['1、螺栓 4 件', '2、垫圈'])
-  expect(await batch.toSave()).toBe('')
+  expect(await batch.state.scanned.toSave()).toBe('')
 
   expect(await scan('add', 'A')).toBe('kit/saoma')
   expect(batch.lines).toEqual([{ MatInCode: 'A', Quantity: 5, InQuantity: 5, InOutSubID: 1 }])
   const [begun] = server.bodies('/CreateData')
-  expect(begun).toMatchObject({ BaccCode: 'K1', BillCode: 'NK11', Guid: await batch.toSave() })
+  expect(begun).toMatchObject({ BaccCode: 'K1', BillCode: 'NK11', Guid: await batch.state.scanned.toSave() })
   expect(String(begun!.datas)).toContain('"LimitMaterialTable":[{"MatInCode":"1"},{"MatInCode":"2"}]')
 })
 
@@ -81,16 +81,16 @@ it('scans nothing into a saved bill whose goods have no barcodes', async () => {
   const { batch } = open({ limited: true })
   batch.edit({ InOutBarTable: [], SubTable: [{ MatInCode: 'A' }] })
   batch.add()
-  expect([windows.length, await batch.caughtUp(), await batch.toSave()]).toEqual([2, true, ''])
+  expect([windows.length, await batch.caughtUp(), await batch.state.scanned.toSave()]).toEqual([2, true, ''])
 })
 
 it('saves the codes of a stored bill that nobody has touched, each time in a batch of their own', async () => {
   const header = { BaccCode: 'K1' }
   const { batch, server } = open({ limited: true, billCode: 'NK11', counterparty: 'BaccCode' }, header)
   batch.edit({ InOutBarTable: [codeRow('A')], SubTable: [{ MatInCode: 'A' }] })
-  const first = await batch.toSave()
+  const first = await batch.state.scanned.toSave()
   header.BaccCode = 'K2'
-  const second = await batch.toSave()
+  const second = await batch.state.scanned.toSave()
   expect(server.bodies('/CreateData')).toMatchObject([
     { Guid: first, BillCode: 'NK11', BaccCode: 'K1' },
     { Guid: second, BillCode: 'NK11', BaccCode: 'K2' },
@@ -110,14 +110,14 @@ it.each([
   const { '/ServerData': reads } = server.handlers
   server.handlers['/ServerData'] = answer
   await scan('add', 'A')
-  expect([batch.isTold(), await batch.caughtUp(), told().at(-1)]).toEqual([
+  expect([batch.state.scanned.isTold(), await batch.caughtUp(), told().at(-1)]).toEqual([
     false,
     false,
     expect.stringContaining(said),
   ])
   server.handlers['/ServerData'] = reads
   await vi.advanceTimersByTimeAsync(3000)
-  expect([batch.isTold(), batch.lines.length]).toEqual([true, 1])
+  expect([batch.state.scanned.isTold(), batch.lines.length]).toEqual([true, 1])
 })
 
 it('gives up codes that wait, and whatever may still come of them', async () => {
@@ -134,7 +134,7 @@ it('gives up codes that wait, and whatever may still come of them', async () => 
   slow.answer({ code: 200 })
   await settle()
   expect([codes(), await batch.caughtUp()]).toEqual([['A'], true])
-  expect([...kept.get(await batch.toSave())!]).toEqual(['A'])
+  expect([...kept.get(await batch.state.scanned.toSave())!]).toEqual(['A'])
 })
 
 describe('a form whose lines are scanned', () => {
@@ -161,7 +161,7 @@ describe('a form whose lines are scanned', () => {
     return { ...server, kept, guids }
   }
   const codesOf = ({ form }: Awaited<ReturnType<typeof openAt>>) =>
-    form.batch!.codes.map(({ BasicBarcode }) => BasicBarcode)
+    form.batch!.state.scanned.state.codes.map(({ BasicBarcode }) => BasicBarcode)
 
   it('does not take the goods of a cited document for scanned ones', async () => {
     const { guids } = start({ '/X/Cite': cited })
@@ -201,7 +201,7 @@ describe('a form whose lines are scanned', () => {
       kept.clear()
       const again = await openAt()
       await settle()
-      expect([codesOf(again), again.form.batch!.isTold()]).toEqual([codes, true])
+      expect([codesOf(again), again.form.batch!.state.scanned.isTold()]).toEqual([codes, true])
       expect(again.form.state.back, 'the page says that something has come back').toBeGreaterThan(0)
     },
   )
@@ -262,7 +262,11 @@ describe('a form whose lines are scanned', () => {
       expect(await form.batch!.caughtUp()).toBe(false)
       void form.empty()
       await answerDialog(1)
-      expect([form.unsaved.inDoubt, form.batch!.codes, bodies('/CreateData').length]).toEqual([false, [], 1])
+      expect([
+        form.unsaved.inDoubt,
+        form.batch!.state.scanned.state.codes,
+        bodies('/CreateData').length,
+      ]).toEqual([false, [], 1])
       expect(codesOf(await openAt())).toEqual([])
     },
   )

@@ -86,14 +86,10 @@ export function scanBatch(
 
   return {
     state,
-    get codes() {
-      return now().codes
-    },
+    /** What the server makes of the codes, numbered and with all their figures. */
     get lines() {
       return lines.value
     },
-    /** Whether the lines are those of the codes. */
-    isTold: () => state.scanned.isTold(),
     scans: !definition.asCited,
     free,
     add: () => void scan(false),
@@ -148,8 +144,6 @@ export function scanBatch(
       if (fault) refuse(waiting.length ? '还有条码没有处理，请稍后再保存' : fault)
       return !fault
     },
-    isLost: () => state.scanned.isLost(),
-    toSave: () => state.scanned.toSave(),
   }
 }
 

@@ -172,7 +172,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     told: (fields: readonly Field[]) => newsIn(fields, [values]),
     totals: computed(() => {
       // Nothing is summed up of codes that the server has made no lines of yet.
-      if (batch && !batch.isTold()) return []
+      if (batch && !batch.state.scanned.isTold()) return []
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
       return label

@@ -31,7 +31,7 @@ function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables
   if (document) fillHeader(header, definition, window.info, document)
   const texts = textsOf(pairsOf(definition.header), header)
   for (const id of enclosed?.ids(document) ?? []) texts[id] = { label: '图片', value: '1张' }
-  for (const code of rowsOf(batch && (document ? document.InOutBarTable : batch.codes)))
+  for (const code of rowsOf(batch && (document ? document.InOutBarTable : batch.state.scanned.state.codes)))
     texts[codeOf(code.BasicBarcode)] = { label: '条码', value: read('{BasicBarcode}（{Quantity}）', code) }
   const own = tables.filter(({ definition }) => !batch && !definition.unsent)
   return [

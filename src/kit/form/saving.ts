@@ -77,7 +77,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
     const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
     if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
-    return { Guid: await batch.toSave(), map }
+    return { Guid: await batch.state.scanned.toSave(), map }
   }
 
   /** A bill that has been saved all the same names what goes with it. */
@@ -115,7 +115,11 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (isRefused ? corrects || cites : is !== 'undone') window.tell(isRefused || !!corrects || !!known)
     if (is === 'unsure') await doubted()
     // The server had given up the codes, and gets them anew.
-    else if (isRefused && (corrects || unsaved.state.save === 'none') && (await batch?.isLost())) {
+    else if (
+      isRefused &&
+      (corrects || unsaved.state.save === 'none') &&
+      (await batch?.state.scanned.isLost())
+    ) {
       return (await batch!.caughtUp(true)) ? store(path, await content()) : undefined
     } else if (is !== 'done') refuse(reason)
     return answer

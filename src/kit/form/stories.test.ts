@@ -72,7 +72,9 @@ function newServer(fates: readonly Fate[], isVague: boolean) {
   vi.stubGlobal('fetch', (address: string, { body }: { body: string }) => {
     const path = address.replace(ERP, '')
     const { arrives, answered, lost } = fates[calls++ % fates.length]!
-    const shown = form ? [codesIn(form.batch!.codes), codesIn(form.batch!.lines, 'MatInCode')] : []
+    const shown = form
+      ? [codesIn(form.batch!.state.scanned.state.codes), codesIn(form.batch!.lines, 'MatInCode')]
+      : []
     return new Promise((resolve, reject) => {
       const fail = () => reject(new TypeError('cut'))
       if (isCalm || !lost || lost === 'answer') setTimeout(arrive, arrives)

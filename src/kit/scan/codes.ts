@@ -1,17 +1,7 @@
 import { shallowReactive } from 'vue'
 import { codeOf, NoAnswer, Refused, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
-import {
-  accepted,
-  contentOf,
-  createData,
-  insertBar,
-  newBatch,
-  removeBar,
-  scanningBar,
-  type Content,
-  type Judged,
-} from './calls'
+import * as server from './calls'
 import { alertOf } from './camera'
 import { tireless } from './tireless'
 
@@ -41,7 +31,7 @@ interface Batch {
 
 /** The bill to which the codes belong. */
 interface Bill {
-  judged(): Judged
+  judged(): server.Judged
   /** What it came with: codes that are stored, and the lines that were made of them. */
   stored: Codes
   lines: Codes
@@ -64,7 +54,7 @@ function unlessRefused(failure: unknown): undefined {
 }
 
 /** Whether a batch that the server still has holds just these codes, as far as it tells. */
-function isOf(content: Content | undefined, codes: Codes) {
+function isOf(content: server.Content | undefined, codes: Codes) {
   const [has, wanted] = [content?.codes ?? codes, codes].map(codes => textsOf(codes).sort().join())
   return !!content && has === wanted
 }
@@ -103,25 +93,26 @@ export function scannedCodes(
   }
 
   function newOne(begins: (batch: Batch) => Promise<unknown>, before: readonly string[] = []) {
-    const batch: Batch = { Guid: newBatch(), begun: Promise.resolve(), before, sent: new Map() }
+    const batch: Batch = { Guid: server.newBatch(), begun: Promise.resolve(), before, sent: new Map() }
     batch.begun = begins(batch)
     batch.begun.catch(() => leave(batch))
     return batch
   }
-  const begin = async ({ Guid }: Batch, codes?: Codes) => accepted(await createData(Guid, codes, judged?.()))
+  const begin = async ({ Guid }: Batch, codes?: Codes) =>
+    server.accepted(await server.createData(Guid, codes, judged?.()))
   /** Begins with all codes: with those that are stored as they came. */
   async function fill(batch: Batch) {
     const texts = textsOf(state.codes)
     const known = among(stored, texts)
     try {
       await begin(batch, known)
-      if (known.length < texts.length) accepted(await insertBar(batch.Guid, texts))
+      if (known.length < texts.length) server.accepted(await server.insertBar(batch.Guid, texts))
     } catch (failure) {
       unlessRefused(failure)
       // One that the server takes no longer keeps no other out.
-      batch.Guid = newBatch()
+      batch.Guid = server.newBatch()
       await begin(batch)
-      const answers = await Promise.all(texts.map(text => insertBar(batch.Guid, [text])))
+      const answers = await Promise.all(texts.map(text => server.insertBar(batch.Guid, [text])))
       shed(texts.filter((_, place) => !succeeded(answers[place]!)))
     }
   }
@@ -140,7 +131,7 @@ export function scannedCodes(
     const batch = (state.held ??= newOne(fill))
     await batch.begun
     const { codes } = state
-    const content = await contentOf(batch.Guid).catch(failure => {
+    const content = await server.contentOf(batch.Guid).catch(failure => {
       if (isNew) throw failure
       return unlessRefused(failure)
     })
@@ -159,11 +150,11 @@ export function scannedCodes(
   type Outcome = Answer | ((codes: Codes) => Codes)
 
   async function putIn(code: string, { Guid, before }: Batch, next: () => void): Promise<Outcome> {
-    const asked = await scanningBar(Guid, code)
+    const asked = await server.scanningBar(Guid, code)
     next()
     const row = asked.data?.MainTable?.[0]
     if (!succeeded(asked) || !row) return asked
-    const put = await insertBar(Guid, [...before, textOf(row.BasicBarcode)])
+    const put = await server.insertBar(Guid, [...before, textOf(row.BasicBarcode)])
     // It may refuse one of the others.
     if (!succeeded(put) && before.length) throw new NoAnswer(put, true)
     if (!succeeded(put)) return put
@@ -172,11 +163,11 @@ export function scannedCodes(
   }
 
   async function takeOut(code: string, batch: Batch): Promise<Outcome> {
-    const answer = await removeBar(batch.Guid, code)
+    const answer = await server.removeBar(batch.Guid, code)
     if (!succeeded(answer)) return answer
     if (textsOf(state.codes).includes(code)) return codes => without(codes, [code])
     // A label may bear more than the code: only the server knows which one it meant.
-    const { codes: left } = await contentOf(batch.Guid)
+    const { codes: left } = await server.contentOf(batch.Guid)
     return codes => (left ? among(codes, textsOf(left)) : codes)
   }
 
@@ -185,7 +176,7 @@ export function scannedCodes(
 
   /** A batch that the server has lost refuses everything. It may also know it as an empty one. */
   async function isLost({ Guid }: Batch, code: string) {
-    const content = await contentOf(Guid).catch(unlessRefused)
+    const content = await server.contentOf(Guid).catch(unlessRefused)
     const missing = without(state.codes, textsOf(content?.codes ?? state.codes))
     return !content || textsOf(missing).includes(code)
   }
@@ -229,7 +220,7 @@ export function scannedCodes(
       else return
     }
   }
-  const { goOn } = tireless(newBatch(), state, work, isOpen)
+  const { goOn } = tireless(server.newBatch(), state, work, isOpen)
 
   return {
     state,
@@ -266,7 +257,7 @@ export function scannedCodes(
     /** Whether the server has lost the batch that holds the codes. */
     async isLost() {
       const { held, codes } = state
-      return !!held && !isOf(await contentOf(held.Guid).catch(unlessRefused), codes)
+      return !!held && !isOf(await server.contentOf(held.Guid).catch(unlessRefused), codes)
     },
     /**
      * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
