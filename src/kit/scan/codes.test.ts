@@ -191,6 +191,22 @@ describe('while the server gives no answer', () => {
     expect([texts().sort(), state.stuck]).toEqual([['A', 'B', 'C'], ''])
   })
 
+  it('goes on without what hangs, where the server has failed with another code since', async () => {
+    const { server, texts, state, ...codes } = open()
+    const { '/ScanningBar': asks } = server.handlers
+    codes.open(false)
+    server.handlers['/ScanningBar'] = () => new Promise(() => {})
+    void codes.take('A')
+    await wait(0)
+    server.handlers['/ScanningBar'] = cut
+    void codes.take('B')
+    await wait(0)
+    expect([state.stuck, state.waiting]).toEqual(['网络不给力，请稍后再试', ['A', 'B']])
+    server.handlers['/ScanningBar'] = asks
+    await wait()
+    expect(texts()).toEqual(['A', 'B'])
+  })
+
   it.each([
     ['go on', true, 3],
     ['stop with it', false, 1],

@@ -167,25 +167,27 @@ export function scannedCodes(
     if (!succeeded(answer)) return answer
     if (textsOf(state.codes).includes(code)) return codes => without(codes, [code])
     // A label may bear more than the code: only the server knows which one it meant.
-    const { codes: left } = await server.contentOf(batch.Guid)
-    return codes => (left ? among(codes, textsOf(left)) : codes)
+    const { codes: left = state.codes } = await server.contentOf(batch.Guid)
+    if (without(state.codes, textsOf(left)).length > 1) throw new NoAnswer(left, true)
+    return codes => among(codes, textsOf(left))
   }
 
   const others = (code: string) => state.waiting.filter(other => other !== code)
   const isAt = (batch: Batch) => state.at === batch && isOpen()
 
   /** A batch that the server has lost refuses everything. It may also know it as an empty one. */
-  async function isLost({ Guid }: Batch, code: string) {
-    const content = await server.contentOf(Guid).catch(unlessRefused)
-    const missing = without(state.codes, textsOf(content?.codes ?? state.codes))
-    return !content || textsOf(missing).includes(code)
+  async function isLost(batch: Batch) {
+    const { codes } = state
+    const content = await server.contentOf(batch.Guid).catch(unlessRefused)
+    const missing = without(codes, textsOf(content?.codes ?? codes))
+    return !content || ((state.isOut || state.held === batch) && missing.length > 0)
   }
 
   async function deal(code: string, batch: Batch, next: () => void) {
     await batch.begun
     const outcome = await (state.isOut ? takeOut(code, batch) : putIn(code, batch, next))
     const isRefused = typeof outcome !== 'function'
-    if (isRefused && (await isLost(batch, code))) throw new NoAnswer(outcome, true)
+    if (isRefused && (await isLost(batch))) throw new NoAnswer(outcome, true)
     if (!isAt(batch)) return
     Object.assign(state, { waiting: others(code), stuck: '' })
     if (isRefused) return void alertOf(code, textOf(outcome.message).trim() || '无法使用此条码')
@@ -200,6 +202,7 @@ export function scannedCodes(
       // Where one never gets through, others may.
       if (isAt(batch)) state.waiting = [...others(code), code]
       leave(batch)
+      interrupt(failure)
       throw failure
     }
     const sent =
@@ -211,11 +214,20 @@ export function scannedCodes(
     return sent
   }
 
-  /** Codes go out as they are scanned. A server that has given no answer is tried with one at a time. */
+  /** Nobody waits any more for what is still on its way to a batch that has been left. */
+  let interrupt: (failure: unknown) => void = () => {}
+  /**
+   * Codes go out as they are scanned. A server that has given no answer is tried with one at a time, and one at a time
+   * comes out of a batch: it is to be seen which.
+   */
   async function work() {
     while (isOpen()) {
-      const due = state.waiting.slice(0, state.stuck ? 1 : undefined)
-      if (due.length) await Promise.all(due.map(code => send(code)))
+      const due = state.waiting.slice(0, state.stuck || state.isOut ? 1 : undefined)
+      if (due.length)
+        await Promise.race([
+          Promise.all(due.map(code => send(code))),
+          new Promise((_, fail) => (interrupt = fail)),
+        ])
       else if (!state.isScanned && !isTold()) await look()
       else return
     }
@@ -231,7 +243,7 @@ export function scannedCodes(
       new Promise<void>(next => {
         if (state.waiting.includes(code)) return next()
         state.waiting = [...state.waiting, code]
-        if (state.stuck) return next()
+        if (state.stuck || (state.isOut && state.waiting.length > 1)) return next()
         send(code, next).then(next, next)
         void goOn()
       }),
@@ -240,7 +252,9 @@ export function scannedCodes(
       state.isScanned = true
       if (state.waiting.length) return
       state.isOut = isOut
-      state.at = isOut ? (state.held ?? newOne(fill)) : newOne(begin, textsOf(state.codes))
+      // Codes come only out of a batch that is known to hold all of them.
+      const held = isTold() ? state.held : undefined
+      state.at = isOut ? (held ?? newOne(fill)) : newOne(begin, textsOf(state.codes))
     },
     close() {
       state.isScanned = false
