@@ -199,10 +199,12 @@ export function scannedCodes(
   function send(code: string, next = () => {}) {
     const batch = (state.at ??= newOne(fill))
     const fail = (failure: unknown) => {
-      // Where one never gets through, others may.
-      if (isAt(batch)) state.waiting = [...others(code), code]
+      if (isAt(batch)) {
+        // Where one never gets through, others may.
+        state.waiting = [...others(code), code]
+        interrupt(failure)
+      }
       leave(batch)
-      interrupt(failure)
       throw failure
     }
     const sent =
