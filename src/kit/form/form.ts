@@ -101,8 +101,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   // At once: a page that starts anew asks what has been kept.
   watch(
     () => batch?.kept(),
-    // Between two codes nobody types.
-    () => unsaved.changed(0),
+    // Between two codes nobody types. What still changes on a page that has been left is nobody's.
+    () => window.isThere() && unsaved.changed(0),
     { flush: 'sync' },
   )
   const tables: Table[] = definitions.map((table, place) =>

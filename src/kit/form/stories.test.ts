@@ -48,6 +48,7 @@ function newServer(fates: readonly Fate[], isVague: boolean) {
   let stored = STORED
   let form: BillForm
   let isCalm = false
+  let restarted = 0
   let calls = 0
 
   function save({ Guid }: Row, shown: string[][]) {
@@ -95,7 +96,11 @@ function newServer(fates: readonly Fate[], isVague: boolean) {
     faults,
     sold: refused,
     sees: (now: BillForm) => (form = now),
-    restart: () => kept.clear(),
+    restart() {
+      // One that refuses nothing can't be told from one that loses codes, when it restarts while they come back.
+      if (!isVague || Date.now() > restarted + 10_000) kept.clear()
+      restarted = Date.now()
+    },
     calm: () => (isCalm = true),
   }
 }

@@ -44,6 +44,9 @@ interface Bill {
 export const USED_UP =
   '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存。请到列表中核对，再点“清空”。'
 
+/** A server that restarts loses two batches in a row at most. What a third one lacks is refused. */
+const MOST = 3
+
 const textsOf = (codes: Codes) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode))
 const among = (codes: Codes, texts: readonly string[], are = true) =>
   codes.filter(({ BasicBarcode }) => texts.includes(codeOf(BasicBarcode)) === are)
@@ -113,7 +116,10 @@ export function scannedCodes(
       batch.Guid = server.newBatch()
       await begin(batch)
       const answers = await Promise.all(texts.map(text => server.insertBar(batch.Guid, [text])))
-      shed(texts.filter((_, place) => !succeeded(answers[place]!)))
+      const refused = texts.filter((_, place) => !succeeded(answers[place]!))
+      // A batch that has been lost since refuses everything, and doesn't tell this either.
+      if (refused.length) await server.contentOf(batch.Guid)
+      shed(refused)
     }
   }
   function shed(gone: readonly string[]) {
@@ -125,25 +131,26 @@ export function scannedCodes(
   /** Whether the lines are those of the codes, and a batch holds these. */
   const isTold = () => state.codes === stored || (!!state.held && state.linesOf === state.codes)
 
+  /** So many batches in a row have held something else than the codes. */
+  let unlike = 0
   /** Has the server make lines of the codes. */
   async function look() {
-    const isNew = !state.held
     const batch = (state.held ??= newOne(fill))
     await batch.begun
     const { codes } = state
-    const content = await server.contentOf(batch.Guid).catch(failure => {
-      if (isNew) throw failure
-      return unlessRefused(failure)
-    })
+    const content = await server.contentOf(batch.Guid).catch(unlessRefused)
     if (state.held !== batch || state.codes !== codes || !isOpen()) return
     const now = content?.codes ?? codes
-    if (!isNew && !isOf(content, codes)) {
-      // It has to refuse another save of what may have been saved.
-      if (mayBeSaved()) throw new NoAnswer(content, true, USED_UP)
-      return leave(batch)
+    unlike = isOf(content, codes) ? 0 : unlike + 1
+    // What may have been saved goes on in no other: so the server refuses it a second time.
+    if (unlike && mayBeSaved()) throw new NoAnswer(content, true, USED_UP)
+    if (!content || (unlike && unlike < MOST)) {
+      leave(batch)
+      if (unlike === 1) return
+      throw new NoAnswer(content, true)
     }
     if (now.length < codes.length) shed(textsOf(without(codes, textsOf(now))))
-    Object.assign(state, { codes: now, lines: content!.lines, linesOf: now })
+    Object.assign(state, { codes: now, lines: content.lines, linesOf: now })
   }
 
   /** What becomes of the codes, or why nothing does. */
@@ -172,7 +179,7 @@ export function scannedCodes(
     return codes => among(codes, textsOf(left))
   }
 
-  const others = (code: string) => state.waiting.filter(other => other !== code)
+  const besides = (code: string) => state.waiting.filter(other => other !== code)
   const isAt = (batch: Batch) => state.at === batch && isOpen()
 
   /** A batch that the server has lost refuses everything. It may also know it as an empty one. */
@@ -189,7 +196,7 @@ export function scannedCodes(
     const isRefused = typeof outcome !== 'function'
     if (isRefused && (await isLost(batch))) throw new NoAnswer(outcome, true)
     if (!isAt(batch)) return
-    Object.assign(state, { waiting: others(code), stuck: '' })
+    Object.assign(state, { waiting: besides(code), stuck: '' })
     if (isRefused) return void alertOf(code, textOf(outcome.message).trim() || '无法使用此条码')
     Object.assign(state, { codes: outcome(state.codes), held: batch })
     toast(state.isOut ? '移除完成!' : '扫码完成!')
@@ -201,7 +208,7 @@ export function scannedCodes(
     const fail = (failure: unknown) => {
       if (isAt(batch)) {
         // Where one never gets through, others may.
-        state.waiting = [...others(code), code]
+        state.waiting = [...besides(code), code]
         interrupt(failure)
       }
       leave(batch)
