@@ -78,9 +78,7 @@ export function scannedCodes(
     /** The batch into which codes go now, or out of which they come. */
     at: undefined as Batch | undefined,
     /** The one that holds the codes. */
-    held: scanned?.Guid
-      ? ({ ...scanned, begun: Promise.resolve(), before: [], sent: new Map() } as Batch)
-      : undefined,
+    held: scanned?.Guid ? newOne(async () => {}, [], scanned.Guid) : undefined,
     /** What the server has made of the codes, and of which. */
     lines,
     linesOf: stored,
@@ -95,8 +93,12 @@ export function scannedCodes(
     if (state.held === batch) state.held = undefined
   }
 
-  function newOne(begins: (batch: Batch) => Promise<unknown>, before: readonly string[] = []) {
-    const batch: Batch = { Guid: server.newBatch(), begun: Promise.resolve(), before, sent: new Map() }
+  function newOne(
+    begins: (batch: Batch) => Promise<unknown>,
+    before: readonly string[] = [],
+    Guid = server.newBatch(),
+  ) {
+    const batch: Batch = { Guid, begun: Promise.resolve(), before, sent: new Map() }
     batch.begun = begins(batch)
     batch.begun.catch(() => leave(batch))
     return batch
@@ -162,7 +164,7 @@ export function scannedCodes(
     const row = asked.data?.MainTable?.[0]
     if (!succeeded(asked) || !row) return asked
     const put = await server.insertBar(Guid, [...before, textOf(row.BasicBarcode)])
-    // It may refuse one of the others.
+    // It may be one of the others that is refused: another batch tells.
     if (!succeeded(put) && before.length) throw new NoAnswer(put, true)
     if (!succeeded(put)) return put
     // The batch holds a code once, however often it is scanned.
@@ -278,22 +280,17 @@ export function scannedCodes(
     /** Another batch is to begin with the codes: the server may have used this one up. */
     renew: () => state.held && leave(state.held),
     /** Whether the server has lost the batch that holds the codes. */
-    async isLost() {
-      const { held, codes } = state
-      return !!held && !isOf(await server.contentOf(held.Guid).catch(unlessRefused), codes)
-    },
+    isLost: async () => !!state.held && isLost(state.held),
     /**
      * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
      * judges them by the header as it is now.
      */
     async toSave() {
       const { codes, held } = state
-      if (codes === stored && codes.length) {
-        const batch = newOne(batch => begin(batch, codes))
-        await batch.begun
-        return batch.Guid
-      }
-      return held?.Guid ?? ''
+      if (codes !== stored || !codes.length) return held?.Guid ?? ''
+      const Guid = server.newBatch()
+      server.accepted(await server.createData(Guid, codes, judged?.()))
+      return Guid
     },
   }
 }
