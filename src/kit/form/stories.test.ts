@@ -24,6 +24,8 @@ interface Fate {
   lost?: 'call' | 'answer' | 'late'
 }
 
+const PROMPT: Fate = { arrives: 0, answered: 5 }
+
 type Step =
   | { does: 'scan in' | 'scan out'; codes: string[]; looks: number }
   | { does: 'wait'; time: number }
@@ -72,7 +74,8 @@ function newServer(fates: readonly Fate[], isVague: boolean) {
 
   vi.stubGlobal('fetch', (address: string, { body }: { body: string }) => {
     const path = address.replace(ERP, '')
-    const { arrives, answered, lost } = fates[calls++ % fates.length]!
+    // A correction that doesn't come is not scanned for.
+    const { arrives, answered, lost } = path === '/X/getOne' ? PROMPT : fates[calls++ % fates.length]!
     const shown = form
       ? [codesIn(form.batch!.state.scanned.state.codes), codesIn(form.batch!.lines, 'MatInCode')]
       : []
@@ -132,10 +135,6 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], isNew: boole
     if (anew && !isNew) begin()
     form.start()
     await pass(10)
-    for (let tries = 0; form.state.stage !== 'ready' && tries < 99; tries++) {
-      if (form.state.stage === 'failed') void form.begin()
-      await pass(1000)
-    }
   }
   function begin() {
     scanned = isNew ? [] : STORED.map(label => ({ label, isIn: true }))
@@ -165,13 +164,12 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], isNew: boole
     await pass(0)
   }
 
-  function check() {
+  /** Saved are just the codes that have been scanned in, and not out since. Nobody knows what becomes of sold ones. */
+  function check(saved: readonly string[]) {
     const wanted = new Set<string>()
     for (const { label, isIn } of scanned) wanted[isIn ? 'add' : 'delete'](codeOn(label))
-    const [right, saved] = [[...wanted], server.bills.at(-1)!].map(codes =>
-      codes.filter(code => !server.sold.has(code)).sort(),
-    )
-    if (`${saved}` !== `${right}`) server.faults.push(`saved ${saved}, scanned ${right}`)
+    const [right, is] = [[...wanted], saved].map(codes => codes.filter(code => !server.sold.has(code)).sort())
+    if (`${is}` !== `${right}`) server.faults.push(`saved ${is}, scanned ${right}`)
   }
   async function empty() {
     if (!form.unsaved.inDoubt && !form.state.back) return
@@ -191,7 +189,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], isNew: boole
       await read()
     }
     if (server.bills.length === length) return false
-    check()
+    check(server.bills.at(-1)!)
     if (!isNew) return true
     // Without an answer the list has told.
     if (window.round === round) await empty()
@@ -243,6 +241,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], isNew: boole
     await pass(10_000)
     await read()
     const isNothing = !now().codes.length && !now().waiting.length
+    if (isNothing) check([])
     if (isNothing || (await save())) return server.faults
     // A server that had lost the codes when a save got no answer can't tell whether there is a bill.
     if (isNew && form.unsaved.state.save !== 'none') return server.faults
