@@ -282,6 +282,14 @@ describe('a form whose lines are scanned', () => {
     expect(guids()).toEqual([first, ...kept.keys()])
   })
 
+  it('tells why its save was refused, though the server then says nothing of its codes', async () => {
+    const { handlers } = start({ '/X/Insert': { code: 500, message: '仓库已盘点' } })
+    const { scan, save } = await openAt()
+    await scan('A')
+    handlers['/ServerData'] = cut
+    expect(await save()).toContain('仓库已盘点')
+  })
+
   it('shows what the server makes of its codes now before it is saved in another batch', async () => {
     const { kept, handlers, guids } = start()
     handlers['/X/Insert'] = ({ Guid }: Row) => (kept.has(Guid) ? { code: 200 } : gone)

@@ -107,7 +107,8 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   /** Goes on with the codes that an earlier visit to the page has left. */
   function goOn(scanned?: Scanned) {
     if (!scanned) return
-    state.back = scanned.codes.length + scanned.waiting.length
+    const { codes, waiting, isOut } = scanned
+    state.back = codes.length + (isOut ? 0 : waiting.length)
     batch!.resume(scanned)
   }
 

@@ -243,7 +243,8 @@ export function scannedCodes(
       else return
     }
   }
-  const { goOn } = tireless(server.newBatch(), state, work, isOpen)
+  // What has been used up stays so.
+  const { goOn } = tireless(server.newBatch(), state, work, () => isOpen() && state.stuck !== USED_UP)
 
   return {
     state,
@@ -279,8 +280,8 @@ export function scannedCodes(
     },
     /** Another batch is to begin with the codes: the server may have used this one up. */
     renew: () => state.held && leave(state.held),
-    /** Whether the server has lost the batch that holds the codes. */
-    isLost: async () => !!state.held && isLost(state.held),
+    /** Whether the server is known to have lost the batch that holds the codes. */
+    isLost: async () => !!state.held && (await isLost(state.held).catch(() => false)),
     /**
      * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
      * judges them by the header as it is now.

@@ -31,7 +31,7 @@ export function tireless(
   }
   /** Whoever has left the login is not led back to it. */
   function rest() {
-    timer = setTimeout(() => (loggedIn() ? goesOn() && void goOn() : rest()), PAUSE)
+    timer = setTimeout(() => goesOn() && (loggedIn() ? void goOn() : rest()), PAUSE)
   }
   /** Ends when all is done, or has to wait. */
   async function goOn() {
