@@ -1,6 +1,7 @@
 /** What unit tests stand on: a phone in memory, a scripted server, a window to run a page's controller in. */
 import { vi } from 'vitest'
 import { registry } from './lib/pages'
+import type { Row } from './lib/server'
 import { keepFor } from './lib/stores'
 import { tips } from './lib/tips'
 import { login, saveUrl, type Login } from './lib/user'
@@ -87,6 +88,32 @@ export function serve(handlers: Record<string, Handler> = {}) {
     bodies: (path: string) => calls.filter(call => call.path === path).map(call => call.body),
     handlers,
   }
+}
+
+/** What becomes of a call: after how many milliseconds it arrives and is answered, and whether it does at all. */
+export interface Fate {
+  arrives: number
+  answered: number
+  /** 'late': it arrives when the phone has given it up, 2 s later. */
+  lost?: 'call' | 'answer' | 'late'
+}
+
+/** Answers each call as its fate has it. What changes on the server does so when the call arrives. */
+export function serveLate(answerTo: (path: string, body: Row) => object, fateOf: (path: string) => Fate) {
+  vi.stubGlobal('fetch', (address: string, { body }: { body: string }) => {
+    const path = address.replace(ERP, '')
+    const { arrives, answered, lost } = fateOf(path)
+    return new Promise((resolve, reject) => {
+      const fail = () => reject(new TypeError('cut'))
+      function arrive() {
+        const answer = JSON.stringify(answerTo(path, JSON.parse(body) as Row))
+        const text = () => Promise.resolve(answer)
+        setTimeout(() => (lost ? fail() : resolve({ ok: true, text })), answered)
+      }
+      if (lost === 'call' || lost === 'late') setTimeout(fail, arrives)
+      if (lost !== 'call') setTimeout(arrive, lost === 'late' ? arrives + 2000 : arrives)
+    })
+  })
 }
 
 /** An answer that the test gives when it wants to. */
