@@ -94,24 +94,30 @@ export function serve(handlers: Record<string, Handler> = {}) {
 export interface Fate {
   arrives: number
   answered: number
-  /** 'late': it arrives when the phone has given it up, 2 s later. */
+  /** 'late': it arrives when the phone has given it up. */
   lost?: 'call' | 'answer' | 'late'
+  /** So much later. */
+  late?: number
 }
 
 /** Answers each call as its fate has it. What changes on the server does so when the call arrives. */
-export function serveLate(answerTo: (path: string, body: Row) => object, fateOf: (path: string) => Fate) {
+export function serveLate<Its extends Fate>(
+  answerTo: (path: string, body: Row, fate: Its) => object,
+  fateOf: (path: string) => Its,
+) {
   vi.stubGlobal('fetch', (address: string, { body }: { body: string }) => {
     const path = address.replace(ERP, '')
-    const { arrives, answered, lost } = fateOf(path)
+    const fate = fateOf(path)
+    const { arrives, answered, lost, late = 2000 } = fate
     return new Promise((resolve, reject) => {
       const fail = () => reject(new TypeError('cut'))
       function arrive() {
-        const answer = JSON.stringify(answerTo(path, JSON.parse(body) as Row))
+        const answer = JSON.stringify(answerTo(path, JSON.parse(body) as Row, fate))
         const text = () => Promise.resolve(answer)
         setTimeout(() => (lost ? fail() : resolve({ ok: true, text })), answered)
       }
       if (lost === 'call' || lost === 'late') setTimeout(fail, arrives)
-      if (lost !== 'call') setTimeout(arrive, lost === 'late' ? arrives + 2000 : arrives)
+      if (lost !== 'call') setTimeout(arrive, lost === 'late' ? arrives + late : arrives)
     })
   })
 }

@@ -221,55 +221,86 @@ describe('a form whose lines are scanned', () => {
     expect(codesOf(await open('5'))).toEqual([])
   })
 
-  it('keeps its batch where there may be a bill, so that the server refuses a second one', async () => {
-    const { handlers, guids, kept, bodies } = start({ '/X/Insert': cut })
-    const { scan, save } = await openAt()
-    await scan('A')
-    await save()
-    told()
-    kept.clear()
-    handlers['/X/Insert'] = gone
-    const saving = save()
-    await settle()
-    await answerDialog(0)
-    expect([await saving, await save()], 'it asks once').toEqual([[gone.message], [gone.message]])
-    expect([new Set(guids()).size, bodies('/CreateData').length]).toEqual([1, 1])
-  })
-
-  it.each([
-    ['got no answer', false],
-    ['was refused after that', true],
-  ])(
-    'says that it has very probably been saved, where its save %s and its codes can be used no more when the page is opened again',
-    async (_, isRefused) => {
-      const { handlers, kept, bodies } = start({ '/X/Insert': cut })
-      const { scan, save, window } = await openAt()
-      await scan('A')
-      await save()
-      told()
-      handlers['/X/Insert'] = gone
-      if (isRefused) {
-        const saving = save()
-        await settle()
-        await answerDialog(0)
-        await saving
-      }
-      window.entries!.write!()
-      kept.clear()
-      const { form } = await openAt()
+  describe('whose save has had no answer', () => {
+    /** Saves once more, whatever the question; gives that, and what is said then. */
+    async function insist(save: () => Promise<string[]>) {
+      const saving = save()
       await settle()
-      expect(form.batch!.state.scanned.state.stuck).toContain('很可能已经保存')
-      expect(await form.batch!.caughtUp()).toBe(false)
+      const asked = await answerDialog(0)
+      const said = await saving
+      await settle()
+      return [asked, ...said]
+    }
+    async function startInDoubt() {
+      const server = start({ '/X/Insert': cut })
+      const page = await openAt()
+      await page.scan('A')
+      await page.save()
+      await settle()
+      told()
+      const free = () => [false, true].map(page.form.batch!.free)
+      expect(free(), 'nothing new is scanned before it is known').toEqual([false, false])
+      return { ...server, ...page, free }
+    }
+
+    it('goes on with the same batch, also with what is scanned after a refusal', async () => {
+      const { save, scan, form, free, handlers, guids, kept } = await startInDoubt()
+      handlers['/X/Insert'] = { code: 500, message: '仓库已盘点' }
+      expect(await insist(save)).toEqual([expect.stringContaining('请先到列表中核对'), '仓库已盘点'])
+      expect(free()).toEqual([true, true])
+      await scan('B')
+      await settle()
+      expect([...kept.get(guids()[0])!], 'the first save may still arrive').toEqual(['A', 'B'])
+      handlers['/X/Insert'] = { code: 200 }
+      expect([await save(), new Set(guids()).size, form.unsaved.inDoubt]).toEqual([
+        ['扫码完成!', '创建成功!'],
+        1,
+        false,
+      ])
+    })
+
+    it.each(['at once', 'when the page is opened again'])(
+      'has very probably been saved, where the server has its codes no longer, and says so %s',
+      async when => {
+        const { window, kept, handlers, guids, ...page } = await startInDoubt()
+        handlers['/X/Insert'] = () => (kept.clear(), gone)
+        let { form, save } = page
+        if (when === 'at once') {
+          expect((await insist(save)).at(-1), 'the reason is told, too').toBe(gone.message)
+        } else {
+          kept.clear()
+          window.entries!.write!()
+          ;({ form, save } = await openAt())
+          await settle()
+        }
+        expect([form.batch!.isUsedUp, form.unsaved.inDoubt, form.batch!.free(false)]).toEqual([
+          true,
+          true,
+          false,
+        ])
+        handlers['/X/Insert'] = { code: 200 }
+        const [asked, said] = await insist(save)
+        expect(asked).toContain('很可能已经保存')
+        expect(said, 'who does not find it in the list scans nothing again').toBe('创建成功!')
+        expect([...kept.get(guids().at(-1))!]).toEqual(['A'])
+      },
+    )
+
+    it('leaves what was scanned since, when it is emptied', async () => {
+      const { save, scan, form, handlers, kept } = await startInDoubt()
+      handlers['/X/Insert'] = { code: 500, message: '仓库已盘点' }
+      await insist(save)
+      kept.clear()
+      await scan('B')
+      await settle()
+      expect(form.batch!.isUsedUp).toBe(true)
       void form.empty()
       await answerDialog(1)
-      expect([
-        form.unsaved.inDoubt,
-        form.batch!.state.scanned.state.codes,
-        bodies('/CreateData').length,
-      ]).toEqual([false, [], 1])
-      expect(codesOf(await openAt())).toEqual([])
-    },
-  )
+      const again = await openAt()
+      await settle()
+      expect([codesOf(again), again.form.unsaved.inDoubt]).toEqual([['B'], false])
+    })
+  })
 
   it('is saved in another batch when the server has given up its own', async () => {
     const { kept, handlers, guids } = start()

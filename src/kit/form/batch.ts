@@ -6,6 +6,7 @@ import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { BatchDefinition } from '../definitions/form'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
+import type { Fate } from './unsaved'
 
 interface Limited extends BatchDefinition {
   /** Only the goods of the bill's document may be scanned. */
@@ -18,8 +19,8 @@ interface Surroundings {
   header?: Values
   /** The field that numbers the lines. */
   number?: string
-  /** Whether a save has had no answer, after which another may find the codes used up. */
-  mayBeSaved?: () => boolean
+  /** What has become of the save of a new bill. */
+  save?: () => Fate['save']
 }
 
 /**
@@ -28,12 +29,14 @@ interface Surroundings {
  */
 export function scanBatch(
   definition: Limited,
-  { window, header = {}, number = '', mayBeSaved = () => false }: Surroundings,
+  { window, header = {}, number = '', save = () => 'none' }: Surroundings,
 ) {
   const isOpen = window.asNow()
   let limit: Row[] = []
+  /** For whom codes were scanned that have come back: the header comes back without it. */
+  let party = ''
   const judged = () => ({
-    BaccCode: definition.counterparty ? textOf(header[definition.counterparty]) : '',
+    BaccCode: definition.counterparty ? textOf(header[definition.counterparty]) || party : '',
     BillCode: definition.billCode,
     LimitMaterialTable: limit,
   })
@@ -42,6 +45,7 @@ export function scanBatch(
   /** Begins with what is stored, or with other codes. What is under way for those before finds nobody. */
   function begin(lines: readonly Row[] = [], scanned?: Scanned) {
     const isHere = () => isOpen() && state.scanned === codes
+    const mayBeSaved = () => save() !== 'none'
     const codes: ScannedCodes = scannedCodes({ judged, stored, lines, isOpen: isHere, mayBeSaved }, scanned)
     return codes
   }
@@ -53,6 +57,7 @@ export function scanBatch(
     scanned: begin(),
   })
   const now = () => state.scanned.state
+  const isTold = () => state.scanned.isTold()
 
   /** A line that the server has made, with its figures under all their names. */
   function known(line: Row): Row {
@@ -73,8 +78,11 @@ export function scanBatch(
     state.ready = lines.length > 0
   }
 
+  /** What may have been saved takes nothing new until that is known. */
+  const isKnown = () => save() === 'none' || (save() === 'refused' && !!state.scanned.saved.state.isThere)
   /** One way at a time: what goes in may be what is to come out. */
-  const free = (isOut: boolean) => !!state.ready && (!now().waiting.length || now().isOut === isOut)
+  const free = (isOut: boolean) =>
+    !!state.ready && isKnown() && (!now().waiting.length || now().isOut === isOut)
 
   async function scan(isOut: boolean) {
     if (!free(isOut)) return
@@ -110,17 +118,27 @@ export function scanBatch(
     },
     /** Goes on with what an earlier visit to the page has left. */
     resume(scanned: Scanned) {
+      party = scanned.BaccCode ?? ''
       state.scanned = begin([], scanned)
       void state.scanned.goOn()
     },
-    empty() {
+    /** Begins anew, after a bill that has been saved with what has been scanned since. */
+    empty(isSaved: boolean) {
       stored = []
-      state.scanned = begin()
+      state.scanned = begin([], isSaved ? state.scanned.since() : undefined)
     },
     /** What to go on with after the app has been closed. */
     kept() {
       const scanned = state.scanned.kept()
-      return scanned && { scanned }
+      return scanned && { scanned: { ...scanned, BaccCode: judged().BaccCode } }
+    },
+    /** The bill may have been saved. */
+    get isInDoubt() {
+      return save() === 'unsure'
+    },
+    /** Very probably it has been: the server has its codes no longer. */
+    get isUsedUp() {
+      return state.scanned.saved.isUsedUp()
     },
     /** Whether codes have been scanned, or taken out. */
     unsaved: () =>
@@ -129,20 +147,21 @@ export function scanBatch(
     async giveUp() {
       if (!(await confirmYes('放弃没有处理的条码吗？')) || !now().waiting.length) return
       const { codes, lines } = now()
-      state.scanned = begin(lines, codes === stored ? undefined : { codes, waiting: [] })
+      state.scanned = begin(lines, codes === stored ? undefined : { ...state.scanned.kept()!, waiting: [] })
       void state.scanned.goOn()
     },
     /** Whether the page shows what its batch holds, and nothing else than it did. */
     async caughtUp(mayBeUsedUp = false) {
-      const { lines } = now()
-      const isSeen = state.scanned.isTold()
+      const { lines, waiting } = now()
+      // What somebody has just scanned comes as no surprise.
+      const isSeen = isTold() && !waiting.length
       if (mayBeUsedUp) state.scanned.renew()
       await state.scanned.goOn()
-      const { stuck, waiting } = now()
       const isOther = isSeen && JSON.stringify(lines) !== JSON.stringify(now().lines)
-      const fault = stuck || (isOther ? '扫描的条码有变化，请核对后再保存' : '')
-      if (fault) refuse(waiting.length ? '还有条码没有处理，请稍后再保存' : fault)
-      return !fault
+      const fault = now().stuck || (isOther ? '扫描的条码有变化，请核对后再保存' : '')
+      if (fault) refuse(now().waiting.length ? '还有条码没有处理，请稍后再保存' : fault)
+      // A page that has been left hears no more of them.
+      return !fault && isTold()
     },
   }
 }

@@ -88,7 +88,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
         header: values,
         number: definitions[0]?.place,
         // A correction that is made twice is the same.
-        mayBeSaved: () => !corrects && unsaved.state.save !== 'none',
+        save: () => (corrects ? 'none' : unsaved.state.save),
       },
     )
   const unsaved = unsavedBill(
@@ -104,6 +104,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     // Between two codes nobody types. What still changes on a page that has been left is nobody's.
     () => window.isThere() && unsaved.changed(0),
     { flush: 'sync' },
+  )
+  watch(
+    () => batch?.isUsedUp,
+    isUsedUp => isUsedUp && void unsaved.becomes('unsure'),
   )
   const tables: Table[] = definitions.map((table, place) =>
     lineTable(table, {
@@ -234,7 +238,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const { inDoubt } = unsaved
       if (!(await confirmYes(`是否要清空${inDoubt ? '填写的内容' : '全部明细'}？`))) return
       for (const { comesBack, renew } of tables) if (comesBack) renew([])
-      batch?.empty()
+      batch?.empty(inDoubt)
       follow('line removed')
       state.back = 0
       await unsaved.becomes('none')

@@ -4,6 +4,7 @@ import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
+import { USED_UP } from '../scan/saved'
 import type { Meanwhile } from './meanwhile'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
@@ -101,12 +102,15 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
       inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent(), values)) : outcome
     if (known.is === 'done')
       await unsaved.becomes('stored', enclosed?.unsaved() ? '单据保存成功！图片还没有全部上传。' : '')
-    else await unsaved.becomes(known.is === 'unsure' ? 'unsure' : inDoubt ? 'refused' : 'none')
+    else {
+      await unsaved.becomes(known.is === 'unsure' ? 'unsure' : inDoubt ? 'refused' : 'none')
+      if (inDoubt && !corrects) batch?.state.scanned.check()
+    }
     return known
   }
 
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
-  async function store(path: string, saved: object): Promise<Answer | undefined> {
+  async function store(path: string, saved: object, isFirst = true): Promise<Answer | undefined> {
     const outcome = await send(path, saved)
     if (!outcome) return
     const { is, reason, answer } = outcome
@@ -117,10 +121,11 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     // The server had given up the codes, and gets them anew.
     else if (
       isRefused &&
+      isFirst &&
       (corrects || unsaved.state.save === 'none') &&
       (await batch?.state.scanned.isLost())
     ) {
-      return (await batch!.caughtUp(true)) ? store(path, await content()) : undefined
+      return (await batch!.caughtUp(true)) ? store(path, await content(), false) : undefined
     } else if (is !== 'done') refuse(reason)
     return answer
   }
@@ -133,15 +138,27 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (typeof then === 'object') window.openNew(then.shows, { [then.by]: idIn(answer) })
   }
 
+  /** A bill that may have been saved is looked for before it is saved again. */
+  async function isMissing() {
+    const isUsedUp = batch?.isUsedUp
+    if (corrects || !unsaved.inDoubt) return true
+    if (!(await isToSave(isUsedUp ? USED_UP : IN_DOUBT))) return false
+    if (isUsedUp) {
+      // What may still arrive of the first save finds no codes: another batch makes no second bill.
+      await unsaved.becomes('none')
+      batch!.state.scanned.renew()
+    }
+    return true
+  }
+
   async function save({ path, done, then }: Save) {
+    if (!(await isMissing())) return
     if (!(await isReady())) return
     state.fault = CheckDate()
     if (state.fault) return toast(state.fault.message)
     if (!path) return headerSent()
     const isChanged = !stored || stored.text !== JSON.stringify(await content())
     if (isChanged && !(await agree())) return
-    // A stored bill is looked at before it is saved again.
-    if (!corrects && unsaved.inDoubt && !(await isToSave(IN_DOUBT))) return
     const saved = await content()
 
     if (isChanged) {

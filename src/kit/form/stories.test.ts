@@ -1,9 +1,10 @@
 import fc from 'fast-check'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { watch } from 'vue'
 import type { Row } from '../../lib/server'
-import { tips } from '../../lib/tips'
+import { tips, type Dialog } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import { ERP, loggedInPhone, openPage } from '../../testing'
+import { loggedInPhone, logIn, openPage, serveLate, type Fate } from '../../testing'
 import type { CameraDefinition } from '../definitions/camera'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import * as scanners from '../scan/pages'
@@ -11,140 +12,255 @@ import { batches, codeRow } from '../testing'
 import { billForm, type BillForm } from './form'
 
 /**
- * Somebody scans bills at random: the server is slow, loses calls, answers and all that it keeps, and the app is closed
- * at any moment. Whatever happens, a bill is saved with what its page shows, and has each code that was scanned for it.
- * STORIES=10000 tells more of them.
+ * Somebody scans bills at random: the server is slow, refuses, loses calls, answers and all that it keeps, and the app is
+ * closed at any moment. Whatever happens, each code that was scanned ends up on one bill, as its page showed it, and
+ * nobody who looks into the list as told scans it twice. STORIES=10000 tells more of them.
  */
 
-/** What becomes of a call: after how many milliseconds it arrives and is answered, and whether it does at all. */
-interface Fate {
-  arrives: number
-  answered: number
-  /** 'late': it arrives when the phone has given it up. */
-  lost?: 'call' | 'answer' | 'late'
+/** What the server may do or not. */
+interface Temper {
+  /** 'vague': it knows of any batch, and those that it has lost are empty. 'tacit': it tells of lines, not of codes. */
+  is: 'plain' | 'vague' | 'tacit'
+  /** Codes go only to their customer. */
+  judges: boolean
+  /** Codes of a new bill go onto no other. */
+  usesUp: boolean
+  /** A refused save costs the batch. */
+  spends: boolean
 }
 
-const PROMPT: Fate = { arrives: 0, answered: 5 }
+/** Somebody taps 保存, and may leave a moment after. */
+interface Save {
+  does: 'save'
+  fate?: Pick<Fate, 'lost' | 'late'>
+  leaves?: 'the page' | 'the app'
+  after?: number
+}
 
 type Step =
-  | { does: 'scan in' | 'scan out'; codes: string[]; looks: number }
-  | { does: 'wait'; time: number }
+  | Save
+  | { does: 'scan in' | 'scan out'; codes: string[]; looks: number; closes?: boolean }
+  | { does: 'wait' | 'keep the server busy'; time: number }
   | { does: 'sell'; code: string }
-  | { does: 'save' | 'empty' | 'give up' | 'close the app' | 'leave the page' | 'restart the server' }
+  | { does: 'refuse saves'; count: number }
+  | { does: 'close the app'; writes: boolean }
+  | { does: 'empty' | 'give up' | 'leave the page' | 'restart the server' }
 
+/** So long it takes at most until a bill is in the list. */
+const LISTED = 4000
 const STORED = ['S1', 'S2', 'S3']
 /** No goods have this one. */
 const UNKNOWN = 'X'
 /** Some labels bear more than the code. */
-const codeOn = (label: unknown) => String(label).replace('*', '')
+const codeOn = (label: string) => label.replace('*', '')
 
 const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
-const codesIn = (rows: readonly Row[], key = 'BasicBarcode') => rows.map(row => String(row[key])).sort()
+const codesIn = (rows: readonly Row[] = [], key = 'BasicBarcode') => rows.map(row => String(row[key])).sort()
+const refusal = (message: string) => ({ code: 500, message })
 
-/** A server that keeps batches until it is restarted. */
-function newServer(fates: readonly Fate[], isVague: boolean) {
-  const { answers, kept, refused } = batches(undefined, isVague)
+const bill: FormDefinition = {
+  title: '入库',
+  header: [{ key: 'BaccCode', label: '客户' }],
+  lines: { title: '', fields: [] },
+  needsLines: '请选择货品',
+  batch: { counterparty: 'BaccCode' },
+  saves: inserts('/X/Insert', 'again'),
+}
+const KINDS = {
+  new: bill,
+  cited: { ...bill, cites: '/X/getOne', saves: inserts('/X/Insert', 'close') },
+  correction: { ...bill, corrects: '/X/getOne', saves: updates('/X/Update') },
+} satisfies Record<string, FormDefinition>
+type Kind = keyof typeof KINDS
+
+/** What the page shows when it is saved. What arrives late has been scanned further. */
+interface Shown {
+  shown?: string[][]
+}
+
+function newServer(fates: readonly Fate[], temper: Temper) {
+  const { answers, kept, refused } = batches(undefined, temper.is === 'vague')
   refused.add(UNKNOWN)
+  const now = {
+    saving: {} as Save['fate'] & { form?: BillForm },
+    saves: 0,
+    refuses: 0,
+    busyUntil: 0,
+    isCalm: false,
+  }
+  /** Those that its user has not seen in the list yet. */
   const bills: string[][] = []
   const faults: string[] = []
-  let stored = STORED
-  let form: BillForm
-  let isCalm = false
+  const nobodys = new Set<string>()
   let restarted = 0
   let calls = 0
 
-  function save({ Guid }: Row, shown: string[][]) {
+  function save({ Guid }: Row, { shown = [] }: Shown) {
     const saved = [...(kept.get(Guid) ?? [])].sort()
-    if (!saved.length) return { code: 500, message: '请先扫描货品条码' }
+    if (now.refuses) {
+      now.refuses--
+      if (temper.spends) kept.delete(Guid)
+      return refusal('仓库已盘点')
+    }
+    if (!saved.length) return refusal('请先扫描货品条码')
     for (const part of shown) if (`${part}` !== `${saved}`) faults.push(`saved ${saved}, shown ${part}`)
     kept.delete(Guid)
-    bills.push((stored = saved))
+    bills.push(saved)
+    if (temper.usesUp) saved.forEach(code => refused.add(code))
     return { code: 200 }
   }
-  function load() {
-    const SubTable = stored.map(MatInCode => ({ MatInCode }))
-    return { code: 200, data: { MainTable: [{}], SubTable, InOutBarTable: stored.map(codeRow) } }
-  }
-  const all: Record<string, (body: Row, shown: string[][]) => object> = {
+  const judged = (path: string) => (body: Row) =>
+    [...nobodys].some(Guid => JSON.stringify(body).includes(Guid))
+      ? refusal('条码属于别的客户')
+      : answers[path]!(body)
+  const SubTable = STORED.map(MatInCode => ({ MatInCode }))
+  const all: Record<string, (body: Row, fate: Shown) => object> = {
     ...answers,
-    '/X/getOne': load,
+    '/CreateData'(body) {
+      if (temper.judges && !body.BaccCode) nobodys.add(String(body.Guid))
+      return answers['/CreateData']!(body)
+    },
+    '/ScanningBar': judged('/ScanningBar'),
+    '/InsertBar': judged('/InsertBar'),
+    '/ServerData'(body) {
+      const answer = answers['/ServerData']!(body) as { data?: Row }
+      if (temper.is === 'tacit' && answer.data) answer.data.BarDetailTable = []
+      return answer
+    },
+    '/X/getOne': () => ({
+      code: 200,
+      data: { MainTable: [{ BaccCode: 'K1' }], SubTable, InOutBarTable: STORED.map(codeRow) },
+    }),
     '/X/Insert': save,
     '/X/Update': save,
   }
 
-  vi.stubGlobal('fetch', (address: string, { body }: { body: string }) => {
-    const path = address.replace(ERP, '')
-    // A correction that doesn't come is not scanned for.
-    const { arrives, answered, lost } = path === '/X/getOne' ? PROMPT : fates[calls++ % fates.length]!
-    const shown = form
-      ? [codesIn(form.batch!.state.scanned.state.codes), codesIn(form.batch!.lines, 'MatInCode')]
-      : []
-    return new Promise((resolve, reject) => {
-      const fail = () => reject(new TypeError('cut'))
-      if (isCalm || !lost || lost === 'answer') setTimeout(arrive, arrives)
-      else {
-        setTimeout(fail, arrives)
-        // A bill that comes when its user has gone on is another matter.
-        if (lost === 'late' && !path.startsWith('/X')) setTimeout(arrive, arrives + 2000)
-      }
-      function arrive() {
-        const answer = JSON.stringify(all[path]!(JSON.parse(body) as Row, shown))
-        const text = () => Promise.resolve(answer)
-        setTimeout(() => (lost && !isCalm ? fail() : resolve({ ok: true, text })), answered)
-      }
-    })
-  })
-  return {
-    bills,
-    faults,
-    sold: refused,
-    sees: (now: BillForm) => (form = now),
-    restart() {
-      // One that refuses nothing can't be told from one that loses codes, when it restarts while they come back.
-      if (!isVague || Date.now() > restarted + 10_000) kept.clear()
-      restarted = Date.now()
+  serveLate<Fate & Shown>(
+    (path, body, fate) =>
+      path !== '/X/getOne' && Date.now() < now.busyUntil ? refusal('数据库忙') : all[path]!(body, fate),
+    path => {
+      // What a page begins with always comes.
+      if (path === '/X/getOne') return { arrives: 0, answered: 5 }
+      const fate = fates[calls++ % fates.length]!
+      const isSave = all[path] === save
+      if (isSave) now.saves++
+      const { lost, late }: Partial<Fate> = now.isCalm ? {} : isSave && now.saving.lost ? now.saving : fate
+      // A correction that comes when its user has gone on is another matter.
+      if (lost === 'late') return { ...fate, late, lost: path === '/X/Update' ? 'call' : lost }
+      const { batch } = now.saving.form ?? {}
+      const shown = [codesIn(batch?.state.scanned.state.codes), codesIn(batch?.lines, 'MatInCode')]
+      return { ...fate, lost, shown }
     },
-    calm: () => (isCalm = true),
+  )
+  function restart() {
+    // One that refuses nothing can't be told from one that loses codes, when it restarts while they come back.
+    if (temper.is !== 'vague' || Date.now() > restarted + 10_000) kept.clear()
+    restarted = Date.now()
   }
+  return { now, bills, faults, refused, restart }
 }
 
-const bill: FormDefinition = {
-  title: '入库',
-  header: [],
-  lines: { title: '', fields: [] },
-  needsLines: '请选择货品',
-  batch: {},
-  saves: inserts('/X/Insert', 'again'),
-}
-const correction: FormDefinition = { ...bill, corrects: '/X/getOne', saves: updates('/X/Update') }
-
-/** Gives what went wrong. */
-async function tell(steps: readonly Step[], fates: readonly Fate[], isNew: boolean, isVague: boolean) {
+/** Gives what went wrong, and what the app has said. */
+async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temper, kind: Kind) {
+  vi.clearAllTimers()
   loggedInPhone()
-  const server = newServer(fates, isVague)
+  const server = newServer(fates, temper)
+  const { bills, faults } = server
+  const isNew = kind !== 'correction'
+  const info = kind === 'new' ? {} : { id: '7' }
+  const sold = new Set([UNKNOWN])
   let window: PageWindow
+  let round = 0
   let form!: BillForm
+  /** A correction has been saved. */
+  let isOver = false
   /** What has been scanned for the bill, in and out. */
   let scanned: { label: string; isIn: boolean }[] = []
+  /** What has been scanned out since a save has had no answer. */
+  const takenOut = new Set<string>()
   const now = () => form.batch!.state.scanned.state
 
-  async function open(anew = true) {
-    if (anew) window = openPage('a/Bill', isNew ? {} : { id: '7' })
-    form = billForm(isNew ? bill : correction, window)
-    server.sees(form)
-    if (anew && !isNew) begin()
+  function forget(label: string) {
+    const place = scanned.map(({ label }) => label).lastIndexOf(label)
+    if (place >= 0) scanned.splice(place, 1)
+  }
+  const heard = new Map<number, string>()
+  /** A code that is refused has not been scanned. */
+  function hear({ id, text, title = '' }: Pick<Dialog, 'id' | 'text'> & Partial<Dialog>) {
+    if (!heard.has(id)) forget(title)
+    heard.set(id, text)
+  }
+  const hears = watch(
+    () => [...tips.dialogs, ...tips.toasts],
+    said => said.forEach(hear),
+    { flush: 'sync' },
+  )
+
+  /** The codes that have been scanned in, and not out since. Nobody knows what becomes of sold ones. */
+  function wanted() {
+    const codes = new Set<string>()
+    for (const { label, isIn } of scanned) codes[isIn ? 'add' : 'delete'](codeOn(label))
+    return [...codes].filter(code => !sold.has(code)).sort()
+  }
+  /** Each code is on one bill, or still on the page. Who has taken one out of what may have been saved corrects the bill. */
+  function check() {
+    const saved = bills.splice(0).flat()
+    const page = isNew ? codesIn(now().codes).concat(now().waiting.map(codeOn)) : []
+    const isRight = (code: string) => !sold.has(code) && !(takenOut.has(code) && !wanted().includes(code))
+    const is = [...new Set(saved.concat(page))].filter(isRight).sort()
+    if (`${is}` !== `${wanted()}`) faults.push(`saved ${saved}, left ${page}, scanned ${wanted()}`)
+    begin(page)
+  }
+  function begin(codes: readonly string[] = isNew ? [] : STORED) {
+    scanned = codes.map(label => ({ label, isIn: true }))
+    takenOut.clear()
+  }
+  async function draw() {
+    round = window.round
+    isOver = !isNew && bills.length > 0
+    if (isOver) return void check()
+    if (!isNew) begin()
+    form = billForm(KINDS[kind], window)
     form.start()
-    await pass(10)
+    do await pass(10)
+    while (form.state.stage === 'loading')
+    // Who finds codes there chooses the customer later.
+    if (!form.state.back) form.values.BaccCode = 'K1'
   }
-  function begin() {
-    scanned = isNew ? [] : STORED.map(label => ({ label, isIn: true }))
+  async function open() {
+    window = openPage('a/Bill', info)
+    await draw()
   }
-  /** Reads what the app says, and agrees. */
-  async function read() {
-    for (let dialog; (dialog = tips.dialogs.at(-1)); await pass(0)) dialog.close(dialog.yes)
+  /** What stands on the page is on no bill, unless its user has been told of a save without an answer. */
+  async function look() {
+    if (isNew && !windows.includes(window)) await open()
+    if (window.round !== round || (!isNew && bills.length)) await draw()
+    if (isOver) return
+    if (isNew && !now().codes.length && !now().waiting.length) check()
+    else if (bills.length && form.unsaved.state.save === 'none') faults.push('saved, and nobody says so')
   }
 
-  async function scan(isIn: boolean, labels: readonly string[], looks: number) {
+  async function isListed() {
+    await pass(LISTED)
+    return bills.length > 0
+  }
+  /** Reads what the app says, and agrees. Whether to save once more the list tells. */
+  async function read() {
+    for (let dialog; (dialog = tips.dialogs.at(-1)); await pass(0))
+      dialog.close(dialog.buttons.includes('仍要保存') && (await isListed()) ? 1 : dialog.yes)
+  }
+  async function empty() {
+    if (!form.unsaved.inDoubt && !form.state.back) return
+    // Who has been told of a bill that may be there empties the page only where it is.
+    if (form.unsaved.state.save !== 'none' && !(form.unsaved.inDoubt && (await isListed()))) return
+    void form.empty()
+    await read()
+    if (window.round !== round) await draw()
+    if (bills.length) check()
+    else begin()
+  }
+
+  async function scan(isIn: boolean, labels: readonly string[], looks: number, closes = false) {
     // Nobody taps a button that is grey.
     for (let tries = 0; !form.batch!.free(!isIn) && tries < 10; tries++) await pass(500)
     form.batch![isIn ? 'add' : 'remove']()
@@ -153,135 +269,222 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], isNew: boole
     if (scanner === window) return
     const { definition } = scanners[scanner.path.replace('kit/', '') as keyof typeof scanners]
     const { take } = (definition as CameraDefinition).reads(scanner)
-    for (const label of labels) {
+    for (const text of labels) {
+      // Which code has left by another text only codes tell.
+      const label = temper.is === 'tacit' ? codeOn(text) : text
+      // By another text nobody knows a code again that is on a bill by now.
+      if (
+        isIn &&
+        label !== codeOn(label) &&
+        form.unsaved.state.save !== 'none' &&
+        wanted().includes(codeOn(label))
+      )
+        continue
       if (!now().waiting.includes(label)) scanned.push({ label, isIn })
+      if (!isIn && form.unsaved.state.save !== 'none') takenOut.add(codeOn(label))
       void take(label)
       await pass(200)
     }
     await pass(looks)
+    if (closes) return close()
     await read()
     scanner.back()
     await pass(0)
   }
 
-  /** Saved are just the codes that have been scanned in, and not out since. Nobody knows what becomes of sold ones. */
-  function check(saved: readonly string[]) {
-    const wanted = new Set<string>()
-    for (const { label, isIn } of scanned) wanted[isIn ? 'add' : 'delete'](codeOn(label))
-    const [right, is] = [[...wanted], saved].map(codes => codes.filter(code => !server.sold.has(code)).sort())
-    if (`${is}` !== `${right}`) server.faults.push(`saved ${is}, scanned ${right}`)
+  async function leave() {
+    while (windows.includes(window)) {
+      window.backKey()
+      await read()
+    }
+    const again = windows[0]!.openNew('/a/Bill', info)!
+    if (again === window) return
+    window = again
+    await draw()
   }
-  async function empty() {
-    if (!form.unsaved.inDoubt && !form.state.back) return
-    const { round } = window
-    void form.empty()
-    await read()
-    begin()
-    if (window.round !== round) await open(false)
+  async function close(writes = true) {
+    if (writes) window.entries?.write?.()
+    tips.dialogs = []
+    logIn()
+    if (!isNew) await pass(LISTED)
+    await open()
   }
-  /** Gives whether there is a bill. */
-  async function save() {
-    const { round } = window
-    const { length } = server.bills
+  async function save({ fate, leaves, after = 0 }: Partial<Save> = {}) {
+    form.values.BaccCode = 'K1'
+    const { saves } = Object.assign(server.now, { saving: { form, ...fate } })
     void form.insert()
+    if (leaves) await pass(after)
+    if (leaves === 'the app') return close()
+    if (leaves) await leave()
     for (let time = 0; !time || form.busy.value; time++) {
+      if (time > 300) return void faults.push('a save without end')
       await pass(1000)
       await read()
     }
-    if (server.bills.length === length) return false
-    check(server.bills.at(-1)!)
-    if (!isNew) return true
-    // Without an answer the list has told.
-    if (window.round === round) await empty()
-    else {
-      begin()
-      await open(false)
-    }
-    return true
+    if (server.now.saves > saves + 2) faults.push('saved again and again')
   }
 
   async function take(step: Step) {
     switch (step.does) {
       case 'scan in':
       case 'scan out':
-        return scan(step.does === 'scan in', step.codes, step.looks)
+        return scan(step.does === 'scan in', step.codes, step.looks, step.closes)
       case 'wait':
         return pass(step.time)
       case 'sell':
-        return void server.sold.add(step.code)
+        return void [sold, server.refused].forEach(codes => codes.add(step.code))
+      case 'keep the server busy':
+        return void (server.now.busyUntil = Date.now() + step.time)
+      case 'refuse saves':
+        return void (server.now.refuses = step.count)
       case 'restart the server':
         return server.restart()
       case 'empty':
         return empty()
       case 'give up':
-        for (const label of now().waiting)
-          scanned.splice(scanned.map(({ label }) => label).lastIndexOf(label), 1)
+        now().waiting.forEach(forget)
         void form.batch!.giveUp()
         await pass(0)
         return read()
       case 'close the app':
-        window.entries?.write?.()
-        return open()
+        return close(step.writes)
       case 'leave the page':
-        window.back()
-        return open()
+        return leave()
       case 'save':
-        return save()
+        return save(step)
     }
   }
 
-  begin()
-  await open()
-  for (const step of steps) {
-    await read()
-    if ((await take(step)) === true && !isNew) return server.faults
+  async function story() {
+    begin()
+    await open()
+    for (const step of steps) {
+      await read()
+      await take(step)
+      await look()
+      if (isOver || faults.length) return
+    }
+    Object.assign(server.now, { isCalm: true, busyUntil: 0, refuses: 0 })
+    for (let tries = 0; tries < 5; tries++) {
+      await pass(10_000)
+      await read()
+      await look()
+      if (isOver || (isNew && !now().codes.length && !now().waiting.length)) return
+      if (form.unsaved.inDoubt) await empty()
+      await save()
+    }
+    faults.push('never saved')
   }
-  server.calm()
-  for (let tries = 0; tries < 5; tries++) {
-    await pass(10_000)
-    await read()
-    const isNothing = !now().codes.length && !now().waiting.length
-    if (isNothing) check([])
-    if (isNothing || (await save())) return server.faults
-    // A server that had lost the codes when a save got no answer can't tell whether there is a bill.
-    if (isNew && form.unsaved.state.save !== 'none') return server.faults
-  }
-  return [...server.faults, 'never saved']
+  await story()
+  hears()
+  return { faults, heard: [...heard.values()] }
 }
 
 const some = <const T>(...values: T[]) => fc.constantFrom(...values)
 const time = some(5, 600, 3000)
-const code = some('A', 'B', '*C', '*D', 'E', UNKNOWN, 'S1', 'S2')
-const codes = fc.array(code, { minLength: 1, maxLength: 3 })
-const scan = { codes, looks: some(0, 400, 5000) }
-const step: fc.Arbitrary<Step> = fc.oneof(
-  { weight: 5, arbitrary: fc.record({ does: some('scan in'), ...scan }) },
-  { weight: 3, arbitrary: fc.record({ does: some('scan out'), ...scan }) },
-  { weight: 2, arbitrary: fc.record({ does: some('wait'), time }) },
-  { weight: 1, arbitrary: fc.record({ does: some('sell'), code: some('A', 'C') }) },
-  { weight: 3, arbitrary: fc.record({ does: some('empty', 'close the app') }) },
-  {
-    weight: 4,
-    arbitrary: fc.record({ does: some('save', 'give up', 'leave the page', 'restart the server') }),
-  },
+const goods = ['A', 'B', '*C', '*D', 'E', 'S1', 'S2']
+const scans = (does: 'scan in' | 'scan out', ...more: string[]) =>
+  fc.record({
+    does: some(does),
+    codes: fc.array(some(...goods, ...more), { minLength: 1, maxLength: 3 }),
+    looks: some(0, 400, 5000),
+    closes: some(false, false, false, true),
+  })
+const closes = fc.record({ does: some('close the app'), writes: fc.boolean() })
+const waits = fc.record({ does: some('wait'), time })
+const events = fc.oneof(
+  waits,
+  closes,
+  fc.record({ does: some('keep the server busy'), time: some(600, 3000, 9000) }),
+  fc.record({ does: some('sell'), code: some('A', 'C') }),
+  fc.record({ does: some('refuse saves'), count: some(1, 3) }),
+  fc.record({ does: some('empty', 'give up', 'leave the page', 'restart the server') }),
 )
+const saves = fc.record({
+  does: some('save'),
+  fate: some(
+    undefined,
+    { lost: 'call' },
+    { lost: 'answer' },
+    { lost: 'late', late: 9000 },
+    { lost: 'late', late: 20_000 },
+  ),
+  leaves: some(undefined, undefined, 'the page', 'the app'),
+  after: some(0, 10, 700, 3100),
+})
+/** A save that has had no answer, and may still arrive, is refused when it is tried again. */
+const doubt = saves
+  .filter(({ fate, leaves }) => !!fate && !leaves)
+  .map((save): Step[] => [
+    { does: 'scan in', codes: ['A', 'B'], looks: 5000 },
+    { does: 'refuse saves', count: 1 },
+    save,
+    { does: 'save' },
+  ])
 const inTime = fc.record({ arrives: time, answered: time })
 const lost = fc.record({ arrives: time, answered: time, lost: some('call', 'answer', 'late') })
-const fates = fc.array(fc.oneof({ weight: 9, arbitrary: inTime }, { weight: 1, arbitrary: lost }), {
-  minLength: 1,
-  maxLength: 12,
-})
+
+/** Tells stories of these steps and fates; `wrong` gives what must not be. */
+async function tellAll(
+  steps: fc.WeightedArbitrary<Step>[],
+  fates: fc.WeightedArbitrary<Fate>[],
+  wrong: (told: Awaited<ReturnType<typeof tell>>) => string[],
+  begins: fc.Arbitrary<Step[]> = fc.constant([]),
+) {
+  const story = [
+    begins,
+    fc.array(fc.oneof(...steps), { maxLength: 10, size: 'max' }),
+    fc.array(fc.oneof(...fates), { minLength: 1, maxLength: 12 }),
+    fc.record({
+      is: some('plain', 'vague', 'tacit'),
+      judges: fc.boolean(),
+      usesUp: fc.boolean(),
+      spends: fc.boolean(),
+    }),
+    some('new', 'new', 'cited', 'correction'),
+  ] as const
+  await fc.assert(
+    fc.asyncProperty(...story, async (first, steps, ...told) => {
+      expect(wrong(await tell([...first, ...steps], ...told))).toEqual([])
+    }),
+    {
+      numRuns: Number(process.env.STORIES ?? 500),
+      ...(process.env.SEED && { seed: Number(process.env.SEED) }),
+    },
+  )
+}
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('saves each bill with what its page shows, and with each code that was scanned for it', async () => {
-  const story = [fc.array(step, { maxLength: 8 }), fates, fc.boolean(), fc.boolean()] as const
-  const numRuns = Number(process.env.STORIES ?? 500)
-  await fc.assert(
-    fc.asyncProperty(...story, async (...told) => {
-      expect(await tell(...told)).toEqual([])
-    }),
-    { numRuns, ...(process.env.SEED && { seed: Number(process.env.SEED) }) },
-  )
-}, 600_000)
+it('saves each code on one bill, as its page shows it', async () => {
+  const steps = [
+    { weight: 4, arbitrary: scans('scan in', UNKNOWN) },
+    { weight: 1, arbitrary: scans('scan out', UNKNOWN) },
+    { weight: 4, arbitrary: saves },
+    { weight: 5, arbitrary: events },
+  ]
+  const fates = [
+    { weight: 9, arbitrary: inTime },
+    { weight: 1, arbitrary: lost },
+  ]
+  await tellAll(steps, fates, ({ faults }) => faults, fc.oneof(fc.constant<Step[]>([]), doubt))
+}, 3_600_000)
+
+it('says nothing of a server that is only slow', async () => {
+  const steps = [
+    { weight: 4, arbitrary: scans('scan in') },
+    { weight: 1, arbitrary: scans('scan out') },
+    {
+      weight: 3,
+      arbitrary: fc.record({ does: some('save'), leaves: some(undefined, 'the page'), after: time }),
+    },
+    { weight: 1, arbitrary: fc.oneof(waits, closes) },
+  ]
+  // What is wrong with a code is its user's to know.
+  const isRight = (text: string) => /^条码|(完成|成功)!$|^请选择货品|确定离开吗/.test(text)
+  await tellAll(steps, [{ weight: 1, arbitrary: inTime }], ({ faults, heard }) => [
+    ...faults,
+    ...heard.filter(text => !isRight(text)),
+  ])
+}, 3_600_000)

@@ -18,7 +18,7 @@ export interface Content {
 }
 
 /** What has become of the save of a bill. */
-interface Fate {
+export interface Fate {
   /** 'refused': the last one was, and an earlier one had no answer. Nobody is asked about that again. */
   save: 'none' | 'under way' | 'unsure' | 'refused' | 'stored'
   /** What is said of something that goes with a stored bill and is still to be stored. */

@@ -1,4 +1,14 @@
-import { NoAnswer, post, refusalOf, rowsOf, succeeded, type Answer, type Row } from '../../lib/server'
+import {
+  codeOf,
+  NoAnswer,
+  post,
+  refusalOf,
+  Refused,
+  rowsOf,
+  succeeded,
+  type Answer,
+  type Row,
+} from '../../lib/server'
 import { identity } from '../../lib/user'
 
 /** The scanned codes that the server keeps for a bill stand under an id that the phone draws at random. */
@@ -51,6 +61,12 @@ export function accepted(answer: Answer) {
   return answer
 }
 
+export function unlessRefused(failure: unknown): undefined {
+  if (!(failure instanceof Refused)) throw failure
+}
+
+export const textsOf = (codes: readonly Row[]) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode))
+
 /** The codes of a batch, and the bill lines that the server makes of them. Where it has lines, it may leave out the codes. */
 export async function contentOf(Guid: string) {
   const { userName, dbName, uuid, unitType } = identity()
@@ -63,3 +79,17 @@ export async function contentOf(Guid: string) {
 }
 
 export type Content = Awaited<ReturnType<typeof contentOf>>
+
+/** Puts in all codes but those that the server refuses, and gives these. A few calls find one among hundreds. */
+export async function refusedOf(Guid: string, texts: readonly string[]) {
+  async function put(texts: readonly string[]): Promise<readonly string[]> {
+    if (!texts.length || succeeded(await insertBar(Guid, texts))) return []
+    const half = texts.length >> 1
+    if (!half) return texts
+    return (await Promise.all([texts.slice(0, half), texts.slice(half)].map(put))).flat()
+  }
+  const refused = await put(texts)
+  // A batch that has been lost since refuses everything, and so does a server that is busy for a moment.
+  if (refused.length) await contentOf(Guid)
+  return put(refused)
+}

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Row, Tables } from '../../lib/server'
 import { later, loggedInPhone, serve, told } from '../../testing'
-import { batches } from '../testing'
+import { batches, codeRow } from '../testing'
 import { newBatch } from './calls'
 import { scannedCodes } from './codes'
 
@@ -234,4 +234,29 @@ it('names codes that the server takes no longer, when it has lost their batch', 
   expect(told()[0]).toBe('服务器不再接受这些条码，单据上已没有：\nB')
   expect([...kept.get(await codes.toSave())!]).toEqual(['A', 'C'])
   expect(state.lines).toHaveLength(2)
+})
+
+it('keeps codes that are refused only for a moment, when their batch has been lost', async () => {
+  const { server, kept, texts, close, ...codes } = open()
+  codes.open(false)
+  for (const code of ['A', 'B']) await codes.take(code)
+  kept.clear()
+  const { '/InsertBar': puts } = server.handlers
+  let tries = 0
+  server.handlers['/InsertBar'] = (body: Row) =>
+    ++tries < 4 ? { code: 500, message: '数据库忙' } : (puts as (body: Row) => object)(body)
+  close()
+  await wait(0)
+  expect([texts().sort(), told().filter(text => text !== '扫码完成!')]).toEqual([['A', 'B'], []])
+})
+
+it('finds one refused code among many with few calls', async () => {
+  const { answers, refused } = batches()
+  const server = serve(answers)
+  const texts = Array.from({ length: 200 }, (_, place) => 'C' + place)
+  refused.add('C7')
+  const { state, goOn } = scannedCodes({}, { codes: texts.map(codeRow), waiting: [] })
+  await goOn()
+  expect(state.codes).toHaveLength(199)
+  expect(server.bodies('/InsertBar').length).toBeLessThan(30)
 })

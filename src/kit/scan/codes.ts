@@ -1,8 +1,10 @@
 import { shallowReactive } from 'vue'
-import { codeOf, NoAnswer, Refused, succeeded, textOf, type Answer, type Row } from '../../lib/server'
+import { codeOf, NoAnswer, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
 import * as server from './calls'
+import { textsOf, unlessRefused } from './calls'
 import { alertOf } from './camera'
+import { savedBatch, type Saved } from './saved'
 import { tireless } from './tireless'
 
 type Codes = readonly Row[]
@@ -17,6 +19,10 @@ export interface Scanned {
   isOut?: boolean
   /** The batch that holds the codes, where one is known to. */
   Guid?: string
+  /** With what the bill may have been saved. */
+  saved?: Saved
+  /** By whom the server judges the codes. */
+  BaccCode?: string
 }
 
 /** The codes of a bill as the server has them. */
@@ -41,20 +47,12 @@ interface Bill {
   mayBeSaved(): boolean
 }
 
-export const USED_UP =
-  '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存。请到列表中核对，再点“清空”。'
-
 /** A server that restarts loses two batches in a row at most. What a third one lacks is refused. */
 const MOST = 3
 
-const textsOf = (codes: Codes) => codes.map(({ BasicBarcode }) => codeOf(BasicBarcode))
 const among = (codes: Codes, texts: readonly string[], are = true) =>
   codes.filter(({ BasicBarcode }) => texts.includes(codeOf(BasicBarcode)) === are)
 const without = (codes: Codes, texts: readonly string[]) => among(codes, texts, false)
-
-function unlessRefused(failure: unknown): undefined {
-  if (!(failure instanceof Refused)) throw failure
-}
 
 /** Whether a batch that the server still has holds just these codes, as far as it tells. */
 function isOf(content: server.Content | undefined, codes: Codes) {
@@ -88,6 +86,8 @@ export function scannedCodes(
     stuck: '',
   })
 
+  const saved = savedBatch({ texts: () => textsOf(state.codes), mayBeSaved, refused: shed }, scanned?.saved)
+
   function leave(batch: Batch) {
     if (state.at === batch) state.at = undefined
     if (state.held === batch) state.held = undefined
@@ -117,16 +117,16 @@ export function scannedCodes(
       // One that the server takes no longer keeps no other out.
       batch.Guid = server.newBatch()
       await begin(batch)
-      const answers = await Promise.all(texts.map(text => server.insertBar(batch.Guid, [text])))
-      const refused = texts.filter((_, place) => !succeeded(answers[place]!))
-      // A batch that has been lost since refuses everything, and doesn't tell this either.
-      if (refused.length) await server.contentOf(batch.Guid)
-      shed(refused)
+      const refused = await server.refusedOf(batch.Guid, texts)
+      // They may be on a bill by now.
+      if (refused.length && saved.isInDoubt()) await saved.find()
+      shed(refused, batch)
     }
   }
-  function shed(gone: readonly string[]) {
+  /** Goes on without codes that a batch has not taken, and with that one. */
+  function shed(gone: readonly string[], held?: Batch) {
     if (!gone.length || !isOpen()) return
-    state.codes = without(state.codes, gone)
+    Object.assign(state, { codes: without(state.codes, gone), held })
     void alert(['服务器不再接受这些条码，单据上已没有：', ...gone].join('\n'))
   }
 
@@ -144,14 +144,12 @@ export function scannedCodes(
     if (state.held !== batch || state.codes !== codes || !isOpen()) return
     const now = content?.codes ?? codes
     unlike = isOf(content, codes) ? 0 : unlike + 1
-    // What may have been saved goes on in no other: so the server refuses it a second time.
-    if (unlike && mayBeSaved()) throw new NoAnswer(content, true, USED_UP)
     if (!content || (unlike && unlike < MOST)) {
       leave(batch)
       if (unlike === 1) return
       throw new NoAnswer(content, true)
     }
-    if (now.length < codes.length) shed(textsOf(without(codes, textsOf(now))))
+    if (now.length < codes.length) shed(textsOf(without(codes, textsOf(now))), batch)
     Object.assign(state, { codes: now, lines: content.lines, linesOf: now })
   }
 
@@ -186,10 +184,10 @@ export function scannedCodes(
 
   /** A batch that the server has lost refuses everything. It may also know it as an empty one. */
   async function isLost(batch: Batch) {
-    const { codes } = state
+    const { codes, held, isOut } = state
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
     const missing = without(codes, textsOf(content?.codes ?? codes))
-    return !content || ((state.isOut || state.held === batch) && missing.length > 0)
+    return !content || ((isOut || held === batch) && missing.length > 0)
   }
 
   async function deal(code: string, batch: Batch, next: () => void) {
@@ -233,6 +231,7 @@ export function scannedCodes(
    */
   async function work() {
     while (isOpen()) {
+      if (saved.isInDoubt() && !saved.state.isThere) await saved.find()
       const due = state.waiting.slice(0, state.stuck || state.isOut ? 1 : undefined)
       if (due.length)
         await Promise.race([
@@ -240,11 +239,11 @@ export function scannedCodes(
           new Promise((_, fail) => (interrupt = fail)),
         ])
       else if (!state.isScanned && !isTold()) await look()
+      else if (!state.isScanned && saved.lags()) await saved.follow()
       else return
     }
   }
-  // What has been used up stays so.
-  const { goOn } = tireless(server.newBatch(), state, work, () => isOpen() && state.stuck !== USED_UP)
+  const { goOn } = tireless(server.newBatch(), state, work, () => isOpen() && !saved.isUsedUp())
 
   return {
     state,
@@ -264,8 +263,8 @@ export function scannedCodes(
       state.isScanned = true
       if (state.waiting.length) return
       state.isOut = isOut
-      // Codes come only out of a batch that is known to hold all of them.
-      const held = isTold() ? state.held : undefined
+      // Codes come only out of a batch that is known to hold all of them, and of none that a save may still use up.
+      const held = isTold() && !saved.is(state.held) ? state.held : undefined
       state.at = isOut ? (held ?? newOne(fill)) : newOne(begin, textsOf(state.codes))
     },
     close() {
@@ -274,12 +273,28 @@ export function scannedCodes(
     },
     kept(): Scanned | undefined {
       const { codes, waiting, isOut, held } = state
-      if (!codes.length && !waiting.length) return
+      if (!codes.length && !waiting.length && !saved.lags()) return
       // What is on its way may arrive when the app has been closed.
-      return { codes, waiting, isOut, Guid: waiting.length ? undefined : held?.Guid }
+      const Guid = waiting.length ? undefined : held?.Guid
+      return { codes, waiting, isOut, Guid, saved: saved.isInDoubt() ? saved.state.last : undefined }
+    },
+    saved,
+    /** Finds out whether the server still has what may have been saved. */
+    check() {
+      saved.state.isThere = undefined
+      void goOn()
     },
     /** Another batch is to begin with the codes: the server may have used this one up. */
     renew: () => state.held && leave(state.held),
+    /** What has been scanned in since the bill may have been saved. */
+    since(): Scanned {
+      const { codes, waiting, isOut } = state
+      const { texts = [] } = saved.state.last ?? {}
+      return {
+        codes: without(codes, texts),
+        waiting: isOut ? [] : waiting.filter(text => !texts.includes(text)),
+      }
+    },
     /** Whether the server is known to have lost the batch that holds the codes. */
     isLost: async () => !!state.held && (await isLost(state.held).catch(() => false)),
     /**
@@ -288,7 +303,18 @@ export function scannedCodes(
      */
     async toSave() {
       const { codes, held } = state
-      if (codes !== stored || !codes.length) return held?.Guid ?? ''
+      if (saved.isInDoubt()) {
+        const Guid = await saved.follow()
+        if (codes === state.codes) return Guid
+        throw new NoAnswer('shed', true, '扫描的条码有变化，请核对后再保存')
+      }
+      if (codes !== stored || !codes.length) {
+        Object.assign(saved.state, {
+          last: held && { Guid: held.Guid, texts: textsOf(codes) },
+          isThere: undefined,
+        })
+        return held?.Guid ?? ''
+      }
       const Guid = server.newBatch()
       server.accepted(await server.createData(Guid, codes, judged?.()))
       return Guid

@@ -1,0 +1,95 @@
+import { shallowReactive } from 'vue'
+import { NoAnswer } from '../../lib/server'
+import * as server from './calls'
+
+/** The batch with which a bill was sent, and the codes that it has held since then. */
+export interface Saved {
+  Guid: string
+  texts: readonly string[]
+}
+
+export const USED_UP =
+  '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存。请到列表中核对：已有此单据，请点“清空”；没有，请再点“保存”。'
+
+/** The bill that was saved. */
+interface Bill {
+  /** Its codes now. */
+  texts(): readonly string[]
+  /** Its save has had no answer. */
+  mayBeSaved(): boolean
+  /** The server takes some codes no longer. */
+  refused(texts: readonly string[]): void
+}
+
+/** So often a batch is brought to the codes before it counts as one that doesn't get there. */
+const MOST = 3
+
+/**
+ * What may have been saved is saved again with the same batch, and no other: once there is a bill, the server refuses a
+ * second one. So the batch follows what is scanned meanwhile, and the first save, should it still arrive, makes the same
+ * bill.
+ */
+export function savedBatch({ texts, mayBeSaved, refused }: Bill, last?: Saved) {
+  const state = shallowReactive({
+    last,
+    /** Whether the server still has the batch, as far as it is known. Else very probably there is a bill. */
+    isThere: undefined as boolean | undefined,
+  })
+  const isInDoubt = () => !!state.last && mayBeSaved()
+
+  /** Gives the codes in the batch. */
+  async function find(): Promise<readonly string[]> {
+    const { Guid, texts: held } = state.last!
+    const wanted = texts()
+    let there: readonly string[] = []
+    const isWhole = async () => {
+      const content = await server.contentOf(Guid).catch(server.unlessRefused)
+      there = content ? (content.codes ? server.textsOf(content.codes) : held) : []
+      return !!content && held.every(text => there.includes(text) || !wanted.includes(text))
+    }
+    let isThere = await isWhole()
+    if (!isThere) {
+      // A server that refuses everything for a moment has used up nothing.
+      server.accepted(await server.createData(server.newBatch()))
+      isThere = await isWhole()
+    }
+    state.isThere = isThere
+    if (isThere) return there
+    // Some servers take codes even into a batch that they have used up: no bill has these.
+    state.last = { Guid, texts: held.filter(text => !there.includes(text)) }
+    throw new NoAnswer('used up', true, USED_UP)
+  }
+
+  /** Brings the batch to the codes of the bill, and gives its id. */
+  async function follow(tries = MOST): Promise<string> {
+    const [there, wanted] = [await find(), texts()]
+    const { Guid } = state.last!
+    const missing = wanted.filter(text => !there.includes(text))
+    const more = there.filter(text => !wanted.includes(text))
+    const isSame = !missing.length && !more.length
+    // Whatever becomes of the others, it holds these.
+    state.last = { Guid, texts: isSame ? wanted : wanted.filter(text => there.includes(text)) }
+    if (isSame) return Guid
+    if (!tries) throw new NoAnswer('unlike', true)
+    for (const text of more) await server.removeBar(Guid, text)
+    const left = await server.refusedOf(Guid, missing)
+    state.last = { Guid, texts: wanted.filter(text => !left.includes(text)) }
+    refused(left)
+    return follow(tries - 1)
+  }
+
+  return {
+    state,
+    isInDoubt,
+    /** Very probably there is a bill. */
+    isUsedUp: () => isInDoubt() && state.isThere === false,
+    is: (batch?: { Guid: string }) => isInDoubt() && batch?.Guid === state.last!.Guid,
+    find,
+    follow,
+    /** Whether the codes have changed since it was brought to them. */
+    lags() {
+      const [held, wanted] = [state.last?.texts ?? [], texts()].map(texts => [...texts].sort().join())
+      return isInDoubt() && held !== wanted
+    },
+  }
+}
