@@ -92,6 +92,7 @@ export function paging<T = Row>(
     try {
       const left = Array.from({ length: several - came.length }, (_, place) => from + came.length + place)
       await fetch(left, answer => came.push(answer), waiting ? window : undefined)
+      if (!came.length) return []
       total = Number(came[0]!.total)
       if (from === 1) atFirst = total
       shown(came.at(-1)!)
@@ -189,8 +190,8 @@ export function paging<T = Row>(
       const came = await load(list.pages.length + 1)
       if (!came) return
       show([...list.pages, ...came])
-      // Behind what has gone others have moved up; what has come only repeats some.
-      if (total < before) await renew()
+      // Behind what has gone others have moved up; what has come, if any, only repeats some.
+      if (!came.length || total < before) await renew()
     },
   }
 }

@@ -187,8 +187,8 @@ describe('a list that changes while it is read', () => {
   beforeEach(() => void loggedInPhone())
 
   /** Sixteen bills with letters for ids, two on a page; five pages have been read, and two bills ticked. */
-  async function read() {
-    const now = { bills: 'ABCDEFGHIJKLMNOP', fails: 0 }
+  async function read(bills = 'ABCDEFGHIJKLMNOP') {
+    const now = { bills, fails: 0 }
     const server = serve({
       '/X/getList': ({ page }: { page: number }) => {
         if (page === now.fails) throw new Error('cut')
@@ -203,7 +203,7 @@ describe('a list that changes while it is read', () => {
     const lettersOf = (rows: Row[]) => rows.map(({ InOutMainID }) => InOutMainID).join('')
     for (const row of rows()) if ('BH'.includes(String(row.InOutMainID))) marks.mark(row)
     return {
-      ...{ now, list, window, rows },
+      ...{ now, list, window, rows, server },
       /** The bills that are shown and those that are ticked. */
       shown: () => [rows(), marks.chosen.value].map(lettersOf),
       /** The pages that have been asked for since the last look. */
@@ -222,6 +222,28 @@ describe('a list that changes while it is read', () => {
     it.now.bills = bills
     await it.list.next()
     expect([it.shown(), it.asked(), it.list.list.round]).toEqual([shown, pages, round])
+  })
+
+  it.each([
+    ['before the next page is asked for', false],
+    ['while the next page is on its way', true],
+  ])('shows the last bill that has moved up %s', async (_, isLate) => {
+    const it = await read('ABCDEFGHIJK')
+    const slow = later()
+    const answer = it.server.handlers['/X/getList'] as (body: object) => object
+    it.server.handlers['/X/getList'] = async (body: { page: number }) => {
+      if (body.page === 6) await slow.promise
+      return answer(body)
+    }
+    it.list.openRow(it.rows()[4]!)
+    it.now.bills = 'BCDEFGHIJK'
+    const reading = isLate && it.list.next()
+    windows.at(-1)!.tell(true)
+    await settle()
+    await settle()
+    slow.answer(undefined)
+    await (reading || it.list.next())
+    expect([it.shown()[0], it.list.list.nomore]).toEqual(['BCDEFGHIJK', true])
   })
 
   it('stays whole when a page does not come, and then asks for what is left', async () => {
