@@ -11,6 +11,7 @@ it.each([
   loggedInPhone()
   const price = ref(1)
   const seen = {
+    name: 'DD-7',
     look: () => Promise.resolve(() => (price.value = 2)),
     news: () => (price.value === 1 ? [] : ['单价 2']),
   }

@@ -29,11 +29,12 @@ export async function tellOutcome(
   call: Promise<Answer>,
   done: string,
   refused: (reason: string) => unknown = refuse,
+  named = (text: string) => text,
 ): Promise<Outcome['is']> {
   const { is, reason } = await outcomeOf(call)
-  if (is === 'done') toast(done)
-  else if (is === 'unsure') void alert(DOUBT)
-  else refused(reason)
+  if (is === 'done') toast(named(done))
+  else if (is === 'unsure') void alert(named(DOUBT))
+  else refused(named(reason))
   return is
 }
 

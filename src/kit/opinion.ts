@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { codeOf, report, type Row } from '../lib/server'
+import { codeOf, type Row } from '../lib/server'
 import { watchOver, type Seen } from '../lib/watching'
 import type { PageWindow } from '../lib/windows'
 
@@ -25,7 +25,7 @@ export const saying = (names: object, { ApproveText, ...keys }: Partial<Opinion>
 })
 
 /** Asks the approver for an opinion; it stays on the screen until it has been accepted or closed. */
-export function opinions(window: PageWindow) {
+export function opinions(window: PageWindow, alone: (work: () => Promise<void>) => Promise<void>) {
   const agrees: Opinion = { IsPass: 1, ApproveText: words[1] }
   const opinion = reactive({ ...agrees })
   /** What stands behind each choice: words that were written for one would say the opposite of the other. */
@@ -39,11 +39,12 @@ export function opinions(window: PageWindow) {
   let uncover = () => {}
   let see: () => Seen
   let watched: ReturnType<typeof watchOver> | undefined
-  let give: (opinion: Opinion) => unknown
+  let give: (opinion: Opinion) => Promise<void>
 
   function close() {
     state.open = false
-    watched?.end()
+    // Whoever has confirmed and then goes back has not taken it back.
+    if (!state.given) watched?.end()
     uncover()
   }
   function open() {
@@ -75,18 +76,16 @@ export function opinions(window: PageWindow) {
       said[opinion.IsPass] = opinion.ApproveText
       Object.assign(opinion, { IsPass, ApproveText: said[IsPass] })
     },
-    async confirm() {
-      if (state.given) return
-      state.given = true
-      try {
-        if (await watched!.isSame()) await give({ ...opinion })
-      } catch (failure) {
-        report(failure)
-      } finally {
-        state.given = false
-        watched!.end()
-        if (state.open) open()
-      }
-    },
+    confirm: () =>
+      alone(async () => {
+        state.given = true
+        try {
+          if (await watched!.isSame()) await give({ ...opinion })
+        } finally {
+          state.given = false
+          watched!.end()
+          if (state.open) open()
+        }
+      }),
   }
 }

@@ -70,6 +70,10 @@ const GLANCE = 24
 export const refuse = (reason: string, briefly = toast) =>
   reason.length > GLANCE ? void alert(reason) : briefly(reason)
 
+/** What is said of something names it once its page no longer lies on top. */
+export const naming = (page: Below, name: string) => (text: string) =>
+  page.isOnTop() || !name ? text : `${name}：${text}`
+
 /** Shows a sign of waiting until the returned function is called; its text may change meanwhile. */
 export function waiting(window?: Below, text = '加载中...', free = false) {
   const dialog: Waiting = shallowReactive({ text, window, free })

@@ -20,6 +20,7 @@ function ask(delay: number) {
   const watched = watchOver(
     openPage('a/X'),
     {
+      name: 'DD-7',
       async look() {
         server.looks++
         const { price, fails } = server

@@ -1,10 +1,12 @@
 import { watch } from 'vue'
 import { drawn } from './drawing'
-import { alert, waiting } from './tips'
+import { alert, naming, waiting } from './tips'
 import type { PageWindow } from './windows'
 
 /** What somebody is asked about, as the page showed it then. */
 export interface Seen {
+  /** What its user calls it. */
+  name: string
   /** Asks the server for it once more; gives what shows it as it is now. */
   look(): Promise<() => unknown>
   /** What the page shows of it that is new. */
@@ -23,11 +25,12 @@ export const listed = (news: string[]) => [...news.slice(0, MANY), ...(news.leng
  * Looks at what a question is about for as long as it is open: so its user decides on what there is now, and hardly ever
  * waits for that. What has changed closes the question, and is told.
  */
-export function watchOver(window: PageWindow, { look, news }: Seen, close: () => void) {
+export function watchOver(window: PageWindow, { name, look, news }: Seen, close: () => void) {
   let isOpen = true
   let begun = 0
   let answered = 0
   let latest: Promise<void>
+  const named = naming(window, name)
 
   const unwatch = watch(
     news,
@@ -35,7 +38,7 @@ export function watchOver(window: PageWindow, { look, news }: Seen, close: () =>
       if (!told.length) return
       end()
       close()
-      void alert(['单据已有变化，请核对后再处理：', ...listed(told)].join('\n'), '', 'news')
+      void alert([named('单据已有变化，请核对后再处理：'), ...listed(told)].join('\n'), '', 'news')
     },
     { flush: 'sync' },
   )
@@ -52,6 +55,8 @@ export function watchOver(window: PageWindow, { look, news }: Seen, close: () =>
       if (isOpen) show()
     } catch (failure) {
       begun = 0
+      // It keeps a confirmed decision from going out, perhaps once its page has been left.
+      if (failure instanceof Error) failure.message = named(failure.message)
       throw failure
     }
   }

@@ -1,12 +1,22 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { documentOf, touch } from '../../lib/busy'
+import { documentOf, isTouched, touch } from '../../lib/busy'
 import type { Row } from '../../lib/server'
 import { tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { closesLine, stockActions, unsubmitted } from '../../bills/decisions'
 import type { BillAction, DetailsDefinition } from '../definitions/details'
 import { amount, given, long, strong, valuesOf, yesNo } from '../show'
-import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
+import {
+  answerDialog,
+  comeBack,
+  later,
+  loggedInPhone,
+  openPage,
+  serve,
+  settle,
+  toasts,
+  told,
+} from '../../testing'
 import { openDetails } from '../testing'
 import { billDetails } from './details'
 import { heldBy } from './reading'
@@ -346,6 +356,7 @@ describe('a document that somebody else works on', () => {
     ],
   }
   const [check, approve] = definition.actions
+  const refusal = { code: 500, message: '已由他人处理' }
 
   async function open(answer: object = { code: 200 }) {
     loggedInPhone()
@@ -392,6 +403,43 @@ describe('a document that somebody else works on', () => {
     void details.run(check!)
     await answerDialog(0)
     expect(decided(), 'now it has been seen').toBe(1)
+  })
+
+  const cut = () => Promise.reject(new Error('cut'))
+  it.each<[string, (it: Awaited<ReturnType<typeof open>>) => unknown, number, string]>([
+    ['is decided on', () => {}, 1, '审核成功!'],
+    [
+      'says which one was refused',
+      ({ server }) => (server.handlers['/X/Check'] = refusal),
+      1,
+      '已由他人处理',
+    ],
+    ['says which one is in doubt', ({ server }) => (server.handlers['/X/Check'] = cut), 1, '没有收到答复'],
+    ['is left alone over what has changed', it => (it.document.MainTable[0]!.Money = 4), 0, '单据已有变化'],
+    ['is left alone where nobody answers', it => (it.server.handlers['/X/getOne'] = cut), 0, '网络不给力'],
+  ])('%s when its user has confirmed and gone back at once', async (_, change, decisions, outcome) => {
+    for (const action of [check!, { ...approve!, done: '审核成功!' }]) {
+      const opened = await open()
+      const { details, server, window, decided } = opened
+      const looked = later()
+      const answer = server.handlers['/X/getOne'] as () => unknown
+      server.handlers['/X/getOne'] = () => looked.promise.then(server.handlers['/X/getOne'] as typeof answer)
+      void details.run(action)
+      await settle()
+      if (action.opinion) void details.asked.confirm()
+      else await answerDialog(0)
+      for (let keys = 0; keys < 2; keys++) window.backKey()
+      expect(isTouched(documentOf('/X/getOne', '7')), 'nobody else decides on it meanwhile').toBe(true)
+      server.handlers['/X/getOne'] = answer
+      change(opened)
+      looked.answer(undefined)
+      for (let turn = 0; turn < 4; turn++) await settle()
+      expect([windows.includes(window), decided(), told()[0]]).toEqual([
+        false,
+        decisions,
+        expect.stringContaining('12000.00：' + outcome),
+      ])
+    }
   })
 
   it('is decided on where nothing has changed that anybody sees', async () => {

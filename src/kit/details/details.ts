@@ -13,6 +13,7 @@ import {
   type Tables,
   type Identity,
 } from '../../lib/server'
+import { naming, refuse } from '../../lib/tips'
 import type { Seen } from '../../lib/watching'
 import type { PageWindow } from '../../lib/windows'
 import { agreed, tellOutcome, type Action } from '../actions'
@@ -28,7 +29,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   /** Nobody decides on a document while somebody's decision on it is on its way. */
   const document = documentOf(definition.load ?? '', id, definition.kind)
   const { busy, alone } = oneAtATime(document)
-  const asked = opinions(window)
+  const asked = opinions(window, alone)
 
   async function read(waiting?: PageWindow): Promise<Tables> {
     const { load, loadId = 'id' } = definition
@@ -72,9 +73,11 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       window.tell(true)
     }
   }
+  /** Its header begins with its number or name. */
+  const nameOf = () => told(definition.header, header.value)[0]?.value ?? ''
   function seen(): Seen {
     const was = state.content
-    return { look, news: () => newsSince(was) }
+    return { name: nameOf(), look, news: () => newsSince(was) }
   }
 
   const rowsIn = (tables: string | readonly string[]) =>
@@ -109,8 +112,8 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   /** Asks the user, who may have given an opinion already, then the server; gives what has come of it. */
   async function act(action: Omit<Action, 'label'>, about: Row, keys: object = {}) {
     if (!action.opinion && !(await agreed(window, seen(), action, about))) return
-    const named = saying({ [definition.actionId ?? definition.id]: id }, keys)
-    const is = await tellOutcome(change(action.path, named), action.done)
+    const sent = saying({ [definition.actionId ?? definition.id]: id }, keys)
+    const is = await tellOutcome(change(action.path, sent), action.done, refuse, naming(window, nameOf()))
     // Somebody else may have been there first.
     if (is === 'refused') (await look())()
     if (is === 'unsure') {
@@ -125,17 +128,16 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
 
   const spent = shallowReactive(new Set<BillAction>())
 
-  const perform = (action: BillAction, keys?: object) =>
-    alone(async () => {
-      const is = await act(action, header.value, keys)
-      // The list tells whether what got no answer has happened: this page would look the same.
-      if (is === 'unsure' && action.then === 'once') spent.add(action)
-      if (is !== 'done') return
-      window.tell()
-      if (action.then === 'close') window.back()
-      else if (action.then === 'stay') window.reload()
-      else spent.add(action)
-    })
+  async function perform(action: BillAction, keys?: object) {
+    const is = await act(action, header.value, keys)
+    // The list tells whether what got no answer has happened: this page would look the same.
+    if (is === 'unsure' && action.then === 'once') spent.add(action)
+    if (is !== 'done') return
+    window.tell()
+    if (action.then === 'close') window.back()
+    else if (action.then === 'stay') window.reload()
+    else spent.add(action)
+  }
 
   return {
     state,
@@ -155,7 +157,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
       else void getOne()
     },
     run(action: BillAction) {
-      if (!action.opinion) return perform(action)
+      if (!action.opinion) return alone(() => perform(action))
       const { opinion: on } = action
       asked.ask(
         () => filled(on, header.value),

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
 import { ask, change, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
-import { refuse } from '../../lib/tips'
+import { naming, refuse } from '../../lib/tips'
 import { loggedIn } from '../../lib/user'
 import type { Seen } from '../../lib/watching'
 import type { Extras, PageWindow } from '../../lib/windows'
@@ -104,14 +104,16 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     isOnTop => isOnTop && loggedIn() && rows.list.failed && void next().then(tellFailure),
   )
 
+  const nameOf = (row: Row) => show(definition.row.title, row)
   /** Some rows as they are shown now. */
   const seen = (asked: readonly Row[]): Seen => ({
+    name: asked.map(nameOf).join('、'),
     look: () => rows.look(asked),
     news: () =>
       asked.flatMap(row => {
         const is = rows.list.now(row)
         const news = is ? newsOfRow(definition.row, row, is) : ['已不在列表中']
-        return news.length ? `${show(definition.row.title, row)} ${news.join('，')}` : []
+        return news.length ? `${nameOf(row)} ${news.join('，')}` : []
       }),
   })
 
@@ -175,7 +177,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
           documentIn(row),
           async () =>
             (await agreed(window, seen([row]), action, row)) &&
-            tellOutcome(change(action.path, named), action.done),
+            tellOutcome(change(action.path, named), action.done, refuse, naming(window, nameOf(row))),
         )
         if (is === 'refused') void renew(row)
         if (is !== 'done' && is !== 'unsure') return

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { documentOf, isTouched, touch } from '../../lib/busy'
 import { signOfWaiting, tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
-import { answerDialog, later, loggedInPhone, serve, settle, toasts } from '../../testing'
+import { answerDialog, later, loggedInPhone, serve, settle, toasts, told } from '../../testing'
 import type { Action } from '../actions'
 import type { ListDefinition } from '../definitions/list'
 import { openList } from '../testing'
@@ -114,10 +114,10 @@ it('sends five ticked ones one after another, and then shows all that still wait
   ])
 })
 
-it('decides on nothing more once its list has been left, and says so', async () => {
+it('decides on all that was confirmed though its list has been left, and says what has come of it', async () => {
   const slow = later()
   const { server, window, ticks, run } = await start({ '/X/approval': () => slow.promise })
-  const told = vi.spyOn(window, 'tell')
+  const tell = vi.spyOn(window, 'tell')
   ticks.marks.markAll(true)
   await run(approve)
   const deciding = ticks.asked.confirm()
@@ -125,9 +125,8 @@ it('decides on nothing more once its list has been left, and says so', async () 
   window.back()
   slow.answer({ code: 200 })
   await deciding
-  const left = [2, 3, 4, 5, 6].map(id => `HT${id}：没有处理，因为已离开列表`)
-  expect(await answerDialog(0)).toBe(['HT1审批完成!', ...left].join('\n'))
-  expect([server.bodies('/X/approval').length, told.mock.calls.length]).toEqual([1, 1])
+  expect(await answerDialog(0)).toBe(rows.map(({ Code }) => `${Code}审批完成!`).join('\n'))
+  expect([server.bodies('/X/approval').length, tell.mock.calls.length]).toEqual([6, 1])
   expect(isTouched(documentOf('/X/getOne', '2'))).toBe(false)
 })
 
@@ -278,6 +277,34 @@ describe('documents that somebody else works on', () => {
     expect(await answerDialog(0)).toMatch(/^HT1：/)
     expect([tips.dialogs, codes(), ticks.asked.state.open]).toEqual([[], [], false])
     expect(ticks.asked.opinion.ApproveText, 'it still waits').toBe('价格偏高')
+  })
+
+  it.each([
+    ['decided on', false, [[], 6]],
+    [
+      'left alone where they have changed',
+      true,
+      [['HT1、HT2、HT3、HT4、HT5、HT6：单据已有变化，请核对后再处理：'], 0],
+    ],
+  ])('are %s as was confirmed when their list is left at once', async (_, changes, outcome) => {
+    for (const action of [approve, recall]) {
+      const { now, run, ticks, window, server } = await open()
+      const slow = later()
+      server.handlers['/X/getList'] = () => slow.promise
+      void run(action)
+      await settle()
+      if (action.opinion) void ticks.asked.confirm()
+      else await answerDialog(0)
+      for (let keys = 0; keys < 2; keys++) window.backKey()
+      if (changes) now.pop()
+      slow.answer({ code: 200, pageCount: 1, rows: now })
+      for (let turn = 0; turn < 4; turn++) await settle()
+      const firstLines = told().flatMap(text => (text.includes('完成') ? [] : text.split('\n')[0]))
+      expect([windows.includes(window), firstLines, server.bodies(action.path).length]).toEqual([
+        false,
+        ...outcome,
+      ])
+    }
   })
 
   it('keep their ticks while a page that was left brings its answer below a question', async () => {

@@ -17,7 +17,6 @@ const FEW = 3
 
 const UNSURE = '没有收到答复，可能已经生效'
 const AFTER_IT = '没有处理，因为前一张没有收到答复'
-const LEFT = '没有处理，因为已离开列表'
 
 /** What has changed of a row that is shown so. */
 export const newsOfRow = (card: RowCard, was: Row, is: Row) =>
@@ -54,13 +53,11 @@ export function ticking(
 ) {
   const ticked = ticksOf(list, true, (was, is) => !newsOfRow(card, was, is).length)
   const { busy, alone } = oneAtATime()
-  const asked = opinions(window)
+  const asked = opinions(window, alone)
   const nameOf = (row: Row) => show(card.title, row)
 
   /** What became of a row: nothing where it is done, else why it is not. */
   async function act(row: Row, path: string, keys: object): Promise<string | undefined> {
-    // Nobody sees what would become of the rest.
-    if (!windows.includes(window)) return LEFT
     const { is, reason } = await outcomeOf(change(path, saying({ id: codeOf(row[id]) }, keys)))
     if (is !== 'done') return is === 'unsure' ? UNSURE : reason
   }
@@ -132,7 +129,7 @@ export function ticking(
     asked.ask(
       () => filled(on, { count: ticked.chosen.value.length }),
       () => seen((rows = ticked.chosen.value)),
-      opinion => alone(() => perform(action, rows, row => ({ ...stepKeys(row), ...opinion }))),
+      opinion => perform(action, rows, row => ({ ...stepKeys(row), ...opinion })),
     )
   }
 
