@@ -39,6 +39,8 @@ export function paging<T = Row>(
   /** Told of each answer whose rows are shown. */
   shown: (answer: Answer<unknown>) => void = () => {},
   nameOf: Paging<T>['nameOf'] = row => row,
+  /** Whether some of the rows shown are ticked. */
+  isTicked = () => false,
 ) {
   const list: Paging<T> = shallowReactive({
     pages: [],
@@ -122,8 +124,11 @@ export function paging<T = Row>(
   async function refresh(waiting = false) {
     // Where it fails, the rows of the same question may be ticked or read further by the time they are asked for again.
     if (due !== refresh) due = renew
-    const came = await load(1, 1, waiting)
+    const answers: Answer<unknown>[] = []
+    const came = await load(1, 1, waiting, answers)
     if (!came) return
+    // Its user may have ticked rows only since then.
+    if (isTicked()) return renew(false, answers)
     list.round++
     show(came)
   }
@@ -172,7 +177,14 @@ export function paging<T = Row>(
     list,
     refresh,
     renew,
-    look,
+    async look(rows: readonly T[]) {
+      const question = latest
+      return look(rows).catch((failure: unknown) => {
+        if (question === latest) throw failure
+        // The list has been asked for anew meanwhile: that says nothing of these rows.
+        return look(rows)
+      })
+    },
     /** Asks another question. Its first page replaces the list; where it takes `waiting`, the former rows go at once. */
     first(waiting = true) {
       if (waiting) list.pages = []

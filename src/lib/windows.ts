@@ -50,6 +50,8 @@ export class PageWindow {
   /** What the page hands back when it closes. */
   answer: unknown
   entries: Entries | undefined
+  /** What its page does when something has been done above it, perhaps to one of its rows: each start has its own way. */
+  hears: (still: boolean, row?: Extras) => void = () => {}
   private expected = 0
   private hooks: BackHook[] = []
   /** Closes what lies open above the page, such as a pop-up picker. */

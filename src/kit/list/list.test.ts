@@ -131,8 +131,31 @@ describe('a list of bills', () => {
     await settle()
     expect([window.round, asked()], 'the bill is looked up again').toEqual([0, ['01', '03', '03']])
     above.tell()
-    above.tell(true)
-    expect(window.round, 'the list that began anew does so again').toBe(2)
+    await settle()
+    expect([window.round, list.state.tab], 'its user has come back by then').toEqual([0, '03'])
+    list.openRow({ InOutMainID: 6 })
+    windows.at(-1)!.tell()
+    expect(window.round).toBe(1)
+  })
+
+  it('keeps a filter that is being filled in while something is done to its rows', async () => {
+    const { list, window, server } = await start()
+    const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
+    list.openRow({ InOutMainID: 5 })
+    const above = windows.at(-1)!
+    await comeBack()
+    const slow = later()
+    server.handlers['/X/Accept'] = () => slow.promise
+    const accepting = list.act(accept, list.list.pages[0]![0]!)
+    await settle()
+    list.filters.show(true)
+    list.filters.layer.InOutCode = 'A7'
+    void window.answerOf('Companies')
+    above.tell()
+    slow.answer({ code: 200 })
+    await accepting
+    await settle()
+    expect([window.round, list.filters.open.value, windows.length]).toEqual([0, true, 3])
   })
 
   it('counts anew when a bill far down was corrected, and asks for its page alone', async () => {
@@ -337,6 +360,23 @@ it('does nothing twice to a row, and nothing to the one that has moved up into i
   await (await open()).act(accept, row)
   expect(server.bodies('/X/Accept')).toHaveLength(1)
   expect(toasts()).toEqual(['接收成功!'])
+})
+
+it('does nothing to the row that has moved up into the place of one that was decided on above the list', async () => {
+  loggedInPhone()
+  const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
+  let rows = [{ InOutMainID: 'I7' }, { InOutMainID: 'I8' }]
+  const { server, window } = await start(() => ({ code: 200, rows, pageCount: 1 }))
+  const { list } = await openList({ definition: { ...definition, rowActions: [accept] } }, window)
+  list.openRow(rows[0]!)
+  const above = windows.at(-1)!
+  await comeBack()
+  rows = rows.slice(1)
+  above.tell()
+  await settle()
+  expect([window.round, list.list.pages.flat()]).toEqual([0, rows])
+  await list.act(accept, rows[0]!)
+  expect(server.bodies('/X/Accept')).toEqual([])
 })
 
 it('does nothing to a row that is no longer what its user has seen', async () => {

@@ -33,9 +33,6 @@ function askPage(
   })
 }
 
-/** Rows move up into the place of one that has been dealt with, and take no tap that was still meant for it. */
-const REST = 1000
-
 export function billList(definition: ListDefinition, window: PageWindow) {
   const { status, tabs = {}, creates = {}, id = '', apart = id } = definition
   const codes = Object.values(tabs)
@@ -54,6 +51,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   }
 
   const { gathers } = definition
+  const isTicked = (): boolean => !!ticks?.marks.chosen.value.length
   const rows = paging(
     window,
     async (page, waiting) => {
@@ -69,6 +67,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         state.totals[label] = textOf((answer as unknown as Row)[field])
     },
     row => show(apart, row) || row,
+    isTicked,
   )
 
   let latest = 0
@@ -83,12 +82,21 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     }
   }
 
+  const resting = ref(window.round > 0)
+  /** Rows move up into the place of one that has been dealt with, and take no tap that was still meant for it. */
+  function rest() {
+    resting.value = true
+    setTimeout(() => (resting.value = false), 1000)
+  }
+
   /** Rows and counts change to what they are now; the list keeps its place. */
   async function renew(changed?: Row) {
     void getStatusDetail()
     const put = changed && !gathers && (await rows.look([changed]).catch(() => undefined))
-    // Where rows leave, the others move up under the finger.
-    if (!put || !put()) await rows.renew(!!gathers)
+    if (!put || !put()) {
+      rest()
+      await rows.renew(!!gathers)
+    }
     state.renewals++
     tellFailure()
   }
@@ -117,24 +125,25 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       }),
   })
 
-  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew, seen)
+  /** A list that comes whole doesn't start anew, nor does one whose filters somebody is filling in. */
+  const stays = () => !!gathers || filters.open.value
+  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew, seen, stays)
 
-  const { round } = window
   /**
-   * What is done to a bill above the list makes it start anew, unless the whole list comes at once, or somebody is
-   * deciding on its rows; a bill that was corrected is looked up again.
+   * What is done to a bill above the list makes it start anew, but takes nothing from a user who has ticked rows, or has
+   * come back by then: for them, as after a mere correction, the rows are looked up again.
    */
+  window.hears = (still, row) => {
+    if (still || stays() || isTicked() || window.isOnTop()) void renew(row)
+    else window.reload()
+  }
   const open = (page: string, extras?: Extras, row?: Row) =>
-    window.openNew(page, extras, still => {
-      if (!(still || gathers || ticks?.inUse()) || window.round !== round) return window.reload()
-      void renew(row)
-    })
+    window.openNew(page, extras, still => window.hears(still, row))
 
   const { busy, alone } = oneAtATime()
   const documentIn = (row: Row) => documentOf(definition.path, row[id], definition.kind)
   /** The row of a document that is being dealt with leads nowhere: what comes of it shows here. */
   const isBusy = (row: Row) => !!definition.rowActions && isTouched(documentIn(row))
-  const resting = ref(!!definition.rowActions && window.round > 0)
 
   return {
     state,
@@ -150,7 +159,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     start() {
       void getStatusDetail()
       if (definition.choicesFirst) filters.prepare(true)
-      void rows.first().finally(() => setTimeout(() => (resting.value = false), REST))
+      void rows.first().finally(() => resting.value && rest())
       filters.begun()
       if (!definition.choicesFirst) filters.prepare()
     },
@@ -183,7 +192,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         if (is !== 'done' && is !== 'unsure') return
         // The rows show what has come of it, and so do the pages that led here.
         window.tell()
-        window.reload()
+        if (stays()) void renew(row)
+        else window.reload()
       }),
     /** The buttons that lead to a new record. */
     ways: Object.entries(typeof creates === 'string' ? { 新建: creates } : creates),

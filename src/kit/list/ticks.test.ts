@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { documentOf, isTouched, touch } from '../../lib/busy'
 import { signOfWaiting, tips } from '../../lib/tips'
-import { windows } from '../../lib/windows'
+import { windows, type PageWindow } from '../../lib/windows'
 import { answerDialog, later, loggedInPhone, serve, settle, toasts, told } from '../../testing'
 import type { Action } from '../actions'
 import type { ListDefinition } from '../definitions/list'
@@ -41,9 +41,9 @@ const rows = [1, 2, 3, 4, 5, 6].map(id => ({
   Code: `HT${id}`,
 }))
 
-async function start(handlers = {}) {
+async function start(handlers = {}, at?: PageWindow) {
   const server = serve({ '/X/getList': { code: 200, pageCount: 1, rows }, ...handlers })
-  const { list, window } = await openList({ definition })
+  const { list, window } = await openList({ definition }, at)
   const ticks = list.ticks!
   return { server, window, list, ticks, run: ticks.run }
 }
@@ -158,12 +158,10 @@ it('stops where the server is silent, names the rest, and ticks what still waits
 })
 
 describe('documents that somebody else works on', () => {
-  async function open(handlers = {}) {
+  async function open(handlers = {}, at?: PageWindow) {
     const now = structuredClone(rows)
-    const opened = await start({
-      '/X/getList': () => ({ code: 200, pageCount: 1, rows: structuredClone(now) }),
-      ...handlers,
-    })
+    const getList = () => ({ code: 200, pageCount: 1, rows: structuredClone(now) })
+    const opened = await start({ '/X/getList': getList, ...handlers }, at)
     opened.ticks.marks.markAll(true)
     return { now, ...opened, codes: () => opened.ticks.marks.chosen.value.map(row => row.Code) }
   }
@@ -307,17 +305,50 @@ describe('documents that somebody else works on', () => {
     }
   })
 
+  it('keep their ticks when a pull from before brings its answer, and are decided on as the question says', async () => {
+    const { list, ticks, run, codes, server } = await open()
+    ticks.marks.clear()
+    const answer = server.handlers['/X/getList'] as () => unknown
+    const slow = later()
+    server.handlers['/X/getList'] = () => slow.promise
+    const pulling = list.refresh()
+    server.handlers['/X/getList'] = answer
+    for (const row of list.list.pages[0]!.slice(0, 2)) ticks.marks.mark(row)
+    await run(approve)
+    slow.answer(answer())
+    await pulling
+    expect([ticks.asked.heading.value, codes()]).toEqual(['审批 2 张单据', ['HT1', 'HT2']])
+    await ticks.asked.confirm()
+    expect(server.bodies('/X/approval').map(({ id }) => id)).toEqual(['1', '2'])
+  })
+
+  it('are decided on though the list is asked for anew while they are looked up', async () => {
+    const { list, ticks, run, server } = await open()
+    const answer = server.handlers['/X/getList'] as () => unknown
+    const slow = later()
+    server.handlers['/X/getList'] = () => slow.promise
+    await run(approve)
+    const deciding = ticks.asked.confirm()
+    server.handlers['/X/getList'] = answer
+    void list.renew()
+    slow.answer(answer())
+    await deciding
+    expect(server.bodies('/X/approval')).toHaveLength(6)
+  })
+
   it('keep their ticks while a page that was left brings its answer below a question', async () => {
-    const { now, list, ticks, run, codes, window } = await open()
-    list.openRow(list.list.pages[0]![0]!)
+    const before = await open()
+    before.list.openRow(before.list.list.pages[0]![0]!)
     const details = windows.at(-1)!
     details.back()
+    before.window.reload()
+    const { now, ticks, run, codes, window } = await open({}, before.window)
     await run(approve)
     now.shift()
     details.tell()
     await settle()
     expect(await answerDialog(0)).toContain('HT1')
-    expect([window.round, ticks.asked.state.open, codes().length]).toEqual([0, false, 5])
+    expect([window.round, ticks.asked.state.open, codes().length]).toEqual([1, false, 5])
   })
 })
 
@@ -328,6 +359,15 @@ it('lets the user read more results than pass by as toasts', async () => {
   await ticks.asked.confirm()
   expect(await answerDialog(0)).toMatch(/^(HT\d审批完成!\n?){6}$/)
   expect([window.round, toasts()]).toEqual([1, []])
+})
+
+it('keeps a filter that is being filled in when all that was ticked is done', async () => {
+  const { list, ticks, run, window } = await start()
+  ticks.marks.markAll(true)
+  list.filters.show(true)
+  await run(approve)
+  await ticks.asked.confirm()
+  expect([window.round, list.filters.open.value, ticks.asked.state.open]).toEqual([0, true, false])
 })
 
 it('leaves a document alone on which another decision is on its way', async () => {

@@ -45,11 +45,12 @@ export function ticksOf(list: Paging, many: boolean, isSame: (was: Row, is: Row)
 
 /** What is ticked in a list, and what is done to it. */
 export function ticking(
-  { id = '', row: card, gathers }: ListDefinition,
+  { id = '', row: card }: ListDefinition,
   window: PageWindow,
   list: Paging,
   renewed: () => Promise<unknown>,
   seen: (rows: readonly Row[]) => Seen,
+  stays: () => boolean,
 ) {
   const ticked = ticksOf(list, true, (was, is) => !newsOfRow(card, was, is).length)
   const { busy, alone } = oneAtATime()
@@ -99,7 +100,7 @@ export function ticking(
     if (rows.length) window.tell()
     if (!windows.includes(window)) return
     if (!open.length) {
-      if (!gathers) return window.reload()
+      if (!stays()) return window.reload()
       asked.accepted()
     }
     await showFateOf(rows, finished)
@@ -137,8 +138,6 @@ export function ticking(
     marks: ticked,
     busy,
     asked,
-    /** Whether somebody is deciding on the rows, who must not lose them now. */
-    inUse: () => busy.value || asked.state.open,
     run: (action: Action) =>
       alone(async () => (action.opinion ? askOpinion(action, action.opinion) : askFirst(action))),
   }
