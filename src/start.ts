@@ -19,7 +19,7 @@ export function start() {
   followAddress(launch)
   launch()
   // The menus come first. A form that is opened later then finds at once what waits on the phone.
-  setTimeout(() => void unsent.find().then(tellWhatIsLeft), 1000)
+  setTimeout(() => void unsent.find().then(tellWhatIsLeft, () => {}), 1000)
   if (!phone.texts.lasting)
     void alert('浏览器不允许本应用保存数据：关闭后要重新登录，没有提交的内容不会保留。')
 }

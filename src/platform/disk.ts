@@ -20,9 +20,9 @@ const opened = () =>
 export function textsOnDisk(texts: () => TextStore): DiskTexts {
   let base: IDBDatabase | undefined
   let isSilent = false
-  /** All texts, and the mark that stood there when they were read. While it does, nobody has written. */
-  let known: { texts: Map<string, string>; mark: string | null } | undefined
-  const hasAll = () => known?.mark === texts().get(MARK)
+  /** All texts, and the mark that stood there when they were read. While it does, nobody else has written. */
+  const known = { texts: new Map<string, string>(), mark: undefined as string | null | undefined }
+  const hasAll = () => known.mark === texts().get(MARK)
   let last: Promise<unknown> = Promise.resolve()
 
   const begin = (mode: IDBTransactionMode) => base!.transaction(TEXTS, mode, { durability: 'strict' })
@@ -76,22 +76,21 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
     const store = work.objectStore(TEXTS)
     const [keys, values] = [store.getAllKeys(), store.getAll() as IDBRequest<string[]>]
     await ended(work)
-    known = { texts: new Map(keys.result.map((key, place) => [String(key), values.result[place]!])), mark }
+    known.texts = new Map(keys.result.map((key, place) => [String(key), values.result[place]!]))
+    known.mark = mark
   }
 
   /** Tells the other tabs, and keeps up with what this one has written. */
   function written(key: string, text?: string) {
-    if (!hasAll()) known = undefined
-    else if (text === undefined) known!.texts.delete(key)
-    else known!.texts.set(key, text)
-    const mark = String(Math.random())
+    if (text === undefined) known.texts.delete(key)
+    else known.texts.set(key, text)
+    const isWhole = hasAll()
     try {
-      texts().set(MARK, mark)
-      if (known) known.mark = mark
+      texts().set(MARK, String(Math.random()))
     } catch {
       texts().remove(MARK)
-      known = undefined
     }
+    if (isWhole) known.mark = texts().get(MARK)
   }
 
   /** Lets a text wait for the disk, or nothing in the place of one that is to go. */
@@ -120,6 +119,8 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
         if (waits !== null) texts().remove(WAITING + key)
         written(key, text)
       } catch {
+        // A silent disk doesn't say what stands there.
+        former ??= known.texts.get(key)
         wait(key, make(former || undefined))
       }
     })
@@ -128,23 +129,23 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
     change,
     find: beginning =>
       inTurn(async () => {
-        if (!hasAll()) await onDisk(readAll).catch(() => (known = undefined))
-        const all = new Map(known?.texts)
+        if (!hasAll()) await onDisk(readAll).catch(() => {})
+        const all = new Map(known.texts)
         for (const name of texts().keys()) {
           if (!name.startsWith(WAITING)) continue
           const key = name.slice(WAITING.length)
           const text = texts().get(name)!
           all.set(key, text)
           // Nobody comes back to what is to go.
-          if (!text && known) void change(key, () => undefined)
+          if (!text) void change(key, () => undefined)
         }
-        return [...all]
-          .filter(([key, text]) => text && key.startsWith(beginning))
-          .sort(([one], [other]) => (one < other ? -1 : 1))
+        const found = [...all].filter(([key, text]) => text && key.startsWith(beginning))
+        if (!found.length && isSilent && known.mark === undefined) throw new Error('The disk is silent')
+        return found.sort(([one], [other]) => (one < other ? -1 : 1))
       }),
     putNow(key, text) {
       // Another tab has written since: this text may stand on what is no longer there.
-      if (base && !hasAll()) return
+      if (known.mark !== undefined && !hasAll()) return
       try {
         wait(key, text)
       } catch {

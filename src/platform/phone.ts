@@ -54,7 +54,10 @@ export interface TextStore {
 }
 
 export interface DiskTexts {
-  /** The texts whose keys begin like this, with their keys and in their order. */
+  /**
+   * The texts whose keys begin like this, with their keys and in their order. Fails where only a silent disk may
+   * have some.
+   */
   find(beginning: string): Promise<(readonly [key: string, text: string])[]>
   /**
    * Puts what is made of a text in its place, or takes it out; nobody else writes meanwhile. Fails when there is no

@@ -543,6 +543,19 @@ describe('a bill made by hand', () => {
     })
   })
 
+  it('comes back to a tab that has looked for it before while the disk was silent', async () => {
+    const first = await start(create, {}, 'a/SilentCreate')
+    await first.add(['M1'])
+    first.window.back()
+    usePhone({ ...phone, ofTab: textsInMemory() })
+    const found = []
+    for (const find of [() => Promise.reject(new Error('silent')), phone.disk.find]) {
+      phone.disk.find = find
+      found.push((await start(create, {}, 'a/SilentCreate')).lines.length)
+    }
+    expect(found).toEqual([0, 1])
+  })
+
   it('goes on when the phone has no room left for a draft, and keeps no part of it', async () => {
     const { window, line, add } = await start()
     await add(['M1'])

@@ -169,9 +169,12 @@ export function unsavedBill(
      */
     async find(): Promise<Content> {
       if (!place) return {}
-      const bills = await unsent.find<UnsavedBill>(place + ' ').catch(() => [])
-      void clearAway(bills).catch(() => {})
       const own = tabStorage.getItem<string>(place)
+      tab = own ?? tab
+      const bills = await unsent.find<UnsavedBill>(place + ' ').catch(() => undefined)
+      // Whoever opens the page again looks once more, as if this tab had not been there.
+      if (!bills) return {}
+      void clearAway(bills).catch(() => {})
       const open = bills.filter(
         ({ name, thing }) => isOpen(thing) && name !== tabStorage.getItem(TAKEN + place),
       )
@@ -179,7 +182,6 @@ export function unsavedBill(
         open.find(({ thing }) => thing.tab === own) ??
         open.filter(({ thing }) => isInDoubt(thing) || !own).at(-1)
       tabStorage.removeItem(TAKEN + place)
-      tab = own ?? tab
       const hasBeenHere = () => note(tabStorage, place, tab)
       if (!found) {
         hasBeenHere()
