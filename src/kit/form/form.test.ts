@@ -401,15 +401,21 @@ describe('a bill made by hand', () => {
     expect(!!window.entries?.unsaved()).toBe(false)
   })
 
-  it('tells of lines that come back, and takes them out again at once', async () => {
+  it('tells of lines that come back, and takes them out at once, with those that were still to come', async () => {
     const first = await start(create, {}, 'a/BackCreate')
     await first.add(['M1', 'M2'])
     first.window.back()
-    const { form, lines, window, type } = await start(create, {}, 'a/BackCreate')
+    const late = later()
+    const { form, lines, window, type, add, server } = await start(create, {}, 'a/BackCreate')
     expect(form.state.back).toBe(2)
     type('Fax', '1')
+    server.handlers['/X/Goods'] = () => late.promise
+    const adding = add(['M3'])
+    await settle()
     void form.empty()
     await answerDialog(1)
+    late.answer({ code: 200, rows: [goodsRow('M3')] })
+    await adding
     expect([form.state.back, lines.length, form.values.Fax]).toEqual([0, 0, '1'])
     window.back()
     const again = await start(create, {}, 'a/BackCreate')

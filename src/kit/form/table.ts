@@ -75,6 +75,8 @@ export function lineTable(
   const changes = ref(0)
   /** How many lines nobody has put here by hand. */
   let given = 0
+  /** How often others have taken the place of all lines. */
+  let renewals = 0
   function touched() {
     changes.value++
     for (const { linesChanged } of sums) linesChanged()
@@ -173,6 +175,7 @@ export function lineTable(
     renumber,
     /** Puts other lines in the place of those that are there. */
     renew(rows: readonly Row[]) {
+      renewals++
       lines.splice(0)
       put(rows, false)
       renumber()
@@ -243,8 +246,10 @@ export function lineTable(
         toast(lacking)
         return []
       }
-      const before = lines.length
-      append(await window.expects(adds.rows(window, rows(), header, append)))
+      const [before, round] = [lines.length, renewals]
+      const come = await window.expects(adds.rows(window, rows(), header, append))
+      // A table that has been emptied meanwhile stays so.
+      if (round === renewals) append(come)
       return lines.slice(before)
     },
     edit: (line: Line) => during(rewrite(line)),
