@@ -3,7 +3,7 @@ import { linesOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
 import { windows } from '../lib/windows'
-import { answerDialog, later, loggedInPhone, serve, settle, toasts } from '../testing'
+import { answerDialog, later, loggedInPhone, serve, settle, toasts, told } from '../testing'
 import { UCCombineCreate, UCCombineSaoma } from './UCCombine'
 import { UCSplitingCreate } from './UCSpliting'
 
@@ -204,6 +204,35 @@ it('tries again with the save what got no answer, not what was refused', async (
     expect.objectContaining({ MatInCode: '10101' }),
   ])
   expect(server.bodies('/UCSpliting/CreateBar')).toHaveLength(1)
+})
+
+it('keeps a package on its bill from the scan on, and saves none before its goods are known', async () => {
+  const first = await open(UCCombineCreate, {
+    '/UCCombine/ScanningBar': ({ BasicBarcode }: Record<string, string>) =>
+      BasicBarcode === 'X' ? rows() : Promise.reject(new Error('cut')),
+  })
+  void first.form.add(first.table)
+  const { take } = UCCombineSaoma.definition!.reads(windows.at(-1)!)
+  for (const code of ['X', 'A', 'A']) await take(code)
+  expect([told(), first.lines()]).toEqual([
+    ['没有查到包X中的货品', '此条码已在单据中'],
+    [['A'], []],
+  ])
+  first.window.back()
+
+  const late = later()
+  const { form, lines, enter, saved } = await open(UCCombineCreate, {
+    '/UCCombine/ScanningBar': () => late.promise,
+  })
+  enter('MatPackageCode', 'N1')
+  const saving = form.insert()
+  await settle()
+  expect(lines()).toEqual([['A'], []])
+  late.answer(rows(goods))
+  await saving
+  expect(saved('/UCCombine/Insert').lines).toMatchObject([
+    { MatPackageCode: 'A', NetWeightQuantity: '51.0000' },
+  ])
 })
 
 it('puts packages together, and knows the goods of those that are left, also on a later visit', async () => {

@@ -1,6 +1,6 @@
-import { cameraPage, codeAfterCode, fromMaster, typedOr, when, type CodeRead, type Effect } from '../kit'
+import { eachCode, fromMaster, typedOr, when, type Effect } from '../kit'
 import { sum, type Amount } from '../lib/numbers'
-import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Row } from '../lib/server'
+import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Answer, type Row } from '../lib/server'
 import type { PageWindow } from '../lib/windows'
 import { goodsTable, noteGoods, packageBill } from './packages'
 
@@ -16,28 +16,19 @@ export const UCCombine = bill.list({
 export const UCCombineDetails = bill.details()
 
 /** Reads the packages that are put together, one after the other. */
-const packed = codeAfterCode({
-  path: 'BarManage/UCCombineSaoma',
-  async posts(BasicBarcode) {
-    const answer = await ask('/UCCombine/ScanningBar', { BasicBarcode })
-    const empty = succeeded(answer) && !rowsOf(answer.data?.ReturnTable).length
-    return empty ? { code: 500, message: `没有查到包${BasicBarcode}中的货品` } : answer
-  },
-  lists: '包号:',
-  once: true,
-})
-export const UCCombineSaoma = cameraPage({
-  title: '扫码添加',
-  leaves: '完成',
-  reads: window => packed().on(window),
-})
+export const UCCombineSaoma = eachCode('扫码添加', '完成')
 
-/** A line for a package, which knows all that the package holds. */
-function lineOf({ code, answer }: CodeRead): Row {
-  const goods = rowsOf(answer.data?.ReturnTable)
+async function askPackage(BasicBarcode: string) {
+  const answer = await ask('/UCCombine/ScanningBar', { BasicBarcode })
+  const empty = succeeded(answer) && !rowsOf(answer.data?.ReturnTable).length
+  return empty ? { code: 500, message: `没有查到包${BasicBarcode}中的货品` } : answer
+}
+
+/** The line of a package knows all that the package holds. */
+function lineOf({ data }: Answer): Row {
+  const goods = rowsOf(data?.ReturnTable)
   const [first = {}] = goods
-  const NetWeightQuantity = first.VisualUnitQuantity ?? first.NetWeightQuantity
-  return { ...first, MatPackageCode: code, NetWeightQuantity, goods }
+  return { ...first, NetWeightQuantity: first.VisualUnitQuantity ?? first.NetWeightQuantity, goods }
 }
 
 /** Each question makes a barcode: the page waits, and takes no second tap. */
@@ -69,21 +60,10 @@ export const UCCombineCreate = bill.create({
       makesUp: { NetWeightQuantity: 'NetWeightQuantity' },
       adds: {
         label: '扫码添加',
-        async rows(window, present, _, put) {
-          const codes = present.map(({ MatPackageCode }) => MatPackageCode)
-          // The phone may close the app before the last package has been read.
-          const hears = (read: CodeRead) => put([lineOf(read)])
-          await window.answerOf('UCCombineSaoma', { codes, hears, isOpen: window.asNow() })
-          return []
-        },
-        coming: () => packed().queue,
-        areIn: () => packed().areIn(),
+        scans: { page: 'UCCombineSaoma', key: 'MatPackageCode', asks: askPackage, tells: lineOf },
       },
     },
     goodsTable('合包货品信息'),
   ],
-  effects: [
-    ...(['lines added', 'lines back', 'line removed'] as const).map(moment => when(moment, tellsGoods)),
-    when('lines back', () => packed().tellLeft()),
-  ],
+  effects: (['lines added', 'lines back', 'line removed'] as const).map(moment => when(moment, tellsGoods)),
 })

@@ -1,6 +1,5 @@
-import type { Row } from '../../lib/server'
+import type { Answer, Row } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
-import type { CodeQueue } from './camera'
 import type { Field, Needs, Values } from './field'
 import type { Checks, Rule } from './rules'
 import type { PairRows, Pairs, Shown } from '../show'
@@ -90,21 +89,25 @@ export interface Over {
   says: string
 }
 
+/** Lines that stand for codes: each is there as soon as it is scanned, and the server then tells what it is. */
+export interface ScannedLines {
+  /** The page that reads the codes. */
+  page: string
+  /** The field of the code. */
+  key: string
+  asks(code: string): Promise<Answer>
+  /** What an answer tells of the line. */
+  tells(answer: Answer): Row
+}
+
 /** Where the user gets new lines from. */
 export interface LineSource {
   label: string
   needs?: Needs
-  /** The rows to add to those that are `present`. What comes one after the other is `put` there at once. */
-  rows(
-    window: PageWindow,
-    present: readonly Row[],
-    header: Row,
-    put: (rows: readonly Row[]) => void,
-  ): Promise<readonly Row[]>
-  /** Scanned codes of which rows are still to come. */
-  coming?(): CodeQueue
-  /** Whether all are there that were to come; the user has been asked about the others. */
-  areIn?(): Promise<boolean>
+  /** The rows to add to those that are `present`. */
+  rows?(window: PageWindow, present: readonly Row[], header: Row): Promise<readonly Row[]>
+  /** They are scanned. */
+  scans?: ScannedLines
   /** Lets the user write a line anew; undefined where it stays as it was. */
   edits?(window: PageWindow, row: Row, header: Row): Promise<Row | undefined>
 }

@@ -3,6 +3,7 @@ import { formatnumber, isNumber, type Amount } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
+import { scannedLines } from '../scan/lines'
 import { newsIn, withBelongings, type Turn } from './belongings'
 import { faultIn, left, whileTyping } from './checks'
 import { missing, type Chooser } from '../chooser'
@@ -77,10 +78,10 @@ export function lineTable(
   let given = 0
   /** How often others have taken the place of all lines. */
   let renewals = 0
-  function touched() {
+  function touched(pause?: number) {
     changes.value++
     for (const { linesChanged } of sums) linesChanged()
-    unsaved?.changed()
+    unsaved?.changed(pause)
   }
 
   /** By which number the user knows a line. */
@@ -95,6 +96,7 @@ export function lineTable(
     if (last) lines.push(last)
     if (!byHand) given = lines.length
     changes.value++
+    void codes?.begin()
   }
 
   /** What a choice for a line depends on: the line's own fields first, then the bill's. */
@@ -127,9 +129,28 @@ export function lineTable(
     if (!rows.length) return
     put(rows)
     renumber()
-    touched()
+    touched(0)
     added(lines.slice(-rows.length))
   }
+  function drop(line: Line) {
+    const place = lines.indexOf(line)
+    if (place >= 0) lines.splice(place, 1)
+    if (definition.closesUp) renumber()
+    touched()
+    removed()
+  }
+  const codes =
+    adds?.scans &&
+    scannedLines(adds.scans, {
+      lines,
+      append,
+      told(line) {
+        touched()
+        added([line])
+      },
+      drop,
+      isOpen: window.asNow(),
+    })
   /** A line that is written anew counts as added. */
   async function rewrite(line: Line) {
     if (!adds?.edits) return
@@ -157,6 +178,7 @@ export function lineTable(
     definition,
     name: table,
     lines,
+    codes,
     /** Lines that are left unsaved come back. */
     comesBack: !!unsaved,
     rows,
@@ -188,7 +210,8 @@ export function lineTable(
       const changed = toRaw(lines).map(line => enter(line, {}, rules, turn))
       toast(newsIn(fields, changed, true))
     },
-    offers: (field: Field, line: Line) => offers(field, line.row, header),
+    /** A line of which nothing is known yet offers nothing. */
+    offers: (field: Field, line: Line) => !line.row.waits && offers(field, line.row, header),
     totals: computed(() => {
       void changes.value
       return totalsOf(definition.totals ?? {}, rows(), field => {
@@ -247,7 +270,7 @@ export function lineTable(
         return []
       }
       const [before, round] = [lines.length, renewals]
-      const come = await window.expects(adds.rows(window, rows(), header, append))
+      const come = await window.expects((codes ?? adds).rows!(window, rows(), header))
       // A table that has been emptied meanwhile stays so.
       if (round === renewals) append(come)
       return lines.slice(before)
@@ -255,12 +278,7 @@ export function lineTable(
     edit: (line: Line) => during(rewrite(line)),
     /** The ERP system's own word: takes a line out, once the user has agreed. */
     async delect(line: Line) {
-      if (!(await confirmYes(`是否要删除第${numberOf(lines.indexOf(line))}行${called}？`))) return
-      const place = lines.indexOf(line)
-      if (place >= 0) lines.splice(place, 1)
-      if (definition.closesUp) renumber()
-      touched()
-      removed()
+      if (await confirmYes(`是否要删除第${numberOf(lines.indexOf(line))}行${called}？`)) drop(line)
     },
   }
 }

@@ -29,6 +29,15 @@ export const oneCode = (title: string, leaves: string) =>
     }),
   })
 
+/** Hands each code at once to the page below. */
+export const eachCode = (title: string, leaves: string) =>
+  cameraPage({
+    title,
+    leaves,
+    // Whoever comes here by an address alone scans for no bill.
+    reads: ({ info }) => (info.reader instanceof Object ? (info.reader as CodeReader) : { take() {} }),
+  })
+
 /** Says of which code it speaks: another may have been read meanwhile, or the page been left. */
 export const alertOf = (code: string, text: string) => alert(text, text.includes(code) ? '' : code)
 
