@@ -80,7 +80,7 @@ export {
 } from './form/bodies'
 export { fillable } from './kinds'
 
-export { alertOf, cameraPage, codeAfterCode, eachCode, oneCode, type CodeRead } from './scan/camera'
+export { alertOf, cameraPage, codeAfterCode, eachCode, oneCode } from './scan/camera'
 export { answerTo, codeQueue, type KeptCode } from './scan/queue'
 
 /** For pages that no definition fits. */

@@ -17,6 +17,7 @@ export interface Result {
 
 const READING = 3000
 const SUCCESS = '扫码成功,工件码为'
+const UNMANNED = '终端没有人在岗，上班后自动报工'
 /** Where pieces wait. */
 export const PIECES = 'piece'
 
@@ -37,8 +38,8 @@ function newStation() {
     pieces: [] as Row[],
     /** The last one first. */
     results: [] as Result[],
-    /** Why the last piece was refused while nobody was on duty: it waits for whoever comes. */
-    unmanned: '',
+    /** A piece has been refused while nobody was on duty: it waits for whoever comes. */
+    unmanned: false,
   })
   const queue = codeQueue<Way>(PIECES, deals)
   const waiting = () => queue.state.codes
@@ -89,8 +90,8 @@ function newStation() {
     const { code, says } = { ...way, ...piece }
     const mayBeReported = wasSent(piece)
     if (state.unmanned || waiting().some(wasSent)) await look()
-    if (state.unmanned && nobodyIsThere()) throw new NoAnswer('unmanned', true, state.unmanned)
-    state.unmanned = ''
+    if (state.unmanned && nobodyIsThere()) throw new NoAnswer('unmanned', true, UNMANNED)
+    state.unmanned = false
     if (mayBeReported && isReported(code)) says('good', SUCCESS, code)
     // What another tab has reported is to be seen here, too.
     else if (!(await queue.note(piece, 0))) await refresh()
@@ -109,18 +110,18 @@ function newStation() {
       return reported ? says('good', SUCCESS, reported) : says('bad', '系统出错，请联系管理员', code)
     }
     if (!again) says('bad', reason, code)
-    await refresh()
+    await look()
     // A slow server refuses to report again what it has reported after all.
     if (again && isReported(code)) return says('good', SUCCESS, code)
     if (again) says('bad', reason, code)
     if (!nobodyIsThere()) return
-    state.unmanned = reason
-    throw new NoAnswer(reason, true, reason)
+    state.unmanned = true
+    throw new NoAnswer(reason, true, UNMANNED)
   }
 
   const take = (code: string, way?: Way) => {
     dropRead()
-    return queue.take(code, [], way)
+    return queue.take(code, way)
   }
 
   const theirCodes = () =>
@@ -130,7 +131,7 @@ function newStation() {
   /** Whether the user does without the pieces that wait. */
   async function givesUp(why: string) {
     if (!(await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`))) return false
-    queue.end()
+    await queue.giveUp()
     return true
   }
 
@@ -146,7 +147,7 @@ function newStation() {
         })
       })
       dropRead()
-      void queue.collect().then(queue.goOn, () => {})
+      void queue.collect().then(queue.goOn)
     },
     start: () => show('/getOne', page),
     take: (code: string) => take(code),
@@ -163,6 +164,8 @@ function newStation() {
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */
     async reportAll() {
       await queue.collect()
+      // A piece that is refused while nobody is there waits for whoever comes, if that is known before they do.
+      await queue.atRest()
       let isThere = true
       // Where one never gets through, others may.
       for (let tries = waiting().length; isThere && tries && waiting().length; tries--) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { NoAnswer } from '../../lib/server'
+import { phone } from '../../platform'
 import { loggedInPhone, logIn } from '../../testing'
 import { codeQueue } from './queue'
 
@@ -30,35 +31,45 @@ it('tries nothing in the name of the next user', async () => {
   expect(tried).toEqual(['A', 'A'])
 })
 
+it('sends nothing for a user who has gone before it was known whether the phone has room', async () => {
+  phone.disk.change = () => new Promise((_, fail) => setTimeout(fail, 2000))
+  const sent: string[] = []
+  const queue = codeQueue('A', async code => void ((await queue.note(code, 0)) && sent.push(code.code)))
+  void queue.take('A')
+  logIn({ UserName: 'U02' })
+  await wait(10_000)
+  expect(sent).toEqual([])
+})
+
 it('has nothing left to try where all has been given up meanwhile', async () => {
   const { queue, tried } = open()
   void queue.take('A')
-  queue.end()
+  void queue.giveUp()
   await wait(10_000)
   expect([tried, queue.state]).toMatchObject([['A'], { codes: [], stuck: '' }])
 })
 
-it('has a code sent once, where two tabs hold it and the one that has sent it without an answer is closed', async () => {
-  void codeQueue('X', () => new Promise(() => {})).take('A')
-  const sent: string[] = []
-  async function tab(isOpen: boolean) {
-    const queue = codeQueue(
-      'X',
-      async scanned => {
+it.each([2, 3])(
+  'has a code sent once that %s tabs hold, though all but the last are closed meanwhile',
+  async count => {
+    void codeQueue('X', () => new Promise(() => {})).take('A')
+    const sent: string[] = []
+    async function tab(_: unknown, place: number) {
+      let tries = 0
+      const queue = codeQueue('X', async scanned => {
+        if (tries++ && place < count - 1) await new Promise(() => {})
         const now = sent.length
         if (scanned.after !== undefined && now > scanned.after) return
         await queue.note(scanned, now)
         sent.push(scanned.code)
         throw new NoAnswer('lost')
-      },
-      () => isOpen,
-    )
-    await queue.collect()
-    return queue
-  }
-  const [closed, open] = [await tab(false), await tab(true)]
-  await closed.goOn()
-  void open.goOn()
-  await wait(10_000)
-  expect([sent, open.state.codes]).toEqual([['A'], []])
-})
+      })
+      await queue.collect()
+      return queue
+    }
+    const tabs = await Promise.all(Array.from({ length: count }, tab))
+    for (const { goOn } of tabs) await goOn()
+    await wait(10_000)
+    expect([sent, tabs.at(-1)!.state.codes]).toEqual([['A'], []])
+  },
+)

@@ -19,17 +19,10 @@ export interface KeptCode {
   name: string
   /** Whether it does, indeed. A full phone has it only until the app is closed. */
   isKept: Promise<boolean>
-  /** The codes of the bill for which it was scanned. */
-  beside: readonly string[]
   /** So many the server had when it was sent. Without an answer it may have one more by now. */
   after?: number
 }
-type OnDisk = Unsent & Pick<KeptCode, 'code' | 'beside' | 'after'>
-
-const find = (place: string) => inOwnLogin(unsent.find<OnDisk>(place + ' '))
-
-/** The codes that stand at a place since the app was closed. */
-export const codesLeft = async (place: string) => (await find(place)).map(({ thing }) => thing.code)
+type OnDisk = Unsent & Pick<KeptCode, 'code' | 'after'>
 
 /**
  * Codes that go to the server one after the other, while the hand that scans waits for no answer. Where one never gets
@@ -38,7 +31,6 @@ export const codesLeft = async (place: string) => (await find(place)).map(({ thi
 export function codeQueue<More extends object = object>(
   place: string,
   deals: (code: KeptCode & Partial<More>) => Promise<void>,
-  goesOn = () => true,
 ) {
   type Code = KeptCode & Partial<More>
   const state = shallowReactive({
@@ -48,7 +40,7 @@ export function codeQueue<More extends object = object>(
     kept: true,
   })
   let failures = 0
-  const { goOn, atRest } = tireless(place, state, work, goesOn)
+  const { goOn, atRest } = tireless(place, state, work)
 
   async function work() {
     while (state.codes.length) {
@@ -64,11 +56,18 @@ export function codeQueue<More extends object = object>(
     }
   }
 
+  /** Writes at once, too: the app may be closed before the disk has answered. */
+  function write(name: string, kept?: OnDisk) {
+    unsent.putNow(name, kept)
+    return unsent.change(name, () => kept)
+  }
+
   /** Nobody has to deal with them any more. */
-  function end(codes = state.codes) {
+  function end(codes: readonly Code[]) {
     state.stuck = ''
     state.codes = state.codes.filter(code => !codes.includes(code))
-    for (const { name } of codes) void unsent.change(name, () => undefined).catch(() => {})
+    state.kept ||= !state.codes.length
+    for (const { name } of codes) void write(name).catch(() => {})
   }
 
   return {
@@ -76,26 +75,26 @@ export function codeQueue<More extends object = object>(
     end,
     goOn,
     atRest,
+    /** Does without those that wait; ends when it is known what has become of the one that is just being sent. */
+    giveUp() {
+      end(state.codes)
+      return atRest()
+    },
     /** Ends when it has been dealt with, or has to wait. */
-    async take(code: string, beside: readonly string[] = [], more?: More) {
+    async take(code: string, more?: More) {
       // Later ones sort behind earlier ones.
       const name = `${place} ${Date.now()}${String(Math.random()).slice(1)}`
-      const kept: OnDisk = { says: '条码 ' + code, code, beside }
-      // The app may be closed before the disk has answered.
-      unsent.putNow(name, kept)
-      const isKept = unsent
-        .change(name, () => kept)
-        .then(
-          () => true,
-          () => false,
-        )
-      void isKept.then(is => (state.kept = is))
-      state.codes = [...state.codes, { ...more, code, beside, name, isKept } as Code]
+      const isKept = inOwnLogin(write(name, { says: '条码 ' + code, code })).then(
+        () => true,
+        () => false,
+      )
+      void isKept.then(is => (state.kept &&= is))
+      state.codes = [...state.codes, { ...more, code, name, isKept } as Code]
       if (!state.stuck) await goOn()
     },
     /**
-     * Notes after how many a code is sent now, or that it hasn't gone in; false where another tab has dealt with it. What
-     * another has noted of it holds.
+     * Notes after how many a code is sent now, or that it hasn't gone in; false where it has been given up, or another tab
+     * has dealt with it. What another has noted of it holds.
      */
     async note(code: Code, after?: number) {
       let known: Pick<OnDisk, 'after'> | undefined = code
@@ -103,28 +102,26 @@ export function codeQueue<More extends object = object>(
         known = now
         return now && now.after === code.after ? { ...now, after } : now
       }
-      if (await code.isKept) await inOwnLogin(unsent.change(code.name, note).catch(() => {}))
+      const keptNoMore = () => {
+        code.isKept = Promise.resolve(false)
+        state.kept = false
+      }
+      if (await code.isKept) await inOwnLogin(unsent.change(code.name, note).catch(keptNoMore))
       if (known && known.after !== code.after) {
         code.after = known.after
         throw new NoAnswer('sent by another tab', true, '条码正在另一个窗口中处理')
       }
       code.after = after
-      return !!known
+      return !!known && state.codes.includes(code)
     },
     /** Takes up those that have been left when the app was closed. */
     async collect() {
       const before = state.codes
-      const left = await find(place)
+      const left = await inOwnLogin(unsent.find<OnDisk>(place + ' ').catch(() => []))
       const names = new Set([...before, ...state.codes].map(({ name }) => name))
       const others = left
         .filter(({ name }) => !names.has(name))
-        .map(({ name, thing: { code, beside, after } }) => ({
-          code,
-          beside,
-          after,
-          name,
-          isKept: Promise.resolve(true),
-        }))
+        .map(({ name, thing: { code, after } }) => ({ code, after, name, isKept: Promise.resolve(true) }))
       state.codes = [...state.codes, ...(others as Code[])]
     },
   }

@@ -18,7 +18,7 @@ export function tireless(
   name: string,
   state: { stuck: string },
   work: () => Promise<void>,
-  goesOn: () => boolean,
+  goesOn = () => true,
 ) {
   const opened = logins
   let working: Promise<void> | undefined
