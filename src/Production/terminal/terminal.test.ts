@@ -398,7 +398,7 @@ describe('reporting pieces', () => {
     server.handlers['/SCUnbindBarBrush/MobileBar'] = refused
     const camera = saoma2.definition!.reads(openPage('Production/saoma2'))
     await camera.take('B')
-    expect(waiting()).toEqual(['A', 'B'])
+    expect([waiting(), camera.queue!.stuck]).toEqual([['A', 'B'], '终端没有人在岗，上班后自动报工'])
 
     Object.assign(server.handlers, {
       '/SCUnbindBarBrush/ScanningBar': done(piece('A')),
