@@ -173,8 +173,10 @@ function newStation() {
           () => true,
           () => false,
         )
-        if (isThere && state.terminal && nobodyIsThere())
+        if (isThere && state.terminal && nobodyIsThere()) {
+          state.unmanned = true
           return void (await givesUp('终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。'))
+        }
         if (isThere) await queue.goOn()
       }
       const { length } = waiting()

@@ -35,7 +35,7 @@ export function scannedLines(
     const code = codeOn(line)
     const { is, reason, answer } = await answerTo(asks(code))
     // It may have been taken out meanwhile, or been told by an earlier answer.
-    if (!isOpen() || !lines.includes(line) || !line.row.waits) return
+    if (!isOpen() || !waiting().includes(line)) return
     if (is !== 'done') {
       drop(line)
       return void alertOf(code, reason)
