@@ -1,5 +1,5 @@
 import { phone } from '../platform'
-import { accepted, ask, change, download, outcomeOf, report, textOf } from './server'
+import { ask, change, download, outcomeOf, report, tellRefusal, textOf } from './server'
 import { alert, refuse, waiting } from './tips'
 import type { PageWindow } from './windows'
 
@@ -10,7 +10,7 @@ export async function openAttachment(window: PageWindow, FileCode: string, FileN
   const done = waiting(window, '正在请求处理...')
   async function fetched() {
     const answer = await ask('/admin/BX_ReimburseApply_Getfile2', datas({ FileCode, FileName }))
-    if (!accepted(answer)) return
+    if (tellRefusal(answer)) return
     const FileFullPath = textOf(answer.data?.AttachmentReturnTable?.[0]?.FileFullPath).replaceAll('\\', '/')
     if (!FileFullPath) return void alert('服务器没有给出这个附件')
     done.says('正在打开文件...')

@@ -159,10 +159,11 @@ export const reasonOf = ({ message }: Pick<Answer, 'message'>) =>
 export class Refused extends NoAnswer {}
 export const refusalOf = (answer: Answer<unknown>) => new Refused(answer, true, reasonOf(answer))
 
-/** Tells a refusal to the user; true when there was none. */
-export function accepted(answer: Answer<unknown>) {
-  if (!succeeded(answer)) refuse(reasonOf(answer))
-  return succeeded(answer)
+/** Tells a refusal to the user; false when there is none. */
+export function tellRefusal(answer: Answer<unknown>) {
+  if (succeeded(answer)) return false
+  refuse(reasonOf(answer))
+  return true
 }
 
 /** What became of a call that is to do something. What got no answer may have been done all the same. */

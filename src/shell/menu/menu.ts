@@ -1,13 +1,13 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { oneAtATime } from '../../lib/busy'
 import {
-  accepted,
   ask,
   change,
   codeOf,
   NoAnswer,
   rowsOf,
   succeeded,
+  tellRefusal,
   textOf,
   type Answer,
 } from '../../lib/server'
@@ -196,7 +196,7 @@ export function entrancePicker(window: PageWindow, page: PickerPage) {
 
   const confirm = () =>
     alone(async () => {
-      if (!accepted(await change(page.action, { Selected }))) return
+      if (tellRefusal(await change(page.action, { Selected }))) return
       window.tell()
       window.back()
     })
