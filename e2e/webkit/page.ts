@@ -58,6 +58,9 @@ class Locator extends Place {
   textContent = () => this.use(node => node.textContent)
   innerText = () => this.use(node => node.innerText)
   fill = (text: string) => this.use((node, text) => walks.fill(node, text), text)
+  evaluate = this.use
+  dispatchEvent = (type: string) =>
+    this.use((node, type) => void node.dispatchEvent(new Event(type, { bubbles: true })), type)
   waitFor = () => this.page.until(selector => walks.await(selector as string, 'visible'), [this.selector])
 
   /** Asks about all elements that are meant, without waiting for any. */
