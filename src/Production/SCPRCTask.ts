@@ -1,4 +1,4 @@
-import { carried, long, number, shown, yesNo, type ShownTable } from '../kit'
+import { carried, long, number, shown, yesNo, type BillLine, type ShownTable } from '../kit'
 import { pagesOf } from '../bills/bill'
 import { madeBy, signed } from './bill'
 import * as by from './filters'
@@ -61,7 +61,7 @@ export const SCPRCTask = bill.list({
   details: 'SCPRCTaskDetails',
 })
 
-const process = { number: 'SequenceID', title: '工序-{ProcessName}' }
+const process = { number: 'SequenceID', title: '工序-{ProcessName}' } satisfies Partial<BillLine>
 
 /** The processes of a task: how far each is, and what one has handed to the next. */
 const processes: ShownTable[] = [

@@ -15,6 +15,7 @@ import {
   sameAs,
   shown,
   typed,
+  type TableDefinition,
 } from '../kit'
 import { goodsSection } from '../bills/goods'
 import { knownLot, proposed } from '../bills/lines'
@@ -181,9 +182,9 @@ const goods = orBlank(
 )
 const lines = {
   place: 'GradingID',
-  numberedAnew: true as const,
+  numberedAnew: true,
   checks: { Quantity: notZero('产品数量未填写') },
-}
+} satisfies Partial<TableDefinition>
 
 export const SCSimplifyOutCreate = forms.create({
   ...lines,

@@ -66,9 +66,9 @@ export type RequestLines = Omit<TableDefinition, 'title'>
 /** The server proposes such a bill for ticked tasks; each correction is dated anew. */
 export function requestForms<Key extends string>({ name, controller, number, ...shared }: Request<Key>) {
   const unnumbered = shared.header.map(field => (field.key === number ? { ...field, label: '' } : field))
-  const told = (lines: RequestLines) => ({
+  const told = (lines: RequestLines): Omit<FormDefinition<Key>, 'title' | 'saves'> => ({
     ...shared,
-    lines: { ...goodsLine, ...lines, fixed: true as const },
+    lines: { ...goodsLine, ...lines, fixed: true },
   })
   return {
     create: (lines: RequestLines) =>

@@ -27,6 +27,7 @@ import {
   shown,
   starred,
   typed,
+  type Field,
 } from '../kit'
 import { company, unit } from '../bills/bill'
 import { goodsName, goodsSection } from '../bills/goods'
@@ -158,9 +159,9 @@ export const CGInspectReferRewinding = refer({
 
 // --- form --------------------------------------------------------------------------------------------
 
-const waiting = { ...shown('Quantity', '待检数量'), decimals: 4 }
+const waiting: Field = { ...shown('Quantity', '待检数量'), decimals: 4 }
 const accepted = number('CanReceiveQuantity', '可接收量', 4)
-const returned = { ...shown('MustReturnQuantity', '需退回量'), decimals: 4 }
+const returned: Field = { ...shown('MustReturnQuantity', '需退回量'), decimals: 4 }
 
 export const CGInspectCreate = form({
   title: '采购质检[新建]',

@@ -12,6 +12,7 @@ import {
   typed,
   type PairRows,
   type Pairs,
+  type Section,
 } from '../kit'
 import { acceptance } from '../bills/acceptance'
 import { madeBy } from '../bills/bill'
@@ -33,7 +34,7 @@ const goods = (quantity: string): PairRows => [
 ]
 const remark = { 备注: long('RemarkSub') }
 const company = { 公司机构: 'CompanyName', 加工机构: 'ProductBranchName' }
-const goodsLines = (...told: Parameters<typeof goodsSection>) => ({
+const goodsLines = (...told: Parameters<typeof goodsSection>): Section => ({
   ...goodsSection(...told),
   title: '明细物料',
 })

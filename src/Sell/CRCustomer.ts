@@ -114,7 +114,7 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
 const [level, status, type, source, property] = classes
 const [city] = belongingTo(province)(dependent('City', '城市', 'ProvinceCode', 'Citys'))
 /** An empty one is sent as 0. */
-const orNought = <Key extends string>(field: Field<Key>) => ({ ...field, ifEmpty: 0 })
+const orNought = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, ifEmpty: 0 })
 
 const header = (businessUnit: typeof unit) => [
   dated('RelationDate', '建交日期'),

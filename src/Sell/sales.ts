@@ -48,7 +48,7 @@ export const units = [unit, shown('CompanyID', '公司机构', 'CompanyName')] a
 /** How the customer is reached, and whoever takes the goods. */
 export const contact = folded('联系信息')(...reach(''))
 const [address] = ofPartner(typed('ContactAddress', '联系地址'))
-export const contactAddress = { ...address, group: '联系信息', folded: true }
+export const contactAddress = { ...address, group: '联系信息', folded: true } satisfies Field
 export const receiver = folded('收货信息')(
   ...reach('Delivery'),
   ...ofPartner(typed('DeliveryAddress', '送货地址')),

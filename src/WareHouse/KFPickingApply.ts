@@ -10,6 +10,7 @@ import {
   sameAs,
   shown,
   unsent,
+  type Field,
 } from '../kit'
 import { pickingApplication as application } from '../bills/applications'
 import { more, unit } from '../bills/bill'
@@ -18,7 +19,7 @@ import { project, wareHouse } from '../bills/header'
 import { stockBill } from '../bills/stockBill'
 
 /** The lines know the warehouse, the header calls it so. */
-const sender = { ...wareHouse, name: 'SendWareHouseName' }
+const sender = { ...wareHouse, name: 'SendWareHouseName' } satisfies Field
 
 const bill = stockBill({
   ...application.bill,

@@ -55,7 +55,7 @@ const boxes = number('PartBoxNumber', '箱数', 4)
 const none = (...keys: string[]) => keys.map(key => constant(key, 0))
 
 /** Goods without prices and pieces: what the processing costs is settled elsewhere. */
-const processed = ({ note, quantity = inQuantity }: Outsourcing) =>
+const processed = (note: Note, quantity: Field = inQuantity) =>
   stockLines({
     quantity,
     fields: [
@@ -98,8 +98,7 @@ const suppliesToo = when(outsideProcessor, ({ values }) => {
  * A bill of the firm's own warehouse with an outside processor. A new one tells who processes the goods; once it
  * is stored, it is shown and changed like a purchase.
  */
-export function ownOutsourcing(bill: Outsourcing) {
-  const { note } = bill
+export function ownOutsourcing({ note, quantity, ...bill }: Outsourcing) {
   const common = {
     ...bill,
     tabs: threeTabs,
@@ -113,7 +112,7 @@ export function ownOutsourcing(bill: Outsourcing) {
   const made = stockBill({
     ...common,
     header,
-    lines: processed(bill),
+    lines: processed(note, quantity),
     checks,
     effects: [locationsKnown, suppliesToo],
   })

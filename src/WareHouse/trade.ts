@@ -166,7 +166,7 @@ function trade<Key extends string>(bill: Trade<Key>) {
         ofHeader('InOutMainID'),
       ],
     })
-  const pages = stockBill({
+  const pages = stockBill<Key>({
     ...bill,
     tabs: fourTabs,
     shows: partyCard(party.label),

@@ -2,7 +2,7 @@ import { list, type ListDefinition, type Pairs } from '../kit'
 import { approvalList, type ApprovalKind } from './approval'
 
 /** `word` names a kind's controller, pages and table, `stem` the fields that hold a document's id and number. */
-const kind = (word: string, name: string, stem = word) => ({
+const kind = (word: string, name: string, stem = word): ApprovalKind => ({
   name,
   controller: '/PH' + word,
   details: `PH${word}Details`,
@@ -12,7 +12,7 @@ const kind = (word: string, name: string, stem = word) => ({
 })
 
 /** A kind that the inbox of all kinds leaves out. */
-const apart = (...told: Parameters<typeof kind>) => ({ ...kind(...told), table: undefined })
+const apart = (...told: Parameters<typeof kind>): ApprovalKind => ({ ...kind(...told), table: undefined })
 
 /** Every kind of documents that an approver decides on, in the order of the inbox. */
 export const kinds = {

@@ -1,4 +1,4 @@
-import { about, details, list, strong, type BillLine } from '../kit'
+import { about, details, list, strong, type BillLine, type Section } from '../kit'
 import { makers } from '../bills/bill'
 import { goodsName } from '../bills/goods'
 import { approvalDetails, approvalList, type ApprovalKind } from './approval'
@@ -28,7 +28,7 @@ const header = (label: string, code: string) => ({
   经办人: 'PersonName',
 })
 
-const assist = {
+const assist: Section = {
   title: '辅助信息',
   pairs: {
     采购类型: 'PurchaseTypeName',

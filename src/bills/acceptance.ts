@@ -1,10 +1,10 @@
-import { details, type BillAction, type DetailsDefinition } from '../kit'
+import { details, type Action, type BillAction, type DetailsDefinition } from '../kit'
 import { makers } from './bill'
 import { productionRequests, taskOf } from './documents'
 
 /** Documents that can be accepted as they are, from their row or from a page of their own. */
 export function acceptance(path: string, id: string) {
-  const accept = { label: '接收', path, done: '接收成功!' }
+  const accept: Action = { label: '接收', path, done: '接收成功!' }
   const acceptOnce: BillAction = { ...accept, when: () => true, then: 'once' }
   const named = { id, kind: path }
   return {

@@ -18,6 +18,7 @@ import * as by from './filters'
 import { wareHouse } from './header'
 import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
 import { location, locationsKnown, ownWareHouse, wantedFrom } from './locations'
+import type { Detailed, Listed } from './stockBill'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 
@@ -74,13 +75,13 @@ export const transferApplication = {
   list: {
     details: 'KFApplyMoveDetails',
     filters: [...by.date, typed('ApplyMoveCode', '单据号'), applicant, dept, by.outOf],
-  },
+  } satisfies Listed,
   details: {
     update: 'KFApplyMoveUpdate',
     codes: false,
     totals: { [received.label]: received.key, 申请数量: wanted.key, [sent.label]: sent.key },
     ofLines: [sent, received],
-  },
+  } satisfies Detailed,
   scan,
 } as const
 
@@ -122,7 +123,7 @@ export const pickingApplication = {
   list: {
     details: 'KFPickingApplyDetails',
     filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
-  },
-  details: { update: 'KFPickingApplyUpdate', codes: false, ofLines: [ownWareHouse] },
+  } satisfies Listed,
+  details: { update: 'KFPickingApplyUpdate', codes: false, ofLines: [ownWareHouse] } satisfies Detailed,
   scan,
 } as const

@@ -173,7 +173,7 @@ export const sold = {
   orders: { word: 'Order', called: '销售订单', also: [by.order], dept: '销售部门' },
   deliveries: soldBy('Delivery', '销售送货单'),
   returns: soldBy('Reject', '销售退货单'),
-}
+} satisfies Record<string, Traded>
 
 /** What sellers write before goods go out or come back. */
 export type SalesNote = (typeof sold)['deliveries' | 'returns']
@@ -209,7 +209,7 @@ export const bought = {
     action: '/ReferStockIn',
     also: [by.wareHouse, by.number],
   },
-}
+} satisfies Record<string, Traded>
 
 export const receivingNotes = traded(by.customer, bought.deliveries)
 export const returnNotices = (party = by.supplier) => traded(party, bought.returns)

@@ -11,6 +11,7 @@ import {
   product,
   sets,
   typed,
+  type Editor,
   type Field,
   type Rule,
   type TableDefinition,
@@ -48,7 +49,7 @@ const lots = {
   picker: 'ProductNumberRef',
   extras: { MatInCode: 'MatInCode' },
   takes: 'name',
-} as const
+} as const satisfies Editor
 /** One of the lots that there are of the goods. */
 export const knownLot: Field = { key: 'ProductNumber', label: '批号', editor: lots, flag: 'IsBatchManage' }
 /** What comes in may be a new lot. */
@@ -83,7 +84,7 @@ export const goodsLine = {
   title: 'MaterialName',
   over: closed,
   about: ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'UnitName'],
-}
+} satisfies Partial<TableDefinition>
 
 /** What the server calls the quantity and the unit of goods while it proposes them: proposed('PU', 'OutQuantity'). */
 export const proposed = (unit: 'PR' | 'PU', quantity: string) => ({

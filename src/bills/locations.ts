@@ -37,7 +37,7 @@ const tellElsewhere: Effect['does'] = ({ values, tables }) => {
 export const ownWareHouse = shown('WareHouseCode', '指定仓库', 'WareHouseName')
 
 /** Lines that may be wanted from several warehouses: they tell from which, where that is not the bill's. */
-export const wantedFrom = (lines: TableDefinition) => ({
+export const wantedFrom = (lines: TableDefinition): { lines: TableDefinition; effects: Effect[] } => ({
   lines: {
     ...lines,
     takes: { WantedFrom: 'WareHouseName' },

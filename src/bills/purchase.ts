@@ -23,7 +23,10 @@ import { correction, withItsDocument, type StockBill } from './stockBill'
 
 export const cashSettlement = toggled('IsCashSettlement', '现金结算')
 /** Whether it is paid in cash stays as it is. */
-export const settledAsStored = { ...cashSettlement, editor: { by: 'switch', fixed: true } } as const
+export const settledAsStored = {
+  ...cashSettlement,
+  editor: { by: 'switch', fixed: true },
+} as const satisfies Field
 
 /** Who buys, and for which warehouse. */
 export const buyer = [

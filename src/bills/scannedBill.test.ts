@@ -176,3 +176,11 @@ it('leads from a bill to the page that corrects it by scanning, or by typing', (
   })
   expect(editOf(bill.details({ update: 'XUpdate' }))!.extras).toBeUndefined()
 })
+
+it('takes no mistyped word, though it comes with a constant', () => {
+  const slip = { needQuantity: true } as const
+  // @ts-expect-error The form has no such word.
+  expect(bill.scan(slip)).toEqual(bill.scan())
+  // @ts-expect-error Nor has the bill.
+  expect(Object.keys(scannedBill({ ...told, ...slip }))).toEqual(Object.keys(bill))
+})

@@ -1,5 +1,5 @@
 import * as kit from '../kit'
-import type { Field, FormDefinition, TableDefinition } from '../kit'
+import type { Field, FormDefinition, Only, TableDefinition } from '../kit'
 import { codeOf } from '../lib/server'
 import { unit } from './bill'
 import { madeByHand } from './header'
@@ -37,6 +37,9 @@ type Detailed<Key extends string> =
   | { correction: string; more?: readonly Field[] }
   | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
 
+/** What all forms of a bill have in common. */
+type Shared<Key extends string> = Omit<FormDefinition<Key>, 'title' | 'saves'>
+
 /** A document may tell the unit alone. */
 const companyFollows = kit.when('loaded', async ({ values, choicesOf }) => {
   if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return
@@ -44,9 +47,11 @@ const companyFollows = kit.when('loaded', async ({ values, choicesOf }) => {
   Object.assign(values, units.find(({ code }) => codeOf(code) === codeOf(values.BusinessTypeID))?.also)
 })
 
-export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
+export function scannedBill<Key extends string, Said extends string = never>(
+  bill: Only<ScannedBill<Key>, Said>,
+) {
   const { name, controller } = bill
-  const pages = stockBill(bill)
+  const pages = stockBill<Key>(bill)
   /** The quantity stands first in a line. */
   const [quantity] = bill.lines.first ?? []
   const itsCheck = quantity && { [quantity.key]: bill.lines.checks?.[quantity.key] }
@@ -69,7 +74,7 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
       needsGoods,
     }: Differs<Key>,
     id: Field,
-  ) => ({
+  ): Shared<Key> => ({
     first,
     header: withoutId ? header : [...header, id as Field<Key>],
     checks,
@@ -92,7 +97,10 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * A bill of whatever is scanned. Some are saved by another controller than their own: what has been scanned tells it
      * which bill it is to make.
      */
-    scan: ({ path, ...differs }: Differs<Key> & { path?: string } = {}) =>
+    scan: <Said extends string = never>({
+      path,
+      ...differs
+    }: Only<Differs<Key> & { path?: string }, Said> = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
         ...form({ needsGoods: !!path, ...differs }, kit.constant('id', 0)),
@@ -106,9 +114,12 @@ export function scannedBill<Key extends string>(bill: ScannedBill<Key>) {
      * The same page corrects a saved bill, which any other code means: that keeps all it has but its date, which is
      * proposed anew.
      */
-    cite: (actions: Record<string, string>, { sources, ...differs }: Differs<Key> = {}) =>
+    cite: <Said extends string = never>(
+      actions: Record<string, string>,
+      { sources, ...differs }: Only<Differs<Key>, Said> = {},
+    ) =>
       kit.form<Key>(({ code }) => {
-        const common = {
+        const common: Shared<Key> = {
           ...form(differs, { key: 'id', label: '' }),
           batch: judgedBy(differs),
         }

@@ -7,6 +7,7 @@ import {
   type Field,
   type FormDefinition,
   type ListDefinition,
+  type Only,
   type Pairs,
   type ReferDefinition,
   type TableDefinition,
@@ -41,7 +42,10 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   body?: FormDefinition['body']
 }
 
-interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'sends' | 'id'> {
+interface Documents extends Pick<
+  ReferDefinition,
+  'title' | 'filters' | 'sends' | 'id' | 'kind' | 'opens' | 'rowActions'
+> {
   /** The action that lists them, and the one that tells a document's goods where it is named otherwise. */
   action: string
   goods?: string
@@ -52,7 +56,12 @@ interface Documents extends Pick<ReferDefinition, 'title' | 'filters' | 'sends' 
   shows: Pairs
 }
 
-interface Detailed extends Pick<DetailsDefinition, 'fromLines'> {
+export interface Listed extends Pick<ListDefinition, 'filters' | 'sends' | 'creates'> {
+  /** The page of a single one. */
+  details: string
+}
+
+export interface Detailed extends Pick<DetailsDefinition, 'fromLines'> {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: NonNullable<DetailsDefinition['edit']>['extras']
@@ -74,16 +83,13 @@ type Differs<Key extends string> = Partial<
   }
 >
 
-export function stockBill<Key extends string>(bill: StockBill<Key>) {
+export function stockBill<Key extends string, Said extends string = never>(bill: Only<StockBill<Key>, Said>) {
   const { name, controller, status, tabs, shows, header, lines, checks, body } = bill
   const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
   const { effects = [locationsKnown] } = bill
 
   return {
-    list: ({
-      details,
-      ...list
-    }: { details: string } & Pick<ListDefinition, 'filters' | 'sends' | 'creates'>) =>
+    list: ({ details, ...list }: Listed) =>
       kit.list({
         title: name,
         path: controller + '/getList',
@@ -134,12 +140,12 @@ export function stockBill<Key extends string>(bill: StockBill<Key>) {
     },
 
     /** Documents of which a bill can be made, on a `page` that knows their kind by the `code`. */
-    refer: (
-      { action, goods = action + 'QuerySub', number, shows, ...documents }: Documents,
+    refer: <Said extends string = never>(
+      { action, goods = action + 'QuerySub', number, shows, ...documents }: Only<Documents, Said>,
       page: string,
       code: string | number,
     ) =>
-      kit.refer({
+      kit.refer<never>({
         path: controller + action,
         row: {
           title: number,

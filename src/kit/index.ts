@@ -14,16 +14,32 @@ import ReferPage from './list/ReferPage.vue'
  * page differs; the rest of the kit is how such pages work.
  */
 
-export const list = (definition: ListDefinition): Page => ({ component: ListPage, definition })
-export const refer = (definition: ReferDefinition): Page => ({ component: ReferPage, definition })
+/**
+ * A definition whose words are all known. By itself the compiler lets any word pass that comes with a constant, and a
+ * mistyped one would be lost without a sound. What it calls `Said` it finds out from the definition.
+ */
+export type Only<Known, Said extends string> = Known & {
+  [Word in Said]?: Word extends keyof Known ? unknown : string extends Word ? unknown : 'no such word'
+}
+
+export const list = <Said extends string = never>(definition: Only<ListDefinition, Said>): Page => ({
+  component: ListPage,
+  definition,
+})
+export const refer = <Said extends string = never>(definition: Only<ReferDefinition, Said>): Page => ({
+  component: ReferPage,
+  definition,
+})
 /** What a details page shows and does may depend on what it is opened with. */
-export const details = (definition: DetailsDefinition | ((extras: Extras) => DetailsDefinition)): Page => ({
+export const details = <Said extends string = never>(
+  definition: Only<DetailsDefinition, Said> | ((extras: Extras) => DetailsDefinition),
+): Page => ({
   component: DetailsPage,
   definition,
 })
 /** What a form fills in and how it is saved may depend on what it is opened with. */
-export const form = <Key extends string>(
-  definition: FormDefinition<Key> | ((extras: Extras) => FormDefinition<Key>),
+export const form = <Key extends string, Said extends string = never>(
+  definition: Only<FormDefinition<Key>, Said> | ((extras: Extras) => FormDefinition<Key>),
 ): Page => ({
   component: FormPage,
   definition,

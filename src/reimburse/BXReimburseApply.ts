@@ -141,7 +141,7 @@ const records = {
   place: 'ReimburseApplySubID',
   numberedAnew: true,
   closesUp: true,
-} as const
+} satisfies Partial<TableDefinition>
 
 interface Written extends Pick<TableDefinition, 'table' | 'heading' | 'totals' | 'rules'> {
   line: Spent
@@ -210,7 +210,7 @@ const cited = ({ table, title, line }: SpentTable): TableDefinition => ({
   cited: true,
 })
 /** Whoever applies accounts for his own loans. */
-const citedLoans = { ...cited(loans), names: { PersonName: 'DutyPersonName' } }
+const citedLoans: TableDefinition = { ...cited(loans), names: { PersonName: 'DutyPersonName' } }
 const citedGoods = cited(purchases)
 
 const body: Body = (map, tables) => {

@@ -16,6 +16,7 @@ import {
   sumOf,
   typed,
   unsent,
+  type BillLine,
   type Field,
   type TableDefinition,
 } from '../kit'
@@ -73,7 +74,7 @@ export const BXReimburseHandle = bill.list({
 const claim = {
   title: 'ClaimingExpenseCode',
   pairs: { 申请单号: 'ReimburseApplyCode', 支付金额: strong('HandleMoney') },
-}
+} satisfies BillLine
 
 export const BXReimburseHandleDetails = bill.handled({
   header: [whose, { 支付金额: 'HandleMoney', 费用类别: 'ExpenseSortName' }],

@@ -13,7 +13,9 @@ import {
   stepped,
   sumOf,
   typed,
+  type BillLine,
   type Body,
+  type Field,
   type TableDefinition,
 } from '../kit'
 import { road } from '../bills/approval'
@@ -38,7 +40,7 @@ const bill = expenseBill({ name: '还款申请', word: 'RepayApply', status: 'Ap
 
 /** Whoever writes it down may do so for others. */
 const whose = { 借款人: 'DutyPersonName' }
-const loans = { ...owed, pairs: { ...whose, ...owed.pairs } }
+const loans = { ...owed, pairs: { ...whose, ...owed.pairs } } satisfies BillLine
 
 export const BXRepayApply = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待收款: '03', 已收款: '04' },
@@ -80,7 +82,7 @@ const header = [
   dept,
   person,
   remark('RepayDescribe', '还款说明', '编辑'),
-  { ...shown('RepayMoney', '还款金额'), decimals: 2 },
+  { ...shown('RepayMoney', '还款金额'), decimals: 2 } satisfies Field,
 ]
 const note = remark('Remark', '备注')
 

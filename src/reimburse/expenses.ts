@@ -29,6 +29,7 @@ import {
   type Pairs,
   type ReferDefinition,
   type RowCard,
+  type Save,
 } from '../kit'
 import { keepsBank } from '../bills/bank'
 import { company, madeBy, unit } from '../bills/bill'
@@ -84,7 +85,7 @@ export const days = period('单据日期', { key: 'BillDate' })
 export const keptCompany: Filter = { ...company, keeps: true }
 
 /** Found by days and by more, which is sent in this order: the last day comes first. */
-export const foundBy = (...filters: Filter[]) => ({
+export const foundBy = (...filters: Filter[]): Pick<ListDefinition, 'filters' | 'sends'> => ({
   filters: [...days, ...filters],
   sends: ['BillDateEnd', 'BillDateStart', ...filters.map(({ key }) => key)],
 })
@@ -187,14 +188,14 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
       cites: of && controller + of,
       sources: { ...byToday, ...byUser },
       effects: [keepsBank],
-      saves: { ...inserts(controller + '_Insert', 'close'), done: done[0] },
+      saves: { ...inserts(controller + '_Insert', 'close'), done: done[0] } satisfies Save,
     }),
     corrects: {
       title: name + '『修改』',
       corrects: controller + '_QueryOne',
       sources: byToday,
       effects: [keepsBank],
-      saves: { ...updates(controller + '_Update'), done: done[1] },
+      saves: { ...updates(controller + '_Update'), done: done[1] } satisfies Save,
     },
 
     list: ({ shows, total, ...more }: Listed) =>
