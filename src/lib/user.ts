@@ -61,12 +61,16 @@ export const storageUser = (): User => ({
 
 export const loggedIn = () => !!baseStorage.getItem('user') && !!serverAddress()
 
-const firmKey = () => 'firm ' + textOf('unitType')
+type Person = Pick<Login, 'unitType' | 'dbName' | 'UserName'>
+
 /** The address at which this phone has met the firm stays its name, wherever its server moves. */
-const firm = () => kept(firmKey()) || kept('u')
+const firm = (unitType = textOf('unitType')) => kept('firm ' + unitType) || kept('u')
+const nameOf = ({ unitType, dbName, UserName }: Person) => [firm(unitType), dbName, UserName].join(' ')
 
 /** Who is logged in on this phone; nobody has no name. */
-const whoIsIn = () => (loggedIn() ? [firm(), textOf('dbName'), textOf('UserName')].join(' ') : '')
+const whoIsIn = () => (loggedIn() ? nameOf(storageUser()) : '')
+/** Whether the open pages belong to somebody else. */
+export const isAnother = (person: Person) => !!owner && owner !== nameOf(person)
 
 export let restarting = false
 
@@ -147,7 +151,7 @@ export function forgetLogin() {
 export const serverAddress = () => baseStorage.getItem<{ u: string }>('url')?.u ?? ''
 
 export function saveUrl(url: string) {
-  baseStorage.setItem(firmKey(), firm())
+  baseStorage.setItem('firm ' + textOf('unitType'), firm())
   baseStorage.setItem('u', url)
   baseStorage.setItem('url', { u: url })
 }

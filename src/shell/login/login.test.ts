@@ -1,10 +1,10 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { runtimeStorage, unsent } from '../../lib/stores'
 import { settings } from '../../lib/settings'
 import { tips } from '../../lib/tips'
 import { forgetLogin, loggedIn, storageUser } from '../../lib/user'
 import { startWith, windows } from '../../lib/windows'
-import { later, logIn, openPage, phoneInMemory, serve, settle } from '../../testing'
+import { answerDialog, later, logIn, openPage, phoneInMemory, serve, settle } from '../../testing'
 import { demoLogin, loginPage } from './login'
 
 const ERP = 'http://hx'
@@ -77,26 +77,50 @@ it('finds the firm, logs in there, and keeps the password where secrets are kept
   expect(afterLogOut).toEqual({ company: 'HX', user: 'wang', password: '' })
 })
 
-it('lets whoever logs in again above a page lose nothing, though the server has moved', async () => {
-  const codes: Record<string, string> = { 'wang@HX': 'U0012', 'li@HX': 'U0003' }
-  serve({
-    '/getUrl': ({ username }: { username: string }) => ({
-      code: 200,
-      data: [{ ...company, UserCode: codes[username] }],
-    }),
-    [ERP + '/doLogin']: welcome,
-  })
-  logIn({ UserName: 'U0012', dbName: 'HX_ERP' })
-  openPage('Trustee/NKMoveOutCreate')
-  await unsent.change('bill/1', () => ({ says: '新建调拨出库 3行' }))
-  const again = async (change = {}) => {
+describe('a login above a page', () => {
+  async function again(change = {}) {
     const { form, submit } = loginPage(windows[1]!.openNew('/login/login')!)
     Object.assign(form, { ...typed, ...change })
     await submit()
     return [windows.map(({ path }) => path), (await unsent.find()).length]
   }
-  expect(await again()).toEqual([['main', 'Trustee/NKMoveOutCreate'], 1])
-  expect(await again({ user: 'li' }), 'somebody else sees none of it').toEqual([['main'], 0])
+  beforeEach(async () => {
+    const codes: Record<string, string> = { 'wang@HX': 'U0012', 'li@HX': 'U0003' }
+    serve({
+      '/getUrl': ({ username }: { username: string }) => ({
+        code: 200,
+        data: [{ ...company, UserCode: codes[username] }],
+      }),
+      [ERP + '/doLogin']: welcome,
+    })
+    logIn({ UserName: 'U0012', dbName: 'HX_ERP' })
+    openPage('Trustee/NKMoveOutCreate')
+    await unsent.change('bill/1', () => ({ says: '新建调拨出库 3行' }))
+  })
+
+  it('lets the same user lose nothing, though the server has moved, and shows none of it to another', async () => {
+    expect(await again()).toEqual([['main', 'Trustee/NKMoveOutCreate'], 1])
+    expect(await again({ user: 'li' })).toEqual([['main'], 0])
+  })
+
+  it('names the codes that still wait before somebody else takes the phone over', async () => {
+    await unsent.change('piece 1', () => ({ says: '条码 A', code: 'A' }))
+    expect(await again(), 'the same user is not asked').toEqual([['main', 'Trustee/NKMoveOutCreate'], 2])
+
+    const refused = again({ user: 'li' })
+    await settle()
+    expect(await answerDialog(1)).toMatch(/还没有提交.*：\n条码 A$/s)
+    expect(await refused).toEqual([['main', 'Trustee/NKMoveOutCreate', 'login/login'], 2])
+    expect(storageUser().UserName).toBe('U0012')
+
+    windows[2]!.back()
+    const taken = again({ user: 'li' })
+    await settle()
+    await answerDialog(0)
+    expect(await taken).toEqual([['main'], 0])
+    logIn({ UserName: 'U0012', dbName: 'HX_ERP' })
+    expect(await unsent.find(), 'whoever has scanned them has them again').toHaveLength(2)
+  })
 })
 
 it.each([

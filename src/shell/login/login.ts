@@ -3,10 +3,11 @@ import { phone } from '../../platform'
 import { oneAtATime } from '../../lib/busy'
 import { codeOf, NoAnswer, reasonOf, request, rowsOf, succeeded, textOf } from '../../lib/server'
 import { settings } from '../../lib/settings'
-import { runtimeStorage } from '../../lib/stores'
-import { refuse, showTopTip } from '../../lib/tips'
+import { runtimeStorage, unsent } from '../../lib/stores'
+import { confirm, refuse, showTopTip } from '../../lib/tips'
 import {
   forgetLogin,
+  isAnother,
   knownPassword,
   loggedOut,
   login,
@@ -71,6 +72,17 @@ function keepLogin(url: string, user: Login, password: string) {
   }
 }
 
+/** Codes that still wait are left to whoever has scanned them. */
+async function leavesCodes() {
+  const things = await unsent.find().catch(() => [])
+  const codes = things.flatMap(({ thing }) => ('code' in thing ? [thing.says] : []))
+  const text = [
+    '以下条码还没有提交到服务器。换人登录后，要等原用户再次登录并打开扫码页面才会继续，单件会记在那时在岗的人名下：',
+    ...codes,
+  ].join('\n')
+  return !codes.length || confirm(text, ['仍要登录', '取消'])
+}
+
 /** Logs in at the firm's own server; a refusal is told and keeps everybody out. */
 async function enter(
   window: PageWindow,
@@ -93,6 +105,7 @@ async function enter(
     return false
   }
   if (!answer.data) throw new NoAnswer('no user')
+  if (isAnother({ ...user, UserName, dbName }) && !(await leavesCodes())) return false
   const [person] = rowsOf(answer.data.MobilePersonTable)
   keepLogin(
     company.RequestURL,
