@@ -180,14 +180,12 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
   const takenOut = new Set<string>()
   const now = () => form.batch!.state.scanned.state
 
-  function forget(label: string) {
-    const place = scanned.map(({ label }) => label).lastIndexOf(label)
-    if (place >= 0) scanned.splice(place, 1)
-  }
+  /** A code that is refused or given up stays as it was. */
+  const forget = (label: string) =>
+    void scanned.push({ label, isIn: codesIn(now().codes).includes(codeOn(label)) })
   const heard = new Map<number, string>()
-  /** A code that is refused has not been scanned. */
   function hear({ id, text, title = '' }: Pick<Dialog, 'id' | 'text'> & Partial<Dialog>) {
-    if (!heard.has(id)) forget(title)
+    if (title && !heard.has(id) && !/已扫描|不在本单中/.test(text)) forget(title)
     heard.set(id, text)
   }
   const hears = watch(
@@ -207,13 +205,16 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     const saved = bills.splice(0).flat()
     const page = isNew ? codesIn(now().codes).concat(now().waiting.map(codeOn)) : []
     const isRight = (code: string) => !sold.has(code) && !(takenOut.has(code) && !wanted().includes(code))
-    const is = [...new Set(saved.concat(page))].filter(isRight).sort()
+    const is = saved
+      .concat(...new Set(page))
+      .filter(isRight)
+      .sort()
     if (`${is}` !== `${wanted()}`) faults.push(`saved ${saved}, left ${page}, scanned ${wanted()}`)
+    if (saved.length) takenOut.clear()
     begin(page)
   }
   function begin(codes: readonly string[] = isNew ? [] : STORED) {
     scanned = codes.map(label => ({ label, isIn: true }))
-    takenOut.clear()
   }
   async function draw() {
     round = window.round
@@ -303,7 +304,12 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     await draw()
   }
   async function close(writes = true) {
+    // Nobody can know whether a code that is on its way then gets onto a bill that comes late: it is left on the page.
+    const { saved } = form.batch!.state.scanned
+    for (let tries = 0; saved.lags() && tries < 20; tries++) await pass(1000)
     if (writes) window.entries?.write?.()
+    // Whoever has read what the app says finds it noted.
+    else await pass(10)
     tips.dialogs = []
     logIn()
     if (!isNew) await pass(LISTED)

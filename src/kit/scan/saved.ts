@@ -2,14 +2,13 @@ import { shallowReactive } from 'vue'
 import { NoAnswer } from '../../lib/server'
 import * as server from './calls'
 
-/** The batch with which a bill was sent, and the codes that it has held since then. */
+/** The batch with which a bill was sent, and the codes that it holds for certain. */
 export interface Saved {
   Guid: string
   texts: readonly string[]
 }
 
-export const USED_UP =
-  '上次保存没有收到答复，而扫描的条码已不能再用：单据很可能已经保存。请到列表中核对：已有此单据，请点“清空”；没有，请再点“保存”。'
+export const USED_UP = '扫描的条码已不能再用，单据很可能已经保存，请先到列表中核对。'
 
 /** The bill that was saved. */
 interface Bill {
@@ -40,12 +39,11 @@ export function savedBatch({ texts, mayBeSaved, refused }: Bill, last?: Saved) {
   /** Gives the codes in the batch. */
   async function find(): Promise<readonly string[]> {
     const { Guid, texts: held } = state.last!
-    const wanted = texts()
     let there: readonly string[] = []
     const isWhole = async () => {
       const content = await server.contentOf(Guid).catch(server.unlessRefused)
       there = content ? (content.codes ? server.textsOf(content.codes) : held) : []
-      return !!content && held.every(text => there.includes(text) || !wanted.includes(text))
+      return !!content && held.every(text => there.includes(text))
     }
     let isThere = await isWhole()
     if (!isThere) {
@@ -67,7 +65,7 @@ export function savedBatch({ texts, mayBeSaved, refused }: Bill, last?: Saved) {
     const missing = wanted.filter(text => !there.includes(text))
     const more = there.filter(text => !wanted.includes(text))
     const isSame = !missing.length && !more.length
-    // Whatever becomes of the others, it holds these.
+    // Whatever becomes of the others.
     state.last = { Guid, texts: isSame ? wanted : wanted.filter(text => there.includes(text)) }
     if (isSame) return Guid
     if (!tries) throw new NoAnswer('unlike', true)
