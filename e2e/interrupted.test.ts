@@ -131,9 +131,12 @@ it.each(Object.entries(disks))(
 )
 
 it('tells at the next start that photos were still on their way when the app was closed, and says nothing before', async () => {
-  const { ReimburseApplyMainID: id } = listed('/admin/BX_ReimburseApply_QueryCondition', {
-    ApplyStatusCode: '01',
-  })[0]!
+  const { ReimburseApplyMainID: id, ReimburseApplyCode: code } = listed(
+    '/admin/BX_ReimburseApply_QueryCondition',
+    {
+      ApplyStatusCode: '01',
+    },
+  )[0]!
   const page = await phone.openAsKeeper('#/' + withInfo('reimburse/BXReimburseApplyUpdate', { id }))
   const asked = page.waitForEvent('filechooser')
   await button(page, '从手机相册选择').click()
@@ -149,7 +152,7 @@ it('tells at the next start that photos were still on their way when the app was
   expect(await tab.getByRole('dialog').count()).toBe(0)
   await page.close()
   await tab.reload()
-  await tab.getByText('报销申请『修改』：单据保存成功！图片还没有全部上传').waitFor()
+  await tab.getByText(`报销申请『修改』${String(code)}：单据保存成功！图片还没有全部上传`).waitFor()
 })
 
 /** Opens the page in another tab; the goods are there, too. */

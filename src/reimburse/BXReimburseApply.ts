@@ -271,6 +271,7 @@ export const BXReimburseApplyUpdate = form({
   ...bill.corrects,
   ...application,
   header: [shown('ReimburseApplyCode', '申请单号'), ...header],
+  number: 'ReimburseApplyCode',
   sources: byNow,
   // The server may leave out what there is none of.
   lines: [...lines(), citedLoans, citedGoods].map(table => ({ ...table, optional: true })),

@@ -49,6 +49,8 @@ export interface FormDefinition<Key extends string = string> {
   /** The ERP system's own name for the lines that stand unsaved on the phone, if it has one. Clearing the cache goes by it. */
   draft?: string
   encloses?: (window: PageWindow) => Enclosed
+  /** The field with the number by which its user knows a stored bill: so it is named where that page has been left. */
+  number?: NoInfer<Key>
   /** The lines of the first table are made by the server from scanned codes. */
   batch?: BatchDefinition
   /** Tables of the document that are shown below everything else. */

@@ -97,6 +97,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     () => (batch ? batch.kept() : linesKept(tables.filter(({ comesBack }) => comesBack))),
     // Who has left a page may have opened it again, with the same bill.
     () => window.isThere() && lookAgain(),
+    values,
   )
   // At once: a page that starts anew asks what has been kept.
   watch(

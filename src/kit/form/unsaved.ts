@@ -1,11 +1,12 @@
 import { shallowReactive } from 'vue'
 import { storing, tellWhatIsLeft } from '../../lib/left'
 import { note } from '../../lib/note'
-import type { Row } from '../../lib/server'
+import { textOf, type Row } from '../../lib/server'
 import { tabStorage, unsent, type Unsent } from '../../lib/stores'
 import { toast } from '../../lib/tips'
 import { logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
+import type { Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
 import type { Scanned } from '../scan/codes'
 
@@ -77,6 +78,7 @@ export function unsavedBill(
   window: PageWindow,
   content: () => Content | undefined,
   gone: () => unknown,
+  header: Values,
 ) {
   const place = placeOf(definition, window)
   const [opened, { round }] = [logins, window]
@@ -96,7 +98,8 @@ export function unsavedBill(
   function says({ rows }: Content) {
     const lines = rows?.length ? ` ${rows.length}行` : ''
     const more = state.left ? '：' + state.left : lines + (isInDoubt(state) ? '（可能已经保存）' : '')
-    return definition.title + more
+    const { title, number = '' } = definition
+    return title + textOf(header[number]) + more
   }
 
   /** Nothing, where nothing is left to tell: of a stored bill only a page that had it before must hear. */
