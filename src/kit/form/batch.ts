@@ -5,7 +5,8 @@ import { confirmYes, refuse } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { BatchDefinition } from '../definitions/form'
-import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
+import { CHANGED, scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
+import { NOT_YET } from '../scan/tireless'
 import type { Fate } from './unsaved'
 
 interface Limited extends BatchDefinition {
@@ -158,8 +159,8 @@ export function scanBatch(
       if (mayBeUsedUp) state.scanned.renew()
       await state.scanned.goOn()
       const isOther = isSeen && JSON.stringify(lines) !== JSON.stringify(now().lines)
-      const fault = now().stuck || (isOther ? '扫描的条码有变化，请核对后再保存' : '')
-      if (fault) refuse(now().waiting.length ? '还有条码没有处理，请稍后再保存' : fault)
+      const fault = now().stuck || (isOther ? CHANGED : '')
+      if (fault) refuse(now().waiting.length ? NOT_YET : fault)
       // A page that has been left hears no more of them.
       return !fault && isTold()
     },

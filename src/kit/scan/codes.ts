@@ -47,6 +47,8 @@ interface Bill {
   mayBeSaved(): boolean
 }
 
+export const CHANGED = '扫描的条码有变化，请核对后再保存'
+
 /** A server that restarts loses two batches in a row at most. What a third one lacks is refused. */
 const MOST = 3
 
@@ -103,25 +105,22 @@ export function scannedCodes(
     batch.begun.catch(() => leave(batch))
     return batch
   }
-  const begin = async ({ Guid }: Batch, codes?: Codes) =>
-    server.accepted(await server.createData(Guid, codes, judged?.()))
-  /** Begins with all codes: with those that are stored as they came. */
+  const begin = async ({ Guid }: Batch) =>
+    server.accepted(await server.createData(Guid, undefined, judged?.()))
+  /** Begins with all codes: with those that are stored as they came. One that is taken no longer keeps no other out. */
   async function fill(batch: Batch) {
     const texts = textsOf(state.codes)
     const known = among(stored, texts)
-    try {
-      await begin(batch, known)
-      if (known.length < texts.length) server.accepted(await server.insertBar(batch.Guid, texts))
-    } catch (failure) {
-      unlessRefused(failure)
-      // One that the server takes no longer keeps no other out.
+    const isBegun = succeeded(await server.createData(batch.Guid, known, judged?.()))
+    if (isBegun && known.length === texts.length) return
+    if (!isBegun) {
       batch.Guid = server.newBatch()
       await begin(batch)
-      const refused = await server.refusedOf(batch.Guid, texts)
-      // They may be on a bill by now.
-      if (refused.length && saved.isInDoubt()) await saved.find()
-      shed(refused, batch)
     }
+    const refused = await server.refusedOf(batch.Guid, texts)
+    // They may be on a bill by now.
+    if (refused.length && saved.isInDoubt()) await saved.find()
+    shed(refused, batch)
   }
   /** Goes on without codes that a batch has not taken, and with that one. */
   function shed(gone: readonly string[], held?: Batch) {
@@ -306,7 +305,7 @@ export function scannedCodes(
       if (saved.isInDoubt()) {
         const Guid = await saved.follow()
         if (codes === state.codes) return Guid
-        throw new NoAnswer('shed', true, '扫描的条码有变化，请核对后再保存')
+        throw new NoAnswer('shed', true, CHANGED)
       }
       if (codes !== stored || !codes.length) {
         Object.assign(saved.state, {

@@ -7,7 +7,7 @@ import type { Line } from '../definitions/effects'
 import type { ScannedLines } from '../definitions/table'
 import { alertOf } from './camera'
 import { answerTo } from './queue'
-import { tireless } from './tireless'
+import { NOT_YET, tireless } from './tireless'
 
 /** The table on which the lines stand. */
 interface Surroundings {
@@ -74,7 +74,7 @@ export function scannedLines(
     /** Whether the server has told of all of them. */
     async areTold() {
       await goOn()
-      if (state.stuck) refuse('还有条码没有处理，请稍后再保存')
+      if (state.stuck) refuse(NOT_YET)
       return !state.stuck
     },
   }

@@ -2,6 +2,9 @@ import { touch } from '../../lib/busy'
 import { NoAnswer } from '../../lib/server'
 import { loggedIn, logins } from '../../lib/user'
 
+/** Why nothing is saved while some work is still to be done. */
+export const NOT_YET = '还有条码没有处理，请稍后再保存'
+
 /** So long rests what has got no answer. */
 const PAUSE = 3000
 

@@ -77,7 +77,7 @@ async function leavesCodes() {
   const things = await unsent.find().catch(() => [])
   const codes = things.flatMap(({ thing }) => ('code' in thing ? [thing.says] : []))
   const text = [
-    '以下条码还没有提交到服务器。换人登录后，要等原用户再次登录并打开扫码页面才会继续，单件会记在那时在岗的人名下：',
+    '这些条码还没有提交，要等原用户再次登录才会继续，单件会记在那时在岗的人名下：',
     ...codes,
   ].join('\n')
   return !codes.length || confirm(text, ['仍要登录', '取消'])
