@@ -83,6 +83,7 @@ export default defineConfig({
           groups: [
             { name: 'index', tags: ['$initial'] },
             { name: 'updates', test: /\/src\/(shell\/system|platform\/packages)/ },
+            { name: 'camera', test: /\/src\/platform\/(camera|photos|pictures|shrinking)\.ts/ },
             { name: 'scan', test: /\/src\/kit\/scan\// },
             { name: 'kit', test: /\/src\/(kit|refer|bills)\// },
             // Much the same bills, with the scanner in hand or without, for the same people.

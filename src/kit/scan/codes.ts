@@ -88,7 +88,7 @@ export function scannedCodes(
     stuck: '',
   })
 
-  const saved = savedBatch({ texts: () => textsOf(state.codes), mayBeSaved, refused: shed }, scanned?.saved)
+  const saved = savedBatch({ codes: () => state.codes, mayBeSaved, refused: shed }, scanned?.saved)
 
   function leave(batch: Batch) {
     if (state.at === batch) state.at = undefined
@@ -230,7 +230,6 @@ export function scannedCodes(
    */
   async function work() {
     while (isOpen()) {
-      if (saved.isInDoubt() && !saved.state.isThere) await saved.find()
       const due = state.waiting.slice(0, state.stuck || state.isOut ? 1 : undefined)
       if (due.length)
         await Promise.race([
@@ -280,7 +279,7 @@ export function scannedCodes(
     saved,
     /** Finds out whether the server still has what may have been saved. */
     check() {
-      saved.state.isThere = undefined
+      saved.begin()
       void goOn()
     },
     /** Another batch is to begin with the codes: the server may have used this one up. */
@@ -308,10 +307,7 @@ export function scannedCodes(
         throw new NoAnswer('shed', true, CHANGED)
       }
       if (codes !== stored || !codes.length) {
-        Object.assign(saved.state, {
-          last: held && { Guid: held.Guid, texts: textsOf(codes) },
-          isThere: undefined,
-        })
+        saved.begin(held && { Guid: held.Guid, texts: textsOf(codes) })
         return held?.Guid ?? ''
       }
       const Guid = server.newBatch()

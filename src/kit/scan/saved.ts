@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { NoAnswer } from '../../lib/server'
+import { NoAnswer, type Row } from '../../lib/server'
 import * as server from './calls'
 
 /** The batch with which a bill was sent, and the codes that it holds for certain. */
@@ -13,7 +13,7 @@ export const USED_UP = '扫描的条码已不能再用，单据很可能已经�
 /** The bill that was saved. */
 interface Bill {
   /** Its codes now. */
-  texts(): readonly string[]
+  codes(): readonly Row[]
   /** Its save has had no answer. */
   mayBeSaved(): boolean
   /** The server takes some codes no longer. */
@@ -28,11 +28,13 @@ const MOST = 3
  * second one. So the batch follows what is scanned meanwhile, and the first save, should it still arrive, makes the same
  * bill.
  */
-export function savedBatch({ texts, mayBeSaved, refused }: Bill, last?: Saved) {
+export function savedBatch({ codes, mayBeSaved, refused }: Bill, last?: Saved) {
   const state = shallowReactive({
     last,
     /** Whether the server still has the batch, as far as it is known. Else very probably there is a bill. */
     isThere: undefined as boolean | undefined,
+    /** The codes to which it has been brought. */
+    follows: undefined as readonly Row[] | undefined,
   })
   const isInDoubt = () => !!state.last && mayBeSaved()
 
@@ -60,14 +62,18 @@ export function savedBatch({ texts, mayBeSaved, refused }: Bill, last?: Saved) {
 
   /** Brings the batch to the codes of the bill, and gives its id. */
   async function follow(tries = MOST): Promise<string> {
-    const [there, wanted] = [await find(), texts()]
+    const there = await find()
+    const follows = codes()
+    const wanted = server.textsOf(follows)
     const { Guid } = state.last!
     const missing = wanted.filter(text => !there.includes(text))
     const more = there.filter(text => !wanted.includes(text))
-    const isSame = !missing.length && !more.length
     // Whatever becomes of the others.
-    state.last = { Guid, texts: isSame ? wanted : wanted.filter(text => there.includes(text)) }
-    if (isSame) return Guid
+    state.last = { Guid, texts: wanted.filter(text => there.includes(text)) }
+    if (!missing.length && !more.length) {
+      state.follows = follows
+      return Guid
+    }
     if (!tries) throw new NoAnswer('unlike', true)
     for (const text of more) await server.removeBar(Guid, text)
     const left = await server.refusedOf(Guid, missing)
@@ -84,10 +90,10 @@ export function savedBatch({ texts, mayBeSaved, refused }: Bill, last?: Saved) {
     is: (batch?: { Guid: string }) => isInDoubt() && batch?.Guid === state.last!.Guid,
     find,
     follow,
-    /** Whether the codes have changed since it was brought to them. */
-    lags() {
-      const [held, wanted] = [state.last?.texts ?? [], texts()].map(texts => [...texts].sort().join())
-      return isInDoubt() && held !== wanted
+    lags: () => isInDoubt() && state.follows !== codes(),
+    /** The bill is sent with a batch; or what has become of that one is to be found out. */
+    begin(last = state.last) {
+      Object.assign(state, { last, isThere: undefined, follows: undefined })
     },
   }
 }
