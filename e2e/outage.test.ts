@@ -73,6 +73,28 @@ it('saves bills as their pages show them, though the server restarts and has los
   expect(await page.getByText(first.code).count()).toBe(0)
 })
 
+it('has nobody scan again when the server restarts during a save, nor anything new before they have looked for the bill', async () => {
+  const page = await phone.openAsKeeper('#/WareHouseBar/KFStockInBarCreate')
+  await choose(page, '采购类型', '生产采购')
+  await pick(page, '供应商', '苏州永盛特钢有限公司')
+  await choose(page, '仓库', '原材料库')
+  await button(page, '扫码添加').click()
+  await page.locator('.code-field').waitFor()
+  for (const { code } of packages.slice(0, 2)) await page.keyboard.type(code + '\n', { delay: 3 })
+  await button(page, '完成').click()
+  await expect.poll(() => page.locator('.batch-texts small').count()).toBe(2)
+
+  await phone.trouble('/erp/BarKFStockIn/Insert', { status: 502, answer: 'Bad Gateway', times: 1 })
+  await phone.restart()
+  await button(page, '保存').click()
+  await button(page, '确定').click()
+  await page.getByText('很可能已经保存').waitFor()
+  expect(await button(page, '扫码添加').isDisabled()).toBe(true)
+  await button(page, '保存').click()
+  await button(page, '仍要保存').click()
+  await page.getByText('创建成功!').waitFor()
+})
+
 /** Makes the phone a terminal at which somebody works. */
 async function station(page: Page) {
   await page.getByText('暂无注册数据').waitFor()

@@ -38,7 +38,7 @@ export function fillHeader(
   }
 }
 
-const USED_UP = '上次保存没有收到答复，而原单据已不能再引用：单据很可能已经保存，请到列表中核对。'
+const CITED = '上次保存没有收到答复，而原单据已不能再引用：单据很可能已经保存，请到列表中核对。'
 
 const NOT_WHOLE = '服务器没有给出完整的单据'
 
@@ -94,8 +94,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
       if (!corrects && window.round) return void window.back()
       // The list below still shows the document as it was.
       window.tell(true)
-      if (!corrects && unsaved.inDoubt)
-        return void Object.assign(state, { stage: 'used up', message: USED_UP })
+      if (!corrects && unsaved.inDoubt) return void Object.assign(state, { stage: 'used up', message: CITED })
     }
     if (!answer) return fail(reason)
     if (!putvalue(answer)) return fail(NOT_WHOLE)

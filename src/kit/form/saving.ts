@@ -98,15 +98,15 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const outcome = await outcomeOf(save)
     // A refusal says nothing of an earlier save without an answer.
     const inDoubt = outcome.is === 'unsure' || (outcome.is !== 'done' && wasInDoubt)
-    const known =
+    const found =
       inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent(), values)) : outcome
-    if (known.is === 'done')
+    if (found.is === 'done')
       await unsaved.becomes('stored', enclosed?.unsaved() ? '单据保存成功！图片还没有全部上传。' : '')
     else {
-      await unsaved.becomes(known.is === 'unsure' ? 'unsure' : inDoubt ? 'refused' : 'none')
+      await unsaved.becomes(found.is === 'unsure' ? 'unsure' : inDoubt ? 'refused' : 'none')
       if (inDoubt && !corrects) batch?.state.scanned.check()
     }
-    return known
+    return found
   }
 
   /** Stores the bill; undefined where it is not known to be, and the user knows why. */
@@ -142,7 +142,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   async function isMissing() {
     const isUsedUp = batch?.isUsedUp
     if (corrects || !unsaved.inDoubt) return true
-    if (!(await isToSave(isUsedUp ? USED_UP : IN_DOUBT))) return false
+    if (!(await isToSave(isUsedUp ? USED_UP + '请先到列表中核对。' : IN_DOUBT))) return false
     if (isUsedUp) {
       // What may still arrive of the first save finds no codes: another batch makes no second bill.
       await unsaved.becomes('none')

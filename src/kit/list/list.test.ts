@@ -521,8 +521,13 @@ describe('a page of documents to cite', () => {
     // One that doesn't fit has the bill refused.
     above.tell(true)
     await comeBack()
-    expect([many.window.round, many.page.marks.chosen.value.length]).toEqual([0, 2])
+    const kept = () => [many.window.round, many.page.marks.chosen.value.length]
+    expect(kept()).toEqual([0, 2])
     above.tell()
+    await settle()
+    expect(kept(), 'a late save takes no ticks that were set since').toEqual([0, 2])
+    many.page.getCheckBoxValues()
+    windows.at(-1)!.tell()
     expect(many.window.round).toBe(1)
   })
 

@@ -22,10 +22,12 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       if (!first) return toast('请选择单据!')
       const code = makes.code === undefined ? {} : { code: makes.code }
       const id = many || inArray ? given : first
-      // What has been cited is not offered again; nor is what another has cited meanwhile. The rest keeps its ticks.
+      // What has been cited is not offered again; nor is what another has cited meanwhile. The rest keeps its ticks, and so
+      // do those of a user who has come back by then.
       function renew(still: boolean) {
-        if (!keepsFilters && !still) return window.reload()
-        if (!still) ticked.clear()
+        const isOver = !still && !window.isOnTop()
+        if (isOver && !keepsFilters) return window.reload()
+        if (isOver) ticked.clear()
         void list.renew()
       }
       window.openNew(makes.page, { id, ...code }, renew)

@@ -307,7 +307,7 @@ export function scannedCodes(
         throw new NoAnswer('shed', true, CHANGED)
       }
       if (codes !== stored || !codes.length) {
-        saved.begin(held && { Guid: held.Guid, texts: textsOf(codes) })
+        if (held) saved.begin({ Guid: held.Guid, texts: textsOf(codes) })
         return held?.Guid ?? ''
       }
       const Guid = server.newBatch()

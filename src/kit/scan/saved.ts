@@ -8,7 +8,7 @@ export interface Saved {
   texts: readonly string[]
 }
 
-export const USED_UP = '扫描的条码已不能再用，单据很可能已经保存，请先到列表中核对。'
+export const USED_UP = '扫描的条码已不能再用，单据很可能已经保存。'
 
 /** The bill that was saved. */
 interface Bill {
@@ -68,7 +68,7 @@ export function savedBatch({ codes, mayBeSaved, refused }: Bill, last?: Saved) {
     const { Guid } = state.last!
     const missing = wanted.filter(text => !there.includes(text))
     const more = there.filter(text => !wanted.includes(text))
-    // Whatever becomes of the others.
+    // These it keeps, whatever becomes of the others.
     state.last = { Guid, texts: wanted.filter(text => there.includes(text)) }
     if (!missing.length && !more.length) {
       state.follows = follows
