@@ -100,6 +100,7 @@ function newStation() {
 
   async function send({ code, posts, says }: KeptCode & Way, again: boolean) {
     const question = ++asked
+    const wasUnmanned = state.terminal && nobodyIsThere()
     const { is, reason, answer } = await answerTo(posts(code))
     if (is === 'done') {
       const pieces = answer?.data?.SubTable
@@ -114,7 +115,8 @@ function newStation() {
     // A slow server refuses to report again what it has reported after all.
     if (again && isReported(code)) return says('good', SUCCESS, code)
     if (again) says('bad', reason, code)
-    if (!nobodyIsThere()) return
+    // Somebody may have come just since.
+    if (!wasUnmanned && !nobodyIsThere()) return
     state.unmanned = true
     throw new NoAnswer(reason, true, UNMANNED)
   }
