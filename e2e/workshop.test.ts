@@ -38,8 +38,8 @@ it('issues goods to another workshop, receives them there, and sums up both', as
   const receipt = await submitNewest(page)
 
   await goTo(page, 'WorkShop/YZInOutAccount')
-  await cards(page, issue).getByText('出库数量').waitFor()
-  expect(await cards(page, issue).innerText()).toMatch(/机加工车间线边库[^]*30/)
+  // A row that isn't drawn yet has no text to be read.
+  expect(await cards(page, issue).textContent()).toMatch(/机加工车间线边库[^]*30/)
   await cards(page, receipt).click()
   await page.getByText('车间收发详情').waitFor()
   expect(await page.locator('.bill-head').innerText()).toMatch(/装配车间线边库[^]*入库数量\s*29\.5/)
