@@ -136,8 +136,11 @@ function newServer(fates: readonly Fate[], temper: Temper) {
   }
 
   serveLate<Fate & Shown>(
-    (path, body, fate) =>
-      path !== '/X/getOne' && Date.now() < now.busyUntil ? refusal('数据库忙') : all[path]!(body, fate),
+    (path, body, fate) => {
+      // Whether a code has come out after all, nobody can know of a server that tells no codes.
+      const isPatient = path === '/X/getOne' || (temper.is === 'tacit' && path === '/RemoveBar')
+      return !isPatient && Date.now() < now.busyUntil ? refusal('数据库忙') : all[path]!(body, fate)
+    },
     path => {
       // What a page begins with always comes.
       if (path === '/X/getOne') return { arrives: 0, answered: 5 }

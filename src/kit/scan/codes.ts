@@ -272,8 +272,8 @@ export function scannedCodes(
     kept(): Scanned | undefined {
       const { codes, waiting, isOut, held } = state
       if (!codes.length && !waiting.length && !saved.lags()) return
-      // What is on its way may arrive when the app has been closed.
-      const Guid = waiting.length ? undefined : held?.Guid
+      // What is on its way may arrive when the app has been closed, and a batch that is being filled never be full.
+      const Guid = waiting.length || !isTold() ? undefined : held?.Guid
       return { codes, waiting, isOut, Guid, saved: saved.isInDoubt() ? saved.state.last : undefined }
     },
     saved,
