@@ -136,11 +136,12 @@ export function scannedCodes(
   let unlike = 0
   /** Has the server make lines of the codes. */
   async function look() {
-    const batch = (state.held ??= newOne(fill))
+    const { held } = state
+    const batch = held ?? newOne(fill)
     await batch.begun
     const { codes } = state
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
-    if (state.held !== batch || state.codes !== codes || !isOpen()) return
+    if (state.held !== held || state.codes !== codes || !isOpen()) return
     const now = content?.codes ?? codes
     unlike = isOf(content, codes) ? 0 : unlike + 1
     if (!content || (unlike && unlike < MOST)) {
@@ -149,7 +150,7 @@ export function scannedCodes(
       throw new NoAnswer(content, true)
     }
     if (now.length < codes.length) shed(textsOf(without(codes, textsOf(now))), batch)
-    Object.assign(state, { codes: now, lines: content.lines, linesOf: now })
+    Object.assign(state, { codes: now, lines: content.lines, linesOf: now, held: batch })
   }
 
   /** What becomes of the codes, or why nothing does. */

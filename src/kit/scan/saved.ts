@@ -6,6 +6,8 @@ import * as server from './calls'
 export interface Saved {
   Guid: string
   texts: readonly string[]
+  /** Those that are being taken out of it. */
+  leaving?: readonly string[]
 }
 
 export const USED_UP = '扫描的条码已不能再用，单据很可能已经保存。'
@@ -40,11 +42,11 @@ export function savedBatch({ codes, mayBeSaved, refused }: Bill, last?: Saved) {
 
   /** Gives the codes in the batch. */
   async function find(): Promise<readonly string[]> {
-    const { Guid, texts: held } = state.last!
+    const { Guid, texts: held, leaving = [] } = state.last!
     let there: readonly string[] = []
     const isWhole = async () => {
       const content = await server.contentOf(Guid).catch(server.unlessRefused)
-      there = content ? (content.codes ? server.textsOf(content.codes) : held) : []
+      there = content ? (content.codes ? server.textsOf(content.codes) : held.concat(leaving)) : []
       return !!content && held.every(text => there.includes(text))
     }
     let isThere = await isWhole()
@@ -68,8 +70,7 @@ export function savedBatch({ codes, mayBeSaved, refused }: Bill, last?: Saved) {
     const { Guid } = state.last!
     const missing = wanted.filter(text => !there.includes(text))
     const more = there.filter(text => !wanted.includes(text))
-    // These it keeps, whatever becomes of the others.
-    state.last = { Guid, texts: wanted.filter(text => there.includes(text)) }
+    state.last = { Guid, texts: wanted.filter(text => there.includes(text)), leaving: more }
     if (!missing.length && !more.length) {
       state.follows = follows
       return Guid
