@@ -274,18 +274,11 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     const { definition } = scanners[scanner.path.replace('kit/', '') as keyof typeof scanners]
     const { take } = (definition as CameraDefinition).reads(scanner)
     for (const text of labels) {
-      // Which code has left by another text only codes tell.
-      const label = temper.is === 'tacit' ? codeOn(text) : text
-      // By another text nobody knows a code again that is on a bill by now.
-      if (
-        isIn &&
-        label !== codeOn(label) &&
-        form.unsaved.state.save !== 'none' &&
-        wanted().includes(codeOn(label))
-      )
-        continue
+      // Which code has left by another text only codes tell, and by none of it is known again what a bill has used up.
+      const isInDoubt = form.unsaved.state.save !== 'none'
+      const label = temper.is === 'tacit' || isInDoubt ? codeOn(text) : text
       if (!now().waiting.includes(label)) scanned.push({ label, isIn })
-      if (!isIn && form.unsaved.state.save !== 'none') takenOut.add(codeOn(label))
+      if (!isIn && isInDoubt) takenOut.add(codeOn(label))
       void take(label)
       await pass(200)
     }

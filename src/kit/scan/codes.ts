@@ -136,10 +136,9 @@ export function scannedCodes(
   let unlike = 0
   /** Has the server make lines of the codes. */
   async function look() {
-    const { held } = state
+    const { held, codes } = state
     const batch = held ?? newOne(fill)
     await batch.begun
-    const { codes } = state
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
     if (state.held !== held || state.codes !== codes || !isOpen()) return
     const now = content?.codes ?? codes
