@@ -11,7 +11,7 @@ import { newDisk } from '../src/platform/testing'
 import { saoma, toReports } from '../src/Production/terminal/cameras'
 import { initialize, submit } from '../src/Production/terminal/reports'
 import { pieceStation } from '../src/Production/terminal/station'
-import { loggedInPhone, openPage, serveLate, type Fate } from '../src/testing'
+import { loggedInPhone, openPage, serveLate, stories, type Fate } from '../src/testing'
 
 /**
  * Somebody scans reports, pieces and packages at random, as fast as it goes: the server is slow, or loses calls and
@@ -244,10 +244,7 @@ it.each(['reports', 'pieces', 'packages'] as const)(
       fc.asyncProperty(fc.array(step, { maxLength: 8 }), fates, async (...story) => {
         expect(await tell(kind, ...story)).toEqual([])
       }),
-      {
-        numRuns: Number(process.env.STORIES ?? 500),
-        ...(process.env.SEED && { seed: Number(process.env.SEED) }),
-      },
+      stories(),
     )
   },
   3_600_000,

@@ -122,6 +122,15 @@ export function serveLate<Its extends Fate>(
   })
 }
 
+/**
+ * How many random stories are told. Whoever asks for more by STORIES is told others each time, or those of a SEED; else they
+ * are the same, lest a rare one fail for nobody's change.
+ */
+export function stories() {
+  const { STORIES, SEED = STORIES ? Date.now() : 1 } = process.env
+  return { numRuns: Number(STORIES ?? 500), seed: Number(SEED) }
+}
+
 /** An answer that the test gives when it wants to. */
 export function later<T = unknown>() {
   let answer!: (value: T) => void

@@ -4,7 +4,7 @@ import { watch } from 'vue'
 import type { Row } from '../../lib/server'
 import { tips, type Dialog } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import { loggedInPhone, logIn, openPage, serveLate, type Fate } from '../../testing'
+import { loggedInPhone, logIn, openPage, serveLate, stories, type Fate } from '../../testing'
 import type { CameraDefinition } from '../definitions/camera'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import * as scanners from '../scan/pages'
@@ -148,8 +148,9 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       const isSave = all[path] === save
       if (isSave) now.saves++
       const { lost, late }: Partial<Fate> = now.isCalm ? {} : isSave && now.saving.lost ? now.saving : fate
-      // A correction that comes when its user has gone on is another matter.
-      if (lost === 'late') return { ...fate, late, lost: path === '/X/Update' ? 'call' : lost }
+      // A correction that comes when its user has gone on is another matter, and so is a code where the server tells none.
+      const isLost = path === '/X/Update' || (temper.is === 'tacit' && !isSave)
+      if (lost === 'late') return { ...fate, late, lost: isLost ? 'call' : lost }
       const { batch } = now.saving.form ?? {}
       const shown = [codesIn(batch?.state.scanned.state.codes), codesIn(batch?.lines, 'MatInCode')]
       return { ...fate, lost, shown }
@@ -449,10 +450,7 @@ async function tellAll(
     fc.asyncProperty(...story, async (first, steps, ...told) => {
       expect(wrong(await tell([...first, ...steps], ...told))).toEqual([])
     }),
-    {
-      numRuns: Number(process.env.STORIES ?? 500),
-      ...(process.env.SEED && { seed: Number(process.env.SEED) }),
-    },
+    stories(),
   )
 }
 

@@ -88,8 +88,11 @@ export async function refusedOf(Guid: string, texts: readonly string[]) {
     if (!half) return texts
     return (await Promise.all([texts.slice(0, half), texts.slice(half)].map(put))).flat()
   }
-  const refused = await put(texts)
-  // A batch that has been lost since refuses everything, and so does a server that is busy for a moment.
-  if (refused.length) await contentOf(Guid)
-  return put(refused)
+  let refused = texts
+  for (let time = 0; time < 2; time++) {
+    refused = await put(refused)
+    // A batch that has been lost since refuses everything, and so does a server that is busy for a moment.
+    if (refused.length) await contentOf(Guid)
+  }
+  return refused
 }
