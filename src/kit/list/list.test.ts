@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { goodsOf } from '../../bills/goods'
 import type { Row } from '../../lib/server'
 import { tips } from '../../lib/tips'
@@ -7,8 +7,9 @@ import type { ListDefinition, LineLookUp } from '../definitions/list'
 import { typed } from '../fields'
 import { period } from './filter'
 import { subLists, unfolding } from './sublist'
+import { billList } from './list'
 import { openList, openRefer } from '../testing'
-import { answerDialog, comeBack, later, loggedInPhone, serve, settle, toasts } from '../../testing'
+import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
 
 const definition: ListDefinition = {
   title: '收货',
@@ -43,6 +44,8 @@ async function start(getList: unknown = threePages) {
   const { list, window } = await openList({ definition }, 'a/X')
   return { server, window, list, ids: () => list.list.pages.flat().map(row => row.InOutMainID) }
 }
+
+afterEach(() => void vi.useRealTimers())
 
 describe('a list of bills', () => {
   beforeEach(() => void loggedInPhone())
@@ -377,6 +380,30 @@ it('does nothing to the row that has moved up into the place of one that was dec
   expect([window.round, list.list.pages.flat()]).toEqual([0, rows])
   await list.act(accept, rows[0]!)
   expect(server.bodies('/X/Accept')).toEqual([])
+})
+
+it('does nothing to a row that has just moved up, however long the list takes to come', async () => {
+  loggedInPhone()
+  vi.useFakeTimers()
+  const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
+  let rows = [{ InOutMainID: 'I7' }, { InOutMainID: 'I8' }]
+  const server = serve({
+    '/X/getList': () =>
+      new Promise(answer => setTimeout(() => answer({ code: 200, rows, pageCount: 1 }), 1500)),
+  })
+  const list = billList({ ...definition, counts: undefined, rowActions: [accept] }, openPage('a/X'))
+  list.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  rows = rows.slice(1)
+  void list.renew()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(list.list.pages.flat()).toEqual(rows)
+  void list.act(accept, rows[0]!)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(server.bodies('/X/Accept')).toEqual([])
+  void list.act(accept, rows[0]!)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(server.bodies('/X/Accept')).toHaveLength(1)
 })
 
 it('does nothing to a row that is no longer what its user has seen', async () => {

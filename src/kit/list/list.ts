@@ -83,10 +83,12 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   }
 
   const resting = ref(window.round > 0)
-  /** Rows move up into the place of one that has been dealt with, and take no tap that was still meant for it. */
+  let rested: ReturnType<typeof setTimeout>
+  /** Rows have moved up into the place of one that has been dealt with, and take no tap that was still meant for it. */
   function rest() {
     resting.value = true
-    setTimeout(() => (resting.value = false), 1000)
+    clearTimeout(rested)
+    rested = setTimeout(() => (resting.value = false), 1000)
   }
 
   /** Rows and counts change to what they are now; the list keeps its place. */
@@ -96,6 +98,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     if (!put || !put()) {
       rest()
       await rows.renew(!!gathers)
+      rest()
     }
     state.renewals++
     tellFailure()
