@@ -123,7 +123,7 @@ export function scanBatch(
       state.scanned = begin([], scanned)
       void state.scanned.goOn()
     },
-    /** Begins anew, after a bill that has been saved with what has been scanned since. */
+    /** Begins anew. Of a bill that has been saved is left what has been scanned since. */
     empty(isSaved: boolean) {
       stored = []
       state.scanned = begin([], isSaved ? state.scanned.since() : undefined)

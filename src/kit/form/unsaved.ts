@@ -20,7 +20,7 @@ export interface Content {
 
 /** What has become of the save of a bill. */
 export interface Fate {
-  /** 'refused': the last one was, and an earlier one had no answer. Nobody is asked about that again. */
+  /** 'refused': the last one was, and an earlier one had no answer. Nobody is asked about that before there is news. */
   save: 'none' | 'under way' | 'unsure' | 'refused' | 'stored'
   /** What is said of something that goes with a stored bill and is still to be stored. */
   left: string

@@ -262,7 +262,7 @@ export function scannedCodes(
       if (state.waiting.length) return
       state.isOut = isOut
       // Codes come only out of a batch that is known to hold all of them, and of none that a save may still use up.
-      const held = isTold() && !saved.is(state.held) ? state.held : undefined
+      const held = isTold() && !saved.mayUseUp(state.held) ? state.held : undefined
       state.at = isOut ? (held ?? newOne(fill)) : newOne(begin, textsOf(state.codes))
     },
     close() {

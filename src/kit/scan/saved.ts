@@ -88,9 +88,11 @@ export function savedBatch({ codes, mayBeSaved, refused }: Bill, last?: Saved) {
     isInDoubt,
     /** Very probably there is a bill. */
     isUsedUp: () => isInDoubt() && state.isThere === false,
-    is: (batch?: { Guid: string }) => isInDoubt() && batch?.Guid === state.last!.Guid,
+    /** Whether a save may still use up a batch. */
+    mayUseUp: (batch?: { Guid: string }) => isInDoubt() && batch?.Guid === state.last!.Guid,
     find,
     follow,
+    /** Whether the codes have changed since it was brought to them. */
     lags: () => isInDoubt() && state.follows !== codes(),
     /** The bill is sent with a batch; or what has become of that one is to be found out. */
     begin(last = state.last) {
