@@ -1,13 +1,14 @@
 import { ref } from 'vue'
 import { codeOf, report } from './server'
 import { waiting } from './tips'
-import { logins } from './user'
+import { ofLogin } from './user'
 import type { PageWindow } from './windows'
 
-/** What is being done to a document, by its name; it may go on when the page that began it has been left. */
-const underWay = new Map<string, Promise<unknown>>()
-/** Who has logged out gets no answer any more, and the next user does not wait for it. */
-const ofThisLogin = (document: string) => `${logins} ${document}`
+/**
+ * What is being done to a document, by its name; it may go on when the page that began it has been left. Who has logged out
+ * gets no answer any more, and the next user does not wait for it.
+ */
+const underWay = ofLogin(() => new Map<string, Promise<unknown>>())
 
 /**
  * The name of a document: the controller that keeps it, with which its actions begin, and its id; its kind, too, where
@@ -17,41 +18,37 @@ export const documentOf = (action: string, id: unknown, kind = '') =>
   `${action.replace(/[/_][^/_]*$/, '')}${kind} ${codeOf(id)}`
 
 /** Whether something is being done to a document, by this page or by one that has been left. */
-export const isTouched = (document: string) => underWay.has(ofThisLogin(document))
+export const isTouched = (document: string) => underWay().has(document)
 
-/** What is being done now, also by pages that have been left. */
-const works = () => [...underWay].flatMap(([name, work]) => (name.startsWith(ofThisLogin('')) ? [work] : []))
-export const isAtWork = () => works().length > 0
+/** Whether anything is being done now, also by pages that have been left. */
+export const isAtWork = () => underWay().size > 0
 
 /** Waits until nothing is being done any more; the page says so meanwhile. */
 export async function atRest(window: PageWindow) {
   const end = waiting(window, '正在保存，请稍候...')
-  while (isAtWork()) await Promise.all(works())
+  while (isAtWork()) await Promise.all(underWay().values())
   end()
 }
 
 /** Waits until nothing is being done to a document any more; the page says so meanwhile. */
 export async function untouched(document: string, window: PageWindow) {
   const end = waiting(window)
-  while (isTouched(document)) await underWay.get(ofThisLogin(document))
+  while (isTouched(document)) await underWay().get(document)
   end()
 }
 
 /** Does something to a document that nobody else may touch meanwhile. */
 export async function touch<T>(document: string, work: () => Promise<T>): Promise<T> {
-  const name = ofThisLogin(document)
+  const works = underWay()
   const working = work()
-  underWay.set(
-    name,
-    working.then(
-      () => {},
-      () => {},
-    ),
+  works.set(
+    document,
+    working.catch(() => {}),
   )
   try {
     return await working
   } finally {
-    underWay.delete(name)
+    works.delete(document)
   }
 }
 
