@@ -96,8 +96,8 @@ export {
 } from './form/bodies'
 export { fillable } from './kinds'
 
-export { alertOf, cameraPage, codeAfterCode, eachCode, oneCode } from './scan/camera'
-export { answerTo, codeQueue, type KeptCode } from './scan/queue'
+export { alertOf, cameraPage, eachCode, oneCode } from './scan/camera'
+export { answerTo, tireless } from './scan/tireless'
 
 /** For pages that no definition fits. */
 export { tellOutcome, type Action } from './actions'

@@ -1,10 +1,11 @@
 import { shallowReactive } from 'vue'
-import { alertOf, answerTo, codeQueue, type CodeReader, type KeptCode } from '../../kit'
+import { alertOf, answerTo, type CodeReader } from '../../kit'
 import { change, codeOf, NoAnswer, report, rowsOf, type Answer, type Row } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
 import { ofLogin } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
 import { askTerminal, atTerminal } from './calls'
+import { codeQueue, type KeptCode } from './queue'
 
 /** What has become of a scanned code. */
 export interface Result {

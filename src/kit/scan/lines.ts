@@ -6,8 +6,7 @@ import type { CodeReader } from '../definitions/camera'
 import type { Line } from '../definitions/effects'
 import type { ScannedLines } from '../definitions/table'
 import { alertOf } from './camera'
-import { answerTo } from './queue'
-import { NOT_YET, tireless } from './tireless'
+import { answerTo, NOT_YET, tireless } from './tireless'
 
 /** The table on which the lines stand. */
 interface Surroundings {

@@ -1,5 +1,5 @@
 import { touch } from '../../lib/busy'
-import { NoAnswer } from '../../lib/server'
+import { NoAnswer, outcomeOf, type Answer } from '../../lib/server'
 import { loggedIn, logins } from '../../lib/user'
 
 /** Why nothing is saved while some work is still to be done. */
@@ -7,6 +7,14 @@ export const NOT_YET = '还有条码没有处理，请稍后再保存'
 
 /** So long rests what has got no answer. */
 const PAUSE = 3000
+
+/** What has become of a call that has been answered. */
+export async function answerTo(call: Promise<Answer>) {
+  const outcome = await outcomeOf(call)
+  const { is, reason } = outcome
+  if (is === 'undone' || is === 'unsure') throw new NoAnswer(outcome, is === 'undone', reason)
+  return outcome
+}
 
 function whyItWaits(failure: unknown) {
   if (!(failure instanceof NoAnswer)) throw failure

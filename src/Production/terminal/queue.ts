@@ -1,16 +1,8 @@
 import { shallowReactive } from 'vue'
-import { NoAnswer, outcomeOf, type Answer } from '../../lib/server'
+import { tireless } from '../../kit'
+import { NoAnswer } from '../../lib/server'
 import { unsent, type Unsent } from '../../lib/stores'
 import { inOwnLogin } from '../../lib/user'
-import { tireless } from './tireless'
-
-/** What has become of a call that has been answered. */
-export async function answerTo(call: Promise<Answer>) {
-  const outcome = await outcomeOf(call)
-  const { is, reason } = outcome
-  if (is === 'undone' || is === 'unsure') throw new NoAnswer(outcome, is === 'undone', reason)
-  return outcome
-}
 
 /** A code that stands on the phone's disk until the server has it: the phone may die meanwhile. */
 export interface KeptCode {
