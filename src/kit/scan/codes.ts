@@ -17,8 +17,6 @@ export interface Scanned {
   waiting: readonly string[]
   /** These are to be taken out. */
   isOut?: boolean
-  /** The batch that holds the codes, where one is known to. */
-  Guid?: string
   /** With what the bill may have been saved. */
   saved?: Saved
   /** By whom the server judges the codes. */
@@ -78,7 +76,7 @@ export function scannedCodes(
     /** The batch into which codes go now, or out of which they come. */
     at: undefined as Batch | undefined,
     /** The one that holds the codes. */
-    held: scanned?.Guid ? newOne(async () => {}, [], scanned.Guid) : undefined,
+    held: undefined as Batch | undefined,
     /** What the server has made of the codes, and of which. */
     lines,
     linesOf: stored,
@@ -95,12 +93,8 @@ export function scannedCodes(
     if (state.held === batch) state.held = undefined
   }
 
-  function newOne(
-    begins: (batch: Batch) => Promise<unknown>,
-    before: readonly string[] = [],
-    Guid = server.newBatch(),
-  ) {
-    const batch: Batch = { Guid, begun: Promise.resolve(), before, sent: new Map() }
+  function newOne(begins: (batch: Batch) => Promise<unknown>, before: readonly string[] = []) {
+    const batch: Batch = { Guid: server.newBatch(), begun: Promise.resolve(), before, sent: new Map() }
     batch.begun = begins(batch)
     batch.begun.catch(() => leave(batch))
     return batch
@@ -270,11 +264,9 @@ export function scannedCodes(
       void goOn()
     },
     kept(): Scanned | undefined {
-      const { codes, waiting, isOut, held } = state
+      const { codes, waiting, isOut } = state
       if (!codes.length && !waiting.length && !saved.lags()) return
-      // What is on its way may arrive when the app has been closed, and a batch that is being filled never be full.
-      const Guid = waiting.length || !isTold() ? undefined : held?.Guid
-      return { codes, waiting, isOut, Guid, saved: saved.isInDoubt() ? saved.state.last : undefined }
+      return { codes, waiting, isOut, saved: saved.isInDoubt() ? saved.state.last : undefined }
     },
     saved,
     /** Finds out whether the server still has what may have been saved. */
