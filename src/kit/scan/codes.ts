@@ -114,12 +114,12 @@ export function scannedCodes(
     const refused = await server.refusedOf(batch.Guid, texts)
     // They may be on a bill by now.
     if (refused.length && saved.isInDoubt()) await saved.find()
-    shed(refused, batch)
+    shed(refused)
   }
-  /** Goes on without codes that a batch has not taken, and with that one. */
-  function shed(gone: readonly string[], held?: Batch) {
+  /** Goes on without codes that the server takes no longer. */
+  function shed(gone: readonly string[]) {
     if (!gone.length || !isOpen()) return
-    Object.assign(state, { codes: without(state.codes, gone), held })
+    Object.assign(state, { codes: without(state.codes, gone), held: undefined })
     void alert(['服务器不再接受这些条码，单据上已没有：', ...gone].join('\n'))
   }
 
@@ -142,7 +142,7 @@ export function scannedCodes(
       if (unlike === 1) return
       throw new NoAnswer(content, true)
     }
-    if (now.length < codes.length) shed(textsOf(without(codes, textsOf(now))), batch)
+    if (now.length < codes.length) shed(textsOf(without(codes, textsOf(now))))
     Object.assign(state, { codes: now, lines: content.lines, linesOf: now, held: batch })
   }
 
