@@ -54,11 +54,8 @@ const among = (codes: Codes, texts: readonly string[], are = true) =>
   codes.filter(({ BasicBarcode }) => texts.includes(codeOf(BasicBarcode)) === are)
 const without = (codes: Codes, texts: readonly string[]) => among(codes, texts, false)
 
-/** Whether a batch that the server still has holds just these codes, as far as it tells. */
-function isOf(content: server.Content | undefined, codes: Codes) {
-  const [has, wanted] = [content?.codes ?? codes, codes].map(codes => textsOf(codes).sort().join())
-  return !!content && has === wanted
-}
+/** Whether these are the same codes, in whatever order. */
+const areSame = (some: Codes, others: Codes) => textsOf(some).sort().join() === textsOf(others).sort().join()
 
 /**
  * The codes of a scanned bill: the phone tells which they are. The server hears of them by a batch, into which they go as
@@ -126,7 +123,7 @@ export function scannedCodes(
   /** Whether the lines are those of the codes, and a batch holds these. */
   const isTold = () => state.codes === stored || (!!state.held && state.linesOf === state.codes)
 
-  /** So many batches in a row have held something else than the codes. */
+  /** So many batches in a row have been lost, or have held something else than the codes. */
   let unlike = 0
   /** Has the server make lines of the codes. */
   async function look() {
@@ -136,9 +133,10 @@ export function scannedCodes(
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
     if (state.held !== held || state.codes !== codes || !isOpen()) return
     const now = content?.codes ?? codes
-    unlike = isOf(content, codes) ? 0 : unlike + 1
+    unlike = content && areSame(now, codes) ? 0 : unlike + 1
     if (!content || (unlike && unlike < MOST)) {
       leave(batch)
+      // Another batch is tried at once, and any further one after a rest.
       if (unlike === 1) return
       throw new NoAnswer(content, true)
     }
@@ -146,37 +144,38 @@ export function scannedCodes(
     Object.assign(state, { codes: now, lines: content.lines, linesOf: now, held: batch })
   }
 
-  /** What becomes of the codes, or why nothing does. */
-  type Outcome = Answer | ((codes: Codes) => Codes)
+  /** The server refuses a scanned code, or has taken it in or out: then the bill's codes change, whatever they are by now. */
+  type Outcome =
+    { refusal: Answer; change?: undefined } | { refusal?: undefined; change(codes: Codes): Codes }
 
   async function putIn(code: string, { Guid, before }: Batch, next: () => void): Promise<Outcome> {
     const asked = await server.scanningBar(Guid, code)
     next()
     const row = asked.data?.MainTable?.[0]
-    if (!succeeded(asked) || !row) return asked
+    if (!succeeded(asked) || !row) return { refusal: asked }
     const put = await server.insertBar(Guid, [...before, textOf(row.BasicBarcode)])
     // It may be one of the others that is refused: another batch tells.
     if (!succeeded(put) && before.length) throw new NoAnswer(put, true)
-    if (!succeeded(put)) return put
+    if (!succeeded(put)) return { refusal: put }
     // The batch holds a code once, however often it is scanned.
-    return codes => [...codes, ...without([row], textsOf(codes))]
+    return { change: codes => [...codes, ...without([row], textsOf(codes))] }
   }
 
   async function takeOut(code: string, batch: Batch): Promise<Outcome> {
     const answer = await server.removeBar(batch.Guid, code)
-    if (!succeeded(answer)) return answer
-    if (textsOf(state.codes).includes(code)) return codes => without(codes, [code])
+    if (!succeeded(answer)) return { refusal: answer }
+    if (textsOf(state.codes).includes(code)) return { change: codes => without(codes, [code]) }
     // A label may bear more than the code: only the server knows which one it meant.
     const { codes: left = state.codes } = await server.contentOf(batch.Guid)
     if (without(state.codes, textsOf(left)).length > 1) throw new NoAnswer(left, true)
-    return codes => among(codes, textsOf(left))
+    return { change: codes => among(codes, textsOf(left)) }
   }
 
   const besides = (code: string) => state.waiting.filter(other => other !== code)
   const isAt = (batch: Batch) => state.at === batch && isOpen()
 
   /** A batch that the server has lost refuses everything. It may also know it as an empty one. */
-  async function isLost(batch: Batch) {
+  async function hasLost(batch: Batch) {
     const { codes, held, isOut } = state
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
     const missing = without(codes, textsOf(content?.codes ?? codes))
@@ -185,13 +184,12 @@ export function scannedCodes(
 
   async function deal(code: string, batch: Batch, next: () => void) {
     await batch.begun
-    const outcome = await (state.isOut ? takeOut(code, batch) : putIn(code, batch, next))
-    const isRefused = typeof outcome !== 'function'
-    if (isRefused && (await isLost(batch))) throw new NoAnswer(outcome, true)
+    const { refusal, change } = await (state.isOut ? takeOut(code, batch) : putIn(code, batch, next))
+    if (refusal && (await hasLost(batch))) throw new NoAnswer(refusal, true)
     if (!isAt(batch)) return
     Object.assign(state, { waiting: besides(code), stuck: '' })
-    if (isRefused) return void alertOf(code, textOf(outcome.message).trim() || '无法使用此条码')
-    Object.assign(state, { codes: outcome(state.codes), held: batch })
+    if (refusal) return void alertOf(code, textOf(refusal.message).trim() || '无法使用此条码')
+    Object.assign(state, { codes: change(state.codes), held: batch })
     toast(state.isOut ? '移除完成!' : '扫码完成!')
   }
 
@@ -286,7 +284,7 @@ export function scannedCodes(
       }
     },
     /** Whether the server is known to have lost the batch that holds the codes. */
-    isLost: async () => !!state.held && (await isLost(state.held).catch(() => false)),
+    isLost: async () => !!state.held && (await hasLost(state.held).catch(() => false)),
     /**
      * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
      * judges them by the header as it is now.
