@@ -91,14 +91,16 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
         save: () => (corrects ? 'none' : unsaved.state.save),
       },
     )
-  const unsaved = unsavedBill(
-    definition,
+  const [opened, { round }] = [logins, window]
+  const isOpen = () => opened === logins && round === window.round
+  const unsaved = unsavedBill(definition, {
     window,
-    () => (batch ? batch.kept() : linesKept(tables.filter(({ comesBack }) => comesBack))),
+    header: values,
+    isOpen,
+    content: () => (batch ? batch.kept() : linesKept(tables.filter(({ comesBack }) => comesBack))),
     // Who has left a page may have opened it again, with the same bill.
-    () => window.isThere() && lookAgain(),
-    values,
-  )
+    gone: () => window.isThere() && lookAgain(),
+  })
   // At once: a page that starts anew asks what has been kept.
   watch(
     () => batch?.kept(),
@@ -147,8 +149,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     tables.some(table => table.unsaved()) ||
     !!batch?.unsaved() ||
     !!enclosed?.unsaved()
-  const [opened, { round }] = [logins, window]
-  const isOpen = () => opened === logins && round === window.round
   /** What is stored already would be saved as another bill. */
   function followDay() {
     if (unsaved.state.save !== 'stored') bringUpToDay(values, before, definition.sources)

@@ -4,7 +4,6 @@ import { note } from '../../lib/note'
 import { textOf, type Row } from '../../lib/server'
 import { tabStorage, unsent, type Unsent } from '../../lib/stores'
 import { toast } from '../../lib/tips'
-import { logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
@@ -47,10 +46,11 @@ const newMark = () => Date.now() + String(Math.random()).slice(1)
 const WEEK = 7 * 86_400_000
 const isLongAgo = (name: string) => Number(name.split(' ').at(-1)) < Date.now() - WEEK
 
-const isInDoubt = ({ save }: Fate) => save === 'under way' || save === 'unsure'
 /** Nobody knows what became of a save that another page has begun. */
 const known = ({ save }: Fate) => (save === 'under way' ? 'unsure' : save)
-const isOpen = (bill: UnsavedBill) => isInDoubt(bill) || !!bill.rows || !!bill.scanned
+const isUnanswered = (bill: Fate) => known(bill) === 'unsure'
+/** Whether somebody has to go on with it. */
+const isUnfinished = (bill: UnsavedBill) => isUnanswered(bill) || !!bill.rows || !!bill.scanned
 
 /**
  * Where the new bills of a page stand. What no address can open again, and no page brings back, stands nowhere, nor does
@@ -68,22 +68,28 @@ const TAKEN = 'taken '
 /** So long a pause in typing lasts before it is written what has been typed. */
 const PAUSE = 300
 
+/** The form on which the bill is made. */
+interface Surroundings {
+  window: PageWindow
+  header: Values
+  /** Whether it still stands there. Nothing is written for the next user, nor for a page that has begun anew. */
+  isOpen(): boolean
+  /** What is on the bill now. */
+  content(): Content | undefined
+  /** Another page holds the bill by now. */
+  gone(): unknown
+}
+
 /**
  * A bill that is being made stands in one place until the server has it: as one record on the phone's disk, with what
  * has become of its save. It is written whole, and every page and tab reads it there. The page that opened it last
- * holds it; any other learns that it has `gone`. `content` gives what is on the bill now.
+ * holds it.
  */
 export function unsavedBill(
   definition: FormDefinition,
-  window: PageWindow,
-  content: () => Content | undefined,
-  gone: () => unknown,
-  header: Values,
+  { window, header, isOpen, content, gone }: Surroundings,
 ) {
   const place = placeOf(definition, window)
-  const [opened, { round }] = [logins, window]
-  /** Nothing is written for the next user, nor for a page that has begun anew. */
-  const isOwn = () => opened === logins && round === window.round
   const page = newMark()
   let tab = newMark()
   let name = `${place ?? 'photos'} ${page}`
@@ -97,7 +103,7 @@ export function unsavedBill(
   /** How the user knows it. */
   function says({ rows }: Content) {
     const lines = rows?.length ? ` ${rows.length}行` : ''
-    const more = state.left ? '：' + state.left : lines + (isInDoubt(state) ? '（可能已经保存）' : '')
+    const more = state.left ? '：' + state.left : lines + (isUnanswered(state) ? '（可能已经保存）' : '')
     const { title, number = '' } = definition
     return title + textOf(header[number]) + more
   }
@@ -107,7 +113,7 @@ export function unsavedBill(
     const isStored = state.save === 'stored'
     if (isStored && !state.left) return name.endsWith(page) ? undefined : { says: '', page, tab, ...state }
     const kept = isStored ? {} : content()
-    return kept || isInDoubt(state) ? { says: says(kept ?? {}), page, tab, ...state, ...kept } : undefined
+    return kept || isUnanswered(state) ? { says: says(kept ?? {}), page, tab, ...state, ...kept } : undefined
   }
 
   /** Nobody else has taken the bill over, or saved it. One that the phone has lost is still held here. */
@@ -120,10 +126,13 @@ export function unsavedBill(
     timer = undefined
     // A correction can be opened again, but what has not gone with it is nowhere else.
     const stands = place ?? (definition.encloses && state.save === 'stored')
-    if (!stands || !isOwn()) return true
+    if (!stands || !isOpen()) return true
     let isOurs = true
     const put = (own?: UnsavedBill) =>
-      unsent.change<UnsavedBill>(name, now => ((isOurs = isHeld(now)) ? own : other(now!)))
+      unsent.change<UnsavedBill>(name, now => {
+        isOurs = isHeld(now)
+        return isOurs ? own : other(now!)
+      })
     isWritten = false
     const bill = whole()
     try {
@@ -133,7 +142,7 @@ export function unsavedBill(
       if (!isFull && (bill?.rows || bill?.scanned)) toast('手机存储已满，未保存的货品离开后不会保留')
       isFull = true
       // Who finds some of it would take it for all.
-      await put(bill && isInDoubt(bill) ? { ...bill, ...NOTHING } : undefined).catch(() => {})
+      await put(bill && isUnanswered(bill) ? { ...bill, ...NOTHING } : undefined).catch(() => {})
     }
     isWritten = !timer
     return isOurs
@@ -151,12 +160,12 @@ export function unsavedBill(
     timer ??= setTimeout(writeInPause, pause)
   }
 
-  const close = () => void ((timer || !isWritten) && isOwn() && unsent.putNow(name, whole()))
+  const close = () => void ((timer || !isWritten) && isOpen() && unsent.putNow(name, whole()))
 
   async function clearAway(bills: readonly { name: string; thing: UnsavedBill }[]) {
     await tellWhatIsLeft(bills)
     for (const { name, thing } of bills)
-      if (!isOpen(thing) && isLongAgo(name)) await unsent.change(name, () => undefined)
+      if (!isUnfinished(thing) && isLongAgo(name)) await unsent.change(name, () => undefined)
   }
 
   return {
@@ -178,12 +187,12 @@ export function unsavedBill(
       // Whoever opens the page again looks once more, as if this tab had not been there.
       if (!bills) return {}
       void clearAway(bills).catch(() => {})
-      const open = bills.filter(
-        ({ name, thing }) => isOpen(thing) && name !== tabStorage.getItem(TAKEN + place),
+      const unfinished = bills.filter(
+        ({ name, thing }) => isUnfinished(thing) && name !== tabStorage.getItem(TAKEN + place),
       )
       const found =
-        open.find(({ thing }) => thing.tab === own) ??
-        open.filter(({ thing }) => isInDoubt(thing) || !own).at(-1)
+        unfinished.find(({ thing }) => thing.tab === own) ??
+        unfinished.filter(({ thing }) => isUnanswered(thing) || !own).at(-1)
       tabStorage.removeItem(TAKEN + place)
       const hasBeenHere = () => note(tabStorage, place, tab)
       if (!found) {
