@@ -19,6 +19,18 @@ export interface Paging<T = Row> {
   readonly now: (row: T) => T | undefined
 }
 
+/** Where the rows of a list come from, and what its page knows of them. */
+interface Source<T> {
+  window: PageWindow
+  /** Gets the window that is to show a sign of waiting, where one is wanted. */
+  asks(page: number, waiting?: PageWindow): Promise<Answer<unknown>>
+  /** Told of each answer whose rows are shown. */
+  shown?(answer: Answer<unknown>): void
+  nameOf?: Paging<T>['nameOf']
+  /** Whether some of the rows shown are ticked. */
+  isTicked?(): boolean
+}
+
 /** So many pages come at once; what the user asks for meanwhile still gets through. */
 const AT_ONCE = 4
 
@@ -32,16 +44,13 @@ function faultOf({ rows, total, ...answer }: Answer<unknown>) {
 const saysSame = (was: Row, is: Row) =>
   Object.keys({ ...was, ...is }).every(key => codeOf(was[key]) === codeOf(is[key]))
 
-/** `ask` gets the window that is to show a sign of waiting, where one is wanted. */
-export function paging<T = Row>(
-  window: PageWindow,
-  ask: (page: number, waiting?: PageWindow) => Promise<Answer<unknown>>,
-  /** Told of each answer whose rows are shown. */
-  shown: (answer: Answer<unknown>) => void = () => {},
-  nameOf: Paging<T>['nameOf'] = row => row,
-  /** Whether some of the rows shown are ticked. */
+export function paging<T = Row>({
+  window,
+  asks,
+  shown = () => {},
+  nameOf = row => row,
   isTicked = () => false,
-) {
+}: Source<T>) {
   const list: Paging<T> = shallowReactive({
     pages: [],
     loading: false,
@@ -72,7 +81,7 @@ export function paging<T = Row>(
     const isThere = (page: number) => page === 1 || page <= pageCount
     for (let from = 0; from < pages.length; from += AT_ONCE) {
       const some = pages.slice(from, from + AT_ONCE).filter(isThere)
-      const answers = await Promise.all(some.map(page => ask(page, waiting)))
+      const answers = await Promise.all(some.map(page => asks(page, waiting)))
       if (question !== latest) throw new NoAnswer('overtaken', true)
       for (const [place, answer] of answers.entries()) {
         // There may be fewer pages than before.

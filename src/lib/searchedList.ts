@@ -20,16 +20,16 @@ export function searchedList<T = Row>(
   /** What the rows shown were found by. */
   let foundBy = ''
   let coming = Promise.resolve()
-  const { list, first, next } = paging<T>(
+  const { list, first, next } = paging<T>({
     window,
-    async (page, waiting) => {
+    async asks(page, waiting) {
       const answer = await ask(page, condition, waiting)
       // Half a syllable finds nothing, which is no reason to take the list away.
       if (typed.composing && !rowsOf(answer.rows).length) throw new NoAnswer('half a word', true, '')
       return answer
     },
-    () => (foundBy = condition),
-  )
+    shown: () => (foundBy = condition),
+  })
 
   function load(waiting: boolean) {
     condition = typed.text

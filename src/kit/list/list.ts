@@ -52,9 +52,9 @@ export function billList(definition: ListDefinition, window: PageWindow) {
 
   const { gathers } = definition
   const isTicked = (): boolean => !!ticks?.marks.chosen.value.length
-  const rows = paging(
+  const rows = paging({
     window,
-    async (page, waiting) => {
+    async asks(page, waiting) {
       if (gathers) {
         const answer = await ask(definition.path, {}, { waiting })
         return { ...answer, rows: gathers(answer.data ?? {}) }
@@ -62,13 +62,13 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       const tab = status ? { [status + 'StatusCode']: state.tab } : {}
       return askPage(definition, page, tab, inForce(), waiting)
     },
-    answer => {
+    shown(answer) {
       for (const [label, field] of Object.entries(definition.totals ?? {}))
         state.totals[label] = textOf((answer as unknown as Row)[field])
     },
-    row => show(apart, row) || row,
+    nameOf: row => show(apart, row) || row,
     isTicked,
-  )
+  })
 
   let latest = 0
   async function getStatusDetail() {
@@ -130,7 +130,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
 
   /** A list that comes whole doesn't start anew, nor does one whose filters somebody is filling in. */
   const stays = () => !!gathers || filters.open.value
-  const ticks = definition.rowsActions && ticking(definition, window, rows.list, renew, seen, stays)
+  const ticks = definition.rowsActions && ticking(definition, { window, list: rows.list, renew, seen, stays })
 
   /**
    * What is done to a bill above the list makes it start anew, but takes nothing from a user who has ticked rows, or has

@@ -43,14 +43,22 @@ export function ticksOf(list: Paging, many: boolean, isSame: (was: Row, is: Row)
   return ticked
 }
 
+/** The page of a list whose rows are ticked. */
+interface Surroundings {
+  window: PageWindow
+  list: Paging
+  /** Asks again for the rows; they keep their place. */
+  renew(): Promise<unknown>
+  /** Some rows as they are shown now. */
+  seen(rows: readonly Row[]): Seen
+  /** Whether the list doesn't start anew when all has been done. */
+  stays(): boolean
+}
+
 /** What is ticked in a list, and what is done to it. */
 export function ticking(
   { id = '', row: card }: ListDefinition,
-  window: PageWindow,
-  list: Paging,
-  renewed: () => Promise<unknown>,
-  seen: (rows: readonly Row[]) => Seen,
-  stays: () => boolean,
+  { window, list, renew, seen, stays }: Surroundings,
 ) {
   const ticked = ticksOf(list, true, (was, is) => !newsOfRow(card, was, is).length)
   const { busy, alone } = oneAtATime()
@@ -110,7 +118,7 @@ export function ticking(
   async function showFateOf(rows: Row[], finished: Row[]) {
     const gone = new Set(finished.map(list.nameOf))
     list.pages = list.pages.map(rows => rows.filter(row => !gone.has(list.nameOf(row))))
-    await renewed()
+    await renew()
     // What nobody asks about any more has been decided.
     if (!rows.some(list.now)) asked.accepted()
     // Nobody has agreed to what has become of the rest.
