@@ -463,6 +463,18 @@ describe('a bill made by hand', () => {
       expect([second.server.bodies('/X/Insert'), first.window.round]).toEqual([[], 1])
     })
 
+    it('is gone where the other has saved it, too', async () => {
+      const first = await written('a/SavedCreate')
+      leave(first)
+      tab()
+      const second = await start(create, {}, 'a/SavedCreate')
+      Object.assign(second.form.values, filled)
+      expect(await second.save()).toEqual(['创建成功!'])
+      first.window.entries!.lookAgain!()
+      await settle()
+      expect([await answerDialog(0), first.window.round]).toEqual([expect.stringContaining(GONE), 1])
+    })
+
     it.each([
       ['its lines come back to this one', 'once there may be a bill', true],
       ['this one stays empty', 'while nobody has saved it', false],
