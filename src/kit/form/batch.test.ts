@@ -243,20 +243,23 @@ describe('a form whose lines are scanned', () => {
       return { ...server, ...page, free }
     }
 
-    it('goes on with the same batch, also with what is scanned after a refusal', async () => {
-      const { save, scan, form, free, handlers, guids, kept } = await startInDoubt()
+    it('goes on after a refusal, for the server still has its batch', async () => {
+      const { save, scan, form, free, handlers, guids } = await startInDoubt()
       handlers['/X/Insert'] = { code: 500, message: '仓库已盘点' }
       expect(await insist(save)).toEqual([expect.stringContaining('请先到列表中核对'), '仓库已盘点'])
-      expect(free()).toEqual([true, true])
+      expect([free(), new Set(guids()).size, form.unsaved.inDoubt]).toEqual([[true, true], 1, false])
       await scan('B')
-      await settle()
-      expect([...kept.get(guids()[0])!], 'the first save may still arrive').toEqual(['A', 'B'])
       handlers['/X/Insert'] = { code: 200 }
-      expect([await save(), new Set(guids()).size, form.unsaved.inDoubt]).toEqual([
-        ['扫码完成!', '创建成功!'],
-        1,
-        false,
-      ])
+      expect(await save()).toEqual(['扫码完成!', '创建成功!'])
+    })
+
+    it('makes no second bill where a slow server refuses it again before it has saved it', async () => {
+      const { save, form, handlers, guids, kept } = await startInDoubt()
+      handlers['/X/Insert'] = { code: 500, message: '单据正在保存' }
+      await insist(save)
+      handlers['/X/Insert'] = () => (kept.clear(), gone)
+      await save()
+      expect([form.batch!.isUsedUp, form.unsaved.inDoubt, new Set(guids()).size]).toEqual([true, true, 1])
     })
 
     it.each(['at once', 'when the page is opened again'])(
@@ -285,21 +288,6 @@ describe('a form whose lines are scanned', () => {
         expect([...kept.get(guids().at(-1))!]).toEqual(['A'])
       },
     )
-
-    it('leaves what was scanned since, when it is emptied', async () => {
-      const { save, scan, form, handlers, kept } = await startInDoubt()
-      handlers['/X/Insert'] = { code: 500, message: '仓库已盘点' }
-      await insist(save)
-      kept.clear()
-      await scan('B')
-      await settle()
-      expect(form.batch!.isUsedUp).toBe(true)
-      void form.empty()
-      await answerDialog(1)
-      const again = await openAt()
-      await settle()
-      expect([codesOf(again), again.form.unsaved.inDoubt]).toEqual([['B'], false])
-    })
   })
 
   it('is saved in another batch when the server has given up its own', async () => {

@@ -5,9 +5,11 @@ import { confirmYes, refuse } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { BatchDefinition } from '../definitions/form'
-import { CHANGED, scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
+import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
 import { NOT_YET } from '../scan/tireless'
 import type { Fate } from './unsaved'
+
+const CHANGED = '扫描的条码有变化，请核对后再保存'
 
 interface Limited extends BatchDefinition {
   /** Only the goods of the bill's document may be scanned. */
@@ -80,7 +82,7 @@ export function scanBatch(
   }
 
   /** What may have been saved takes nothing new until that is known. */
-  const isKnown = () => save() === 'none' || (save() === 'refused' && !!state.scanned.saved.state.isThere)
+  const isKnown = () => save() === 'none' || save() === 'refused'
   /** One way at a time: what goes in may be what is to come out. */
   const free = (isOut: boolean) =>
     !!state.ready && isKnown() && (!now().waiting.length || now().isOut === isOut)
@@ -123,10 +125,10 @@ export function scanBatch(
       state.scanned = begin([], scanned)
       void state.scanned.goOn()
     },
-    /** Begins anew. Of a bill that has been saved is left what has been scanned since. */
-    empty(isSaved: boolean) {
+    /** Begins anew. */
+    empty() {
       stored = []
-      state.scanned = begin([], isSaved ? state.scanned.since() : undefined)
+      state.scanned = begin()
     },
     /** What to go on with after the app has been closed. */
     kept() {
@@ -139,7 +141,7 @@ export function scanBatch(
     },
     /** Very probably it has been: the server has its codes no longer. */
     get isUsedUp() {
-      return state.scanned.saved.isUsedUp()
+      return now().isUsedUp
     },
     /** Whether codes have been scanned, or taken out. */
     unsaved: () =>

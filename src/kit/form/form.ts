@@ -239,7 +239,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const { inDoubt } = unsaved
       if (!(await confirmYes(`是否要清空${inDoubt ? '填写的内容' : '全部明细'}？`))) return
       for (const { comesBack, renew } of tables) if (comesBack) renew([])
-      batch?.empty(inDoubt)
+      batch?.empty()
       follow('line removed')
       state.back = 0
       await unsaved.becomes('none')

@@ -4,7 +4,7 @@ import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
-import { USED_UP } from '../scan/saved'
+import { USED_UP } from '../scan/codes'
 import type { Meanwhile } from './meanwhile'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
@@ -89,6 +89,12 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
   }
 
+  /**
+   * Whether an earlier save without an answer has made no bill. That is seen by scanned codes, which the server then has no
+   * longer; whoever has typed lines has looked into the list.
+   */
+  const isUnmade = async () => !!corrects || !batch || batch.state.scanned.isUnused().catch(() => false)
+
   /** Sends the bill, and finds out what has become of it; undefined where it is no longer this page's to save. */
   async function send(path: string, saved: object): Promise<Outcome | undefined> {
     const wasInDoubt = unsaved.state.save !== 'none'
@@ -102,9 +108,11 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
       inDoubt && saves.isSaved ? await clearedUp(outcome, saves.isSaved(headerSent(), values)) : outcome
     if (found.is === 'done')
       await unsaved.becomes('stored', enclosed?.unsaved() ? '单据保存成功！图片还没有全部上传。' : '')
+    else if (!inDoubt) await unsaved.becomes('none')
     else {
-      await unsaved.becomes(found.is === 'unsure' ? 'unsure' : inDoubt ? 'refused' : 'none')
-      if (inDoubt && !corrects) batch?.state.scanned.check()
+      const isKnown = found.is !== 'unsure' && (await isUnmade())
+      await unsaved.becomes(isKnown ? 'refused' : 'unsure')
+      if (!isKnown && !corrects) batch?.state.scanned.check()
     }
     return found
   }

@@ -73,9 +73,10 @@ const KINDS = {
 } satisfies Record<string, FormDefinition>
 type Kind = keyof typeof KINDS
 
-/** What the page shows when it is saved. What arrives late has been scanned further. */
+/** What the page shows when it is saved, and when that was. */
 interface Shown {
   shown?: string[][]
+  sent?: number
 }
 
 function newServer(fates: readonly Fate[], temper: Temper) {
@@ -85,6 +86,8 @@ function newServer(fates: readonly Fate[], temper: Temper) {
     saving: {} as Save['fate'] & { form?: BillForm },
     saves: 0,
     refuses: 0,
+    /** When the last one was sent that has arrived. */
+    lastSave: 0,
     busyUntil: 0,
     isCalm: false,
   }
@@ -139,6 +142,11 @@ function newServer(fates: readonly Fate[], temper: Temper) {
     (path, body, fate) => {
       // Whether a code has come out after all, nobody can know of a server that tells no codes.
       const isPatient = path === '/X/getOne' || (temper.is === 'tacit' && path === '/RemoveBar')
+      if (all[path] === save) {
+        // None gets through that a later one has overtaken.
+        if (fate.sent! < now.lastSave) return refusal('数据库忙')
+        now.lastSave = fate.sent!
+      }
       return !isPatient && Date.now() < now.busyUntil ? refusal('数据库忙') : all[path]!(body, fate)
     },
     path => {
@@ -150,10 +158,9 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       const { lost, late }: Partial<Fate> = now.isCalm ? {} : isSave && now.saving.lost ? now.saving : fate
       // A correction that comes when its user has gone on is another matter, and so is a code where the server tells none.
       const isLost = path === '/X/Update' || (temper.is === 'tacit' && !isSave)
-      if (lost === 'late') return { ...fate, late, lost: isLost ? 'call' : lost }
       const { batch } = now.saving.form ?? {}
       const shown = [codesIn(batch?.state.scanned.state.codes), codesIn(batch?.lines, 'MatInCode')]
-      return { ...fate, lost, shown }
+      return { ...fate, late, lost: isLost && lost === 'late' ? 'call' : lost, shown, sent: Date.now() }
     },
   )
   function restart() {
@@ -180,8 +187,6 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
   let isOver = false
   /** What has been scanned for the bill, in and out. */
   let scanned: { label: string; isIn: boolean }[] = []
-  /** What has been scanned out since a save has had no answer. */
-  const takenOut = new Set<string>()
   const now = () => form.batch!.state.scanned.state
 
   /** A code that is refused or given up stays as it was. */
@@ -204,17 +209,15 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     for (const { label, isIn } of scanned) codes[isIn ? 'add' : 'delete'](codeOn(label))
     return [...codes].filter(code => !sold.has(code)).sort()
   }
-  /** Each code is on one bill, or still on the page. Who has taken one out of what may have been saved corrects the bill. */
+  /** Each code is on one bill, or still on the page. */
   function check() {
     const saved = bills.splice(0).flat()
     const page = isNew ? codesIn(now().codes).concat(now().waiting.map(codeOn)) : []
-    const isRight = (code: string) => !sold.has(code) && !(takenOut.has(code) && !wanted().includes(code))
     const is = saved
       .concat(...new Set(page))
-      .filter(isRight)
+      .filter(code => !sold.has(code))
       .sort()
     if (`${is}` !== `${wanted()}`) faults.push(`saved ${saved}, left ${page}, scanned ${wanted()}`)
-    if (saved.length) takenOut.clear()
     begin(page)
   }
   function begin(codes: readonly string[] = isNew ? [] : STORED) {
@@ -275,11 +278,9 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     const { definition } = scanners[scanner.path.replace('kit/', '') as keyof typeof scanners]
     const { take } = (definition as CameraDefinition).reads(scanner)
     for (const text of labels) {
-      // Which code has left by another text only codes tell, and by none of it is known again what a bill has used up.
-      const isInDoubt = form.unsaved.state.save !== 'none'
-      const label = temper.is === 'tacit' || isInDoubt ? codeOn(text) : text
+      // Which code has left by another text only codes tell.
+      const label = temper.is === 'tacit' ? codeOn(text) : text
       if (!now().waiting.includes(label)) scanned.push({ label, isIn })
-      if (!isIn && isInDoubt) takenOut.add(codeOn(label))
       void take(label)
       await pass(200)
     }
@@ -301,9 +302,6 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     await draw()
   }
   async function close(writes = true) {
-    // Nobody can know whether a code that is on its way then gets onto a bill that comes late: it is left on the page.
-    const { saved } = form.batch!.state.scanned
-    for (let tries = 0; saved.lags() && tries < 20; tries++) await pass(1000)
     if (writes) window.entries?.write?.()
     // Whoever has read what the app says finds it noted.
     else await pass(10)

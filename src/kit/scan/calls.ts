@@ -78,8 +78,6 @@ export async function contentOf(Guid: string) {
   return { codes: codes.length || !lines.length ? codes : undefined, lines }
 }
 
-export type Content = Awaited<ReturnType<typeof contentOf>>
-
 /** Puts in all codes but those that the server refuses, and gives these. A few calls find one among hundreds. */
 export async function refusedOf(Guid: string, texts: readonly string[]) {
   async function put(texts: readonly string[]): Promise<readonly string[]> {

@@ -4,7 +4,6 @@ import { alert, toast } from '../../lib/tips'
 import * as server from './calls'
 import { textsOf, unlessRefused } from './calls'
 import { alertOf } from './camera'
-import { savedBatch, type Saved } from './saved'
 import { tireless } from './tireless'
 
 type Codes = readonly Row[]
@@ -17,8 +16,8 @@ export interface Scanned {
   waiting: readonly string[]
   /** These are to be taken out. */
   isOut?: boolean
-  /** With what the bill may have been saved. */
-  saved?: Saved
+  /** The batch with which the bill may have been saved. */
+  Guid?: string
   /** By whom the server judges the codes. */
   BaccCode?: string
 }
@@ -31,7 +30,11 @@ interface Batch {
   before: readonly string[]
   /** The codes that are on their way to it. */
   sent: Map<string, Promise<void>>
+  /** The bill has been sent with it, and perhaps saved. */
+  isSaved?: boolean
 }
+
+const batchAt = (Guid: string): Batch => ({ Guid, begun: Promise.resolve(), before: [], sent: new Map() })
 
 /** The bill to which the codes belong. */
 interface Bill {
@@ -45,7 +48,7 @@ interface Bill {
   mayBeSaved(): boolean
 }
 
-export const CHANGED = '扫描的条码有变化，请核对后再保存'
+export const USED_UP = '扫描的条码已不能再用，单据很可能已经保存。'
 
 /** A server that restarts loses two batches in a row at most. What a third one lacks is refused. */
 const MOST = 3
@@ -73,7 +76,9 @@ export function scannedCodes(
     /** The batch into which codes go now, or out of which they come. */
     at: undefined as Batch | undefined,
     /** The one that holds the codes. */
-    held: undefined as Batch | undefined,
+    held: scanned?.Guid ? { ...batchAt(scanned.Guid), isSaved: true } : (undefined as Batch | undefined),
+    /** The server has the batch no longer with which the bill may have been saved: very probably there is a bill. */
+    isUsedUp: false,
     /** What the server has made of the codes, and of which. */
     lines,
     linesOf: stored,
@@ -83,7 +88,11 @@ export function scannedCodes(
     stuck: '',
   })
 
-  const saved = savedBatch({ codes: () => state.codes, mayBeSaved, refused: shed }, scanned?.saved)
+  /**
+   * What may have been saved is saved again with the same batch, and no other: of that there is one bill at most. Nothing else
+   * comes into it, or out of it.
+   */
+  const mayBeUsedUp = () => !!state.held?.isSaved && mayBeSaved()
 
   function leave(batch: Batch) {
     if (state.at === batch) state.at = undefined
@@ -91,7 +100,7 @@ export function scannedCodes(
   }
 
   function newOne(begins: (batch: Batch) => Promise<unknown>, before: readonly string[] = []) {
-    const batch: Batch = { Guid: server.newBatch(), begun: Promise.resolve(), before, sent: new Map() }
+    const batch = { ...batchAt(server.newBatch()), before }
     batch.begun = begins(batch)
     batch.begun.catch(() => leave(batch))
     return batch
@@ -108,10 +117,7 @@ export function scannedCodes(
       batch.Guid = server.newBatch()
       await begin(batch)
     }
-    const refused = await server.refusedOf(batch.Guid, texts)
-    // They may be on a bill by now.
-    if (refused.length && saved.isInDoubt()) await saved.find()
-    shed(refused)
+    shed(await server.refusedOf(batch.Guid, texts))
   }
   /** Goes on without codes that the server takes no longer. */
   function shed(gone: readonly string[]) {
@@ -133,7 +139,9 @@ export function scannedCodes(
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
     if (state.held !== held || state.codes !== codes || !isOpen()) return
     const now = content?.codes ?? codes
-    unlike = content && areSame(now, codes) ? 0 : unlike + 1
+    const isRight = !!content && areSame(now, codes)
+    if (!isRight && mayBeUsedUp()) throw new NoAnswer(content, true, (await isUnused()) ? undefined : USED_UP)
+    unlike = isRight ? 0 : unlike + 1
     if (!content || (unlike && unlike < MOST)) {
       leave(batch)
       // Another batch is tried at once, and any further one after a rest.
@@ -180,6 +188,16 @@ export function scannedCodes(
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
     const missing = without(codes, textsOf(content?.codes ?? codes))
     return !content || ((isOut || held === batch) && missing.length > 0)
+  }
+
+  /** Whether the server still has the batch with which the bill may have been saved: then there is no bill. */
+  async function isUnused() {
+    const isGone = async () => !state.held || (await hasLost(state.held))
+    if (!(await isGone())) return true
+    // A server that refuses everything for a moment has used up nothing.
+    server.accepted(await server.createData(server.newBatch()))
+    state.isUsedUp = await isGone()
+    return !state.isUsedUp
   }
 
   async function deal(code: string, batch: Batch, next: () => void) {
@@ -229,11 +247,10 @@ export function scannedCodes(
           new Promise((_, fail) => (interrupt = fail)),
         ])
       else if (!state.isScanned && !isTold()) await look()
-      else if (!state.isScanned && saved.lags()) await saved.follow()
       else return
     }
   }
-  const { goOn } = tireless(server.newBatch(), state, work, () => isOpen() && !saved.isUsedUp())
+  const { goOn } = tireless(server.newBatch(), state, work, () => isOpen() && !state.isUsedUp)
 
   return {
     state,
@@ -253,8 +270,8 @@ export function scannedCodes(
       state.isScanned = true
       if (state.waiting.length) return
       state.isOut = isOut
-      // Codes come only out of a batch that is known to hold all of them, and of none that a save may still use up.
-      const held = isTold() && !saved.mayUseUp(state.held) ? state.held : undefined
+      // Codes come only out of a batch that is known to hold all of them.
+      const held = isTold() && !mayBeUsedUp() ? state.held : undefined
       state.at = isOut ? (held ?? newOne(fill)) : newOne(begin, textsOf(state.codes))
     },
     close() {
@@ -262,26 +279,20 @@ export function scannedCodes(
       void goOn()
     },
     kept(): Scanned | undefined {
-      const { codes, waiting, isOut } = state
-      if (!codes.length && !waiting.length && !saved.lags()) return
-      return { codes, waiting, isOut, saved: saved.isInDoubt() ? saved.state.last : undefined }
+      const { codes, waiting, isOut, held } = state
+      if (!codes.length && !waiting.length) return
+      return { codes, waiting, isOut, Guid: mayBeUsedUp() ? held!.Guid : undefined }
     },
-    saved,
-    /** Finds out whether the server still has what may have been saved. */
+    isUnused,
+    /** Has the server tell of the codes once more: it may have used them up. */
     check() {
-      saved.begin()
+      state.linesOf = []
       void goOn()
     },
     /** Another batch is to begin with the codes: the server may have used this one up. */
-    renew: () => state.held && leave(state.held),
-    /** What has been scanned in since the bill may have been saved. */
-    since(): Scanned {
-      const { codes, waiting, isOut } = state
-      const { texts = [] } = saved.state.last ?? {}
-      return {
-        codes: without(codes, texts),
-        waiting: isOut ? [] : waiting.filter(text => !texts.includes(text)),
-      }
+    renew() {
+      state.isUsedUp = false
+      if (state.held) leave(state.held)
     },
     /** Whether the server is known to have lost the batch that holds the codes. */
     isLost: async () => !!state.held && (await hasLost(state.held).catch(() => false)),
@@ -291,13 +302,8 @@ export function scannedCodes(
      */
     async toSave() {
       const { codes, held } = state
-      if (saved.isInDoubt()) {
-        const Guid = await saved.follow()
-        if (codes === state.codes) return Guid
-        throw new NoAnswer('shed', true, CHANGED)
-      }
       if (codes !== stored || !codes.length) {
-        if (held) saved.begin({ Guid: held.Guid, texts: textsOf(codes) })
+        if (held) held.isSaved = true
         return held?.Guid ?? ''
       }
       const Guid = server.newBatch()
