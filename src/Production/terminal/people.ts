@@ -124,7 +124,8 @@ export const SCPersonBindingEdit = form(({ id }) => {
     },
     large: true,
     effects: [
-      when('loaded', () => ownStation().reportAll()),
+      // Some may have been scanned since the form was opened, while a save got no answer.
+      when('saving', () => ownStation().reportAll()),
       when(card, empties(person, personName, team, shift)),
       when(card, bringsPerson(begins + 'Person')),
       when(work, bringsMode),

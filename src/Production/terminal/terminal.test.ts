@@ -11,7 +11,7 @@ import { SCDeviceBinding, SCDeviceRegister } from './devices'
 import { openForm } from '../../kit/testing'
 import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './reports'
-import { PIECES, pieceStation } from './station'
+import { ownStation, PIECES, pieceStation } from './station'
 import { unsent } from '../../lib/stores'
 import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
@@ -428,40 +428,51 @@ describe('reporting pieces', () => {
       })
       vi.useRealTimers()
       const { form, choose } = await openForm(SCPersonBindingEdit, { id: 2 })
-      await settle()
+      await choose('PersonCardCode', { code: 'K1', name: '0001' })
       return {
         server,
-        async save() {
-          await choose('PersonCardCode', { code: 'K1', name: '0001' })
-          await form.insert()
-          return server.calls
-            .map(({ path }) => path.split('/').at(-1))
-            .filter(path => /Save|Scanning/.test(path!))
+        /** Answers what is asked meanwhile; gives that, and what has been sent. */
+        async save(button?: number) {
+          const saving = form.insert()
+          const asked = button === undefined ? '' : await vi.waitFor(() => answerDialog(button))
+          await saving
+          const sent = server.calls
+            .map(({ path }) => path.split('/').at(-1)!)
+            .filter(path => /Save|Scanning/.test(path))
+          return { asked, sent }
         },
       }
     }
 
-    it('pieces that wait are reported', async () => {
-      const { save } = await changeDuty(onDuty('刘'), true)
-      expect(told()).toEqual([])
-      expect(await save()).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
+    it('pieces that wait are reported, also those scanned while an earlier save had no answer', async () => {
+      const { save, server } = await changeDuty(onDuty('刘'), true)
+      const { handlers } = server
+      const off = '/SCPersonBinding/KnockOffSave'
+      const report = '/SCUnbindBarBrush/ScanningBar'
+      const before = { [report]: handlers[report], [off]: undefined }
+      Object.assign(handlers, { [off]: noAnswer })
+      await save()
+      handlers[report] = noAnswer
+      await ownStation().take('C')
+      Object.assign(handlers, before)
+      const reported = ['ScanningBar', 'ScanningBar', 'KnockOffSave']
+      expect((await save()).sent).toEqual([...reported, 'ScanningBar', 'ScanningBar', 'KnockOffSave'])
     })
 
-    it('pieces that wait are named once, and nobody goes, until the server is back', async () => {
+    it('pieces that wait are named, and nobody goes, until the server is back', async () => {
       const { save, server } = await changeDuty({}, false)
-      const left = '还有2件没有报工，报工后才能保存：\nA\nB'
-      expect(told()).toEqual([left])
-      expect([await save(), told()]).toEqual([[], [left]])
+      expect([(await save()).sent, told()]).toEqual([[], ['还有2件没有报工，报工后才能保存：\nA\nB']])
       server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘')
-      expect(await save()).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
+      expect((await save()).sent).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
     })
 
     it('a piece that the server never answers holds nobody back who gives it up', async () => {
       const { save } = await changeDuty(onDuty('刘'), true, ({ BarPartNumber }: Row) =>
         BarPartNumber === 'A' ? noAnswer() : done(piece('B')),
       )
-      expect(await answerDialog(1)).toMatch(/^服务器没有处理.*\nA$/)
-      expect((await save()).at(-1)).toBe('KnockOffSave')
+      const { asked, sent } = await save(1)
+      expect(asked).toMatch(/^服务器没有处理.*\nA$/)
+      expect(sent.at(-1)).toBe('KnockOffSave')
     })
 
     it.each([
@@ -469,8 +480,9 @@ describe('reporting pieces', () => {
       ['are given up', 1, []],
     ])('those that were made while nobody was there %s', async (_, button, left) => {
       const { save } = await changeDuty(onDuty(''), true)
-      expect(await answerDialog(button)).toContain('\nA\nB')
-      expect(await save()).toEqual(['KnockOffSave'])
+      const { asked, sent } = await save(button)
+      expect(asked).toContain('\nA\nB')
+      expect(sent).toEqual(['KnockOffSave'])
       expect((await unsent.find(PIECES)).map(({ thing }) => thing.says.slice(-1))).toEqual(left)
     })
   })

@@ -65,6 +65,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   /** What must have ended before a save has ended, and nothing of it is missing. */
   async function isReady() {
     for (const { codes } of tables) if (codes && !(await codes.areTold())) return false
+    bill.follow('saving')
     if (!(await bill.done())) return false
     await enclosed?.ready()
     // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
