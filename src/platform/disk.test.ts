@@ -26,3 +26,16 @@ it('keeps on a silent disk what it has known, and tells where it knows nothing',
   await outcome(Promise.resolve(phone.is('well')))
   expect(await outcome(next.disk.find('B'))).toEqual([])
 })
+
+it('takes out with what was to go nothing that has come in its place', async () => {
+  const phone = newDisk()
+  const { disk, close } = phone.open()
+  phone.is('silent')
+  await outcome(disk.change('A', () => undefined))
+  close()
+  const next = phone.open().disk
+  void outcome(next.find(''))
+  await outcome(next.change('A', () => '1'))
+  await outcome(Promise.resolve(phone.is('well')))
+  expect(await outcome(next.find(''))).toEqual([['A', '1']])
+})

@@ -136,8 +136,8 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
           const key = name.slice(WAITING.length)
           const text = texts().get(name)!
           all.set(key, text)
-          // Nobody comes back to what is to go.
-          if (!text) void change(key, () => undefined)
+          // Nobody comes back to what is to go. Something else may take its place until then.
+          if (!text) void change(key, now => now)
         }
         const found = [...all].filter(([key, text]) => text && key.startsWith(beginning))
         if (!found.length && isSilent && known.mark === undefined) throw new Error('The disk is silent')
