@@ -18,6 +18,7 @@ export const toReports = ofLogin(() => {
   const state = shallowReactive({ last: '' })
   const queue = codeQueue('code/Production/saoma', deals)
   const waiting = () => queue.state.codes.map(({ code }) => code)
+  const told = () => ['这些条码还没有处理，会自动继续：', ...waiting()].join('\n')
 
   function accept(code: string) {
     state.last = code
@@ -63,7 +64,7 @@ export const toReports = ofLogin(() => {
       void goOn()
       window.beforeBack(() => {
         void queue.atRest().then(() => {
-          if (waiting().length) void alert(['这些条码还没有处理，会自动继续：', ...waiting()].join('\n'))
+          if (waiting().length) void alert(told())
         })
       })
       return {
@@ -76,8 +77,8 @@ export const toReports = ofLogin(() => {
     async areIn() {
       if (!waiting().length) return true
       await queue.goOn()
-      const asked = () => `这些条码还没有处理，会自动继续：\n${waiting().join('\n')}\n要放弃这些条码吗？`
-      if (waiting().length && (await confirmYes(asked()))) await queue.giveUp()
+      const { codes } = queue.state
+      if (codes.length && (await confirmYes(told() + '\n要放弃这些条码吗？'))) await queue.giveUp(codes)
       if (!waiting().length) toast('请核对后再继续')
       return false
     },

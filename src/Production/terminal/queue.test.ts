@@ -44,7 +44,7 @@ it('sends nothing for a user who has gone before it was known whether the phone 
 it('has nothing left to try where all has been given up meanwhile', async () => {
   const { queue, tried } = open()
   void queue.take('A')
-  void queue.giveUp()
+  void queue.giveUp(queue.state.codes)
   await wait(10_000)
   expect([tried, queue.state]).toMatchObject([['A'], { codes: [], stuck: '' }])
 })

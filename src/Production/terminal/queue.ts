@@ -67,9 +67,9 @@ export function codeQueue<More extends object = object>(
     end,
     goOn,
     atRest,
-    /** Does without those that wait; ends when it is known what has become of the one that is just being sent. */
-    giveUp() {
-      end(state.codes)
+    /** Does without some that wait; ends when it is known what has become of the one that is just being sent. */
+    giveUp(codes: readonly Code[]) {
+      end(codes)
       return atRest()
     },
     /** Ends when it has been dealt with, or has to wait. */

@@ -131,11 +131,10 @@ function newStation() {
     waiting()
       .map(({ code }) => '\n' + code)
       .join('')
-  /** Whether the user does without the pieces that wait. */
-  async function givesUp(why: string) {
-    if (!(await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`))) return false
-    await queue.giveUp()
-    return true
+  /** Lets the user do without the pieces that wait, but for those scanned on below the question. */
+  async function mayGiveUp(why: string) {
+    const asked = waiting()
+    if (await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`)) await queue.giveUp(asked)
   }
 
   return {
@@ -178,12 +177,13 @@ function newStation() {
         )
         if (isThere && state.terminal && nobodyIsThere()) {
           state.unmanned = true
-          return void (await givesUp('终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。'))
+          return mayGiveUp('终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。')
         }
         if (isThere) await queue.goOn()
       }
+      if (isThere && waiting().length) await mayGiveUp('服务器没有处理这些单件。')
       const { length } = waiting()
-      if (!length || (isThere && (await givesUp('服务器没有处理这些单件。')))) return
+      if (!length) return
       throw new NoAnswer('pieces wait', true, `还有${length}件没有报工，报工后才能保存：${theirCodes()}`)
     },
   }

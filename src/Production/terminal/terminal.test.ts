@@ -13,6 +13,7 @@ import { SCPersonBindingEdit } from './people'
 import { initialize, remove, submit } from './reports'
 import { ownStation, PIECES, pieceStation } from './station'
 import { unsent } from '../../lib/stores'
+import { tips } from '../../lib/tips'
 import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
@@ -432,9 +433,11 @@ describe('reporting pieces', () => {
       return {
         server,
         /** Answers what is asked meanwhile; gives that, and what has been sent. */
-        async save(button?: number) {
+        async save(button?: number, scansFirst?: string) {
           const saving = form.insert()
-          const asked = button === undefined ? '' : await vi.waitFor(() => answerDialog(button))
+          if (button !== undefined) await vi.waitFor(() => expect(tips.dialogs).toHaveLength(1))
+          if (scansFirst) void ownStation().take(scansFirst)
+          const asked = button === undefined ? '' : await answerDialog(button)
           await saving
           const sent = server.calls
             .map(({ path }) => path.split('/').at(-1)!)
@@ -476,11 +479,11 @@ describe('reporting pieces', () => {
     })
 
     it.each([
-      ['wait for whoever comes', 0, ['A', 'B']],
-      ['are given up', 1, []],
+      ['wait for whoever comes', 0, ['A', 'B', 'C']],
+      ['are given up, but for one scanned below the question', 1, ['C']],
     ])('those that were made while nobody was there %s', async (_, button, left) => {
       const { save } = await changeDuty(onDuty(''), true)
-      const { asked, sent } = await save(button)
+      const { asked, sent } = await save(button, 'C')
       expect(asked).toContain('\nA\nB')
       expect(sent).toEqual(['KnockOffSave'])
       expect((await unsent.find(PIECES)).map(({ thing }) => thing.says.slice(-1))).toEqual(left)
