@@ -137,6 +137,9 @@ function newStation() {
     if (await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`)) await queue.giveUp(asked)
   }
 
+  /** Goes on with what was left when the app was closed. */
+  const goOn = () => void queue.collect().then(queue.goOn)
+
   return {
     state,
     queue: queue.state,
@@ -149,7 +152,7 @@ function newStation() {
         })
       })
       dropRead()
-      void queue.collect().then(queue.goOn)
+      goOn()
     },
     start: () => show('/getOne', page),
     take: (code: string) => take(code),
@@ -161,6 +164,8 @@ function newStation() {
         Object.assign(told, { last: code, texts: [...told.texts, '条码:' + code] })
         toast('扫码成功')
       }
+      // The app may have been closed here.
+      goOn()
       return { state: told, queue: queue.state, take: code => take(code, { posts, says }) }
     },
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */

@@ -365,6 +365,17 @@ describe('reporting pieces', () => {
     expect(await phone.disk.find('')).toEqual([])
   })
 
+  it('goes on at the camera, too, where the app was closed there', async () => {
+    const { take } = start(noAnswer, noAnswer)
+    void take('A')
+    await answered()
+    logIn()
+    const server = serve({ '/SCUnbindBarBrush/RefreshBar': onDuty('刘') })
+    saoma2.definition!.reads(openPage('Production/saoma2'))
+    await answered()
+    expect(scanned(server)).toEqual(['A'])
+  })
+
   it('tells a refusal at once, also when the page has been left, and none of what a slow server has reported', async () => {
     const slow = later()
     const { server, window, take, results } = start({ code: 500, message: '不存在' }, () => slow.promise)
