@@ -13,11 +13,12 @@ const lineOf = (MatInCode: string) => ({ MatInCode, Quantity: 5 })
 const cut = () => Promise.reject(new Error('cut'))
 const gone = { code: 500, message: '扫描批次不存在' }
 
+const table = { title: '', fields: [], place: 'InOutSubID' }
 let bill: PageWindow
 function open(definition: Parameters<typeof scanBatch>[0], header = {}) {
   const { answers, kept } = batches(lineOf)
   const server = serve(answers)
-  const batch = scanBatch(definition, { window: bill, header, number: 'InOutSubID' })
+  const batch = scanBatch(definition, { window: bill, header, table })
   const codes = () => batch.state.scanned.state.codes.map(({ BasicBarcode }) => BasicBarcode)
   async function scan(is: 'add' | 'remove', ...codes: string[]) {
     batch[is]()
@@ -143,6 +144,7 @@ describe('a form whose lines are scanned', () => {
     header: [],
     lines: {
       title: '',
+      amount: 'Quantity',
       fields: [number('Quantity', '数量', 4)],
       checks: { Quantity: notZero() },
       totals: { 数量: 'Quantity' },
@@ -154,8 +156,10 @@ describe('a form whose lines are scanned', () => {
   const cited = { code: 200, data: { MainTable: [{}], SubTable: [{ MatInCode: 'M1' }] } }
   const openAt = (path = 'a/Scan', extras = {}, definition = scanned) =>
     openForm({ definition }, extras, openPage(path, extras))
+  let ID = 0
+  /** A server that numbers the lines of each batch anew. */
   function start(more = {}) {
-    const { answers, kept } = batches(lineOf)
+    const { answers, kept } = batches(code => ({ ...lineOf(code), ID: ++ID }))
     const server = serve({ ...answers, ...more })
     const guids = (path = '/X/Insert') => server.bodies(path).map(({ Guid }) => Guid)
     return { ...server, kept, guids }

@@ -5,8 +5,10 @@ import { confirmYes, refuse } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { BatchDefinition } from '../definitions/form'
+import type { TableDefinition } from '../definitions/table'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
 import { NOT_YET } from '../scan/tireless'
+import { told } from '../show'
 import type { Fate } from './unsaved'
 
 const CHANGED = '扫描的条码有变化，请核对后再保存'
@@ -20,8 +22,8 @@ interface Limited extends BatchDefinition {
 interface Surroundings {
   window: PageWindow
   header?: Values
-  /** The field that numbers the lines. */
-  number?: string
+  /** The table on which the lines stand. */
+  table?: TableDefinition
   /** What has become of the save of a new bill. */
   save?: () => Fate['save']
 }
@@ -32,8 +34,9 @@ interface Surroundings {
  */
 export function scanBatch(
   definition: Limited,
-  { window, header = {}, number = '', save = () => 'none' }: Surroundings,
+  { window, header = {}, table, save = () => 'none' }: Surroundings,
 ) {
+  const { place: number = '', title = '', about = [], amount = '', pairs = [] } = table ?? {}
   const isOpen = window.asNow()
   let limit: Row[] = []
   /** For whom codes were scanned that have come back: the header comes back without it. */
@@ -74,6 +77,10 @@ export function scanBatch(
   const lines = computed(() =>
     now().lines.map((line, place) => ({ ...known(line), ...(number && { [number]: place + 1 }) })),
   )
+
+  /** What people read of them: servers give the lines of each batch other ids, and may know of other stocks by then. */
+  const shown = () =>
+    JSON.stringify(lines.value.map(line => told([{ '': [title, amount, ...about] }, pairs].flat(), line)))
 
   function limitTo(lines: Row[]) {
     limit = lines.map(({ MatInCode }) => ({ MatInCode }))
@@ -155,12 +162,11 @@ export function scanBatch(
     },
     /** Whether the page shows what its batch holds, and nothing else than it did. */
     async caughtUp(mayBeUsedUp = false) {
-      const { lines, waiting } = now()
       // What somebody has just scanned comes as no surprise.
-      const isSeen = isTold() && !waiting.length
+      const seen = isTold() && !now().waiting.length && shown()
       if (mayBeUsedUp) state.scanned.renew()
       await state.scanned.goOn()
-      const isOther = isSeen && JSON.stringify(lines) !== JSON.stringify(now().lines)
+      const isOther = seen && seen !== shown()
       const fault = now().stuck || (isOther ? CHANGED : '')
       if (fault) refuse(now().waiting.length ? NOT_YET : fault)
       // A page that has been left hears no more of them.

@@ -86,7 +86,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       {
         window,
         header: values,
-        number: definitions[0]?.place,
+        table: definitions[0],
         // A correction that is made twice is the same.
         save: () => (corrects ? 'none' : unsaved.state.save),
       },
