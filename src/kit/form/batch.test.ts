@@ -3,7 +3,7 @@ import type { Row } from '../../lib/server'
 import { alert } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
 import { scanBatch } from './batch'
-import { notZero } from './checks'
+import { notZero, required } from './checks'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { number } from '../fields'
 import { batches, codeRow, openForm, read } from '../testing'
@@ -292,6 +292,25 @@ describe('a form whose lines are scanned', () => {
         expect([...kept.get(guids().at(-1))!]).toEqual(['A'])
       },
     )
+
+    it('is filled in again, when the app has been closed, before its user is asked about it', async () => {
+      const header = [{ key: 'Remark', label: '备注' }]
+      const definition = { ...scanned, header, checks: { Remark: required } }
+      start({ '/X/Insert': cut })
+      const open = () => openAt('a/Filled', {}, definition)
+      const { enter, scan, save, window } = await open()
+      enter('Remark', '急')
+      await scan('A')
+      await save()
+      told()
+      window.entries!.write!()
+      const again = await open()
+      void again.form.insert()
+      await settle()
+      expect(told()).toEqual(['请填写备注'])
+      again.enter('Remark', '急')
+      expect((await insist(again.save))[0]).toContain('请先到列表中核对')
+    })
   })
 
   it('is saved in another batch when the server has given up its own', async () => {

@@ -40,9 +40,18 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     return sent(header, values, values, false, !corrects)
   }
 
+  const inHeader = (): Fault | undefined => faultIn(header, checks, [values])
+
+  /** Leads the user to what is missing or wrong. */
+  function isFaulty(fault?: Fault) {
+    state.fault = fault
+    toast(fault?.message)
+    return !!fault
+  }
+
   /** The ERP system's own word: the first thing that is missing or wrong. */
   function CheckDate(): Fault | undefined {
-    const fault = faultIn(header, checks, [values])
+    const fault = inHeader()
     if (fault) return fault
     const own = tables.filter(({ definition }) => !definition.cited)
     if (needsLines && !own.some(table => table.rows().length)) return { message: needsLines }
@@ -151,6 +160,8 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   async function isMissing() {
     const isUsedUp = batch?.isUsedUp
     if (corrects || !unsaved.inDoubt) return true
+    // Whoever comes back after the app was closed finds an empty header, and fills it before there is anything to ask.
+    if (!(await bill.done()) || isFaulty(inHeader())) return false
     if (!(await isToSave(isUsedUp ? USED_UP + '请先到列表中核对。' : IN_DOUBT))) return false
     if (isUsedUp) {
       // What may still arrive of the first save finds no codes: another batch makes no second bill.
@@ -163,8 +174,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   async function save({ path, done, then }: Save) {
     if (!(await isMissing())) return
     if (!(await isReady())) return
-    state.fault = CheckDate()
-    if (state.fault) return toast(state.fault.message)
+    if (isFaulty(CheckDate())) return
     if (!path) return headerSent()
     const isChanged = !stored || stored.text !== JSON.stringify(await content())
     if (isChanged && !(await agree())) return
