@@ -90,11 +90,15 @@ export const inSight = (it: Locator) =>
     )
     .toBe(true)
 
-/** A save from the end of a form is refused: it says why, and brings the field that it lacks into sight, marked. */
-export async function refused(page: Page, reason: string, field: string) {
-  const form = page.locator('.page-body:visible')
-  await form.evaluate(it => it.scrollTo(0, it.scrollHeight))
+/** Saves from the end of a form, where its user has arrived who fills it in. */
+export async function saveFromTheEnd(page: Page) {
+  await page.locator('.page-body:visible').evaluate(it => it.scrollTo(0, it.scrollHeight))
   await button(page, '保存').click()
+}
+
+/** A save is refused: it says why, and brings the field that it lacks into sight, marked. */
+export async function refused(page: Page, reason: string, field: string) {
+  await saveFromTheEnd(page)
   await page.getByText(reason).last().waitFor()
   const lacking = page.locator('.wrong', { hasText: field })
   await inSight(lacking)

@@ -3,7 +3,19 @@ import { expect, it } from 'vitest'
 import { lists } from '../demo/masters.ts'
 import { packages, type Package } from '../demo/packages.ts'
 import { nameOf } from './documents.ts'
-import { button, choose, goTo, lines, openNewest, pick, save, tab, top } from './forms.ts'
+import {
+  button,
+  choose,
+  goTo,
+  inSight,
+  lines,
+  openNewest,
+  pick,
+  save,
+  saveFromTheEnd,
+  tab,
+  top,
+} from './forms.ts'
 import { phones } from './phone.ts'
 
 const phone = phones()
@@ -86,9 +98,9 @@ it('has nobody scan again when the server restarts during a save, nor anything n
 
   await phone.trouble('/erp/BarKFStockIn/Insert', { status: 502, answer: 'Bad Gateway', times: 1 })
   await phone.restart()
-  await button(page, '保存').click()
+  await saveFromTheEnd(page)
   await button(page, '确定').click()
-  await page.getByText('很可能已经保存').waitFor()
+  await inSight(page.getByText('很可能已经保存'))
   expect(await button(page, '扫码添加').isDisabled()).toBe(true)
   await button(page, '保存').click()
   await button(page, '仍要保存').click()
