@@ -236,6 +236,24 @@ it('names codes that the server takes no longer, when it has lost their batch', 
   expect(state.lines).toHaveLength(2)
 })
 
+it('names a code that a colleague has used up meanwhile, and goes on without it', async () => {
+  const { answers, refused } = batches()
+  serve(answers)
+  const { state, ...codes } = scannedCodes()
+  codes.open(false)
+  for (const code of ['A', 'B']) await codes.take(code)
+  codes.close()
+  await wait(0)
+  refused.add('A')
+  codes.open(false)
+  await codes.take('C')
+  await wait(0)
+  expect(state.stuck, 'the server is not tired').toBe('条码不能使用')
+  await wait()
+  expect(told()).toContain('服务器不再接受这些条码，单据上已没有：\nA')
+  expect(state.codes.map(({ BasicBarcode }) => BasicBarcode)).toEqual(['B', 'C'])
+})
+
 it('keeps codes that are refused only for a moment, when their batch has been lost', async () => {
   const { server, kept, texts, close, ...codes } = open()
   codes.open(false)

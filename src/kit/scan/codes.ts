@@ -163,7 +163,7 @@ export function scannedCodes(
     if (!succeeded(asked) || !row) return { refusal: asked }
     const put = await server.insertBar(Guid, [...before, textOf(row.BasicBarcode)])
     // It may be one of the others that is refused: another batch tells.
-    if (!succeeded(put) && before.length) throw new NoAnswer(put, true)
+    if (before.length) server.accepted(put)
     if (!succeeded(put)) return { refusal: put }
     // The batch holds a code once, however often it is scanned.
     return { change: codes => [...codes, ...without([row], textsOf(codes))] }
