@@ -1,5 +1,5 @@
-import { outcomeOf, type Answer, type Outcome, type Row } from '../lib/server'
-import { alert, confirmAction, refuse, tips, toast } from '../lib/tips'
+import { change, outcomeOf, type Answer, type Outcome, type Row } from '../lib/server'
+import { alert, confirmAction, naming, refuse, tips, toast, waiting } from '../lib/tips'
 import { watchOver, type Seen } from '../lib/watching'
 import type { PageWindow } from '../lib/windows'
 import { filled } from './show'
@@ -37,6 +37,15 @@ export async function tellOutcome(
   else refused(named(reason))
   return is
 }
+
+/** Does something to a document. Its page shows for as long as that takes that it is being done. */
+export const carryOut = (
+  window: PageWindow,
+  name: string,
+  { path, done }: Pick<Action, 'path' | 'done'>,
+  own: Parameters<typeof change>[1],
+) =>
+  tellOutcome(change(path, own).finally(waiting(window, '正在处理...')), done, refuse, naming(window, name))
 
 /** Whether the user, who may be asked, wants something done, and it all still is as they have `seen` it. */
 export async function agreed(

@@ -100,7 +100,7 @@ export { alertOf, cameraPage, eachCode, oneCode } from './scan/camera'
 export { answerTo, tireless } from './scan/tireless'
 
 /** For pages that no definition fits. */
-export { tellOutcome, type Action } from './actions'
+export { carryOut, tellOutcome, type Action } from './actions'
 export { default as ActionBar } from './ActionBar.vue'
 export { default as LineHead } from './LineHead.vue'
 export { default as PairsView } from './PairsView.vue'

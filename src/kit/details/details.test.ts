@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { documentOf, isTouched, touch } from '../../lib/busy'
 import type { Row } from '../../lib/server'
-import { tips } from '../../lib/tips'
+import { signOfWaiting, tips } from '../../lib/tips'
 import { windows } from '../../lib/windows'
 import { closesLine, stockActions, unsubmitted } from '../../bills/decisions'
 import type { BillAction, DetailsDefinition } from '../definitions/details'
@@ -112,14 +112,17 @@ describe('the details of a bill', () => {
 
   it('submit once, however often the user taps, and close', async () => {
     const slow = later()
-    const { server, run, told } = await start({ '/X/Check': () => slow.promise })
+    const { server, window, run, told } = await start({ '/X/Check': () => slow.promise })
     void run('提交')
     void run('提交')
     expect(tips.dialogs).toHaveLength(1)
     expect(await answerDialog(0)).toBe('确认要提交申请WS-7吗？')
     void run('删除')
+    await settle()
+    expect(signOfWaiting()?.window, 'nobody wonders whether the tap has counted').toBe(window)
     slow.answer({ code: '200' })
     await settle()
+    expect(signOfWaiting()).toBeUndefined()
     expect(server.calls.map(({ path }) => path)).toEqual(['/X/getOne', '/X/getOne', '/X/Check'])
     const ofWhom = { userName: 'U01', dbName: 'db' }
     expect(server.bodies('/X/Check')).toEqual([{ ...ofWhom, InOutMainID: '7', uuid: 'D1', unitType: 'HX' }])

@@ -3,7 +3,6 @@ import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { loading } from '../../lib/loading'
 import {
   ask,
-  change,
   refusalOf,
   Refused,
   rowsOf,
@@ -13,10 +12,9 @@ import {
   type Tables,
   type Identity,
 } from '../../lib/server'
-import { naming, refuse } from '../../lib/tips'
 import type { Seen } from '../../lib/watching'
 import type { PageWindow } from '../../lib/windows'
-import { agreed, tellOutcome, type Action } from '../actions'
+import { agreed, carryOut, type Action } from '../actions'
 import type { DetailsDefinition, BillAction, LineAction, Door, Section } from '../definitions/details'
 import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
@@ -113,7 +111,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   async function act(action: Omit<Action, 'label'>, about: Row, keys: object = {}) {
     if (!action.opinion && !(await agreed(window, seen(), action, about))) return
     const sent = saying({ [definition.actionId ?? definition.id]: id }, keys)
-    const is = await tellOutcome(change(action.path, sent), action.done, refuse, naming(window, nameOf()))
+    const is = await carryOut(window, nameOf(), action, sent)
     // Somebody else may have been there first.
     if (is === 'refused') (await look())()
     if (is === 'unsure') {

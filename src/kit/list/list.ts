@@ -1,12 +1,12 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import { ask, change, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
-import { naming, refuse } from '../../lib/tips'
+import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
+import { refuse } from '../../lib/tips'
 import { loggedIn } from '../../lib/user'
 import type { Seen } from '../../lib/watching'
 import type { Extras, PageWindow } from '../../lib/windows'
-import { agreed, tellOutcome, type Action } from '../actions'
+import { agreed, carryOut, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
 import { filtering } from './filter'
 import { show } from '../show'
@@ -188,8 +188,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         const is = await touch(
           documentIn(row),
           async () =>
-            (await agreed(window, seen([row]), action, row)) &&
-            tellOutcome(change(action.path, named), action.done, refuse, naming(window, nameOf(row))),
+            (await agreed(window, seen([row]), action, row)) && carryOut(window, nameOf(row), action, named),
         )
         if (is === 'refused') void renew(row)
         if (is !== 'done' && is !== 'unsure') return

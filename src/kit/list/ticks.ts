@@ -97,7 +97,7 @@ export function ticking(
 
   /** Does something to some rows. Those that are not done keep their ticks, and are named. */
   async function perform({ path, done }: Action, rows: Row[], keysOf: (row: Row) => object = () => ({})) {
-    const end = waiting(window)
+    const end = waiting(window, '正在处理...')
     const reasons = await actOnAll(rows, path, keysOf, end.says)
     end()
     const finished = rows.filter((_, place) => reasons[place] === undefined)
