@@ -41,7 +41,8 @@ it('accepts what production hands over, from its row and from its own page', asy
   const rows = page.locator('.row-number')
   const accept = button(page, '接收')
   const [first, second] = [(await rows.nth(0).textContent())!, (await rows.nth(1).textContent())!]
-  await accept.first().click()
+  // The goods are unfolded right below it.
+  await accept.first().click({ position: { x: 30, y: 42 } })
   await page.getByText('接收成功!').waitFor()
   await page.getByText(first).waitFor({ state: 'detached' })
 
