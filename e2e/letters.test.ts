@@ -50,3 +50,15 @@ it.each([
     expect(await cutFigures(page)).toEqual([])
   },
 )
+
+it.each([
+  ['Accounts/HPPayment', '更多', '业务单元'],
+  ['Sell/XSQuoteCreate', '联系信息', 'Email'],
+])('brings into sight what is unfolded at the lower edge of %s', async (path, unfolds, last) => {
+  const page = await phone.openAsKeeper('#/' + path, small)
+  const tapped = button(page, unfolds).last()
+  await tapped.evaluate(it => it.scrollIntoView({ block: 'end' }))
+  await tapped.click()
+  const unfolded = page.locator('article, section', { has: page.locator('[aria-expanded=true]') })
+  await inSight(unfolded.getByText(last))
+})
