@@ -149,6 +149,7 @@ it('decides on documents of three kinds at once, and names the one that is refus
     await scrollTo(tick)
     await tick.check()
   }
+  expect(await cards(page, '2026年度备货').getByText('项目名称').count(), 'a name needs no label').toBe(0)
   await button(page, '审批').click()
   await button(page, '确定').click()
   await page.getByText(/^FKSQ\d+审批完成!\s+FYBX\d+审批完成!\s+JKSQ\d+：借款额度已用完$/).waitFor()
