@@ -161,6 +161,31 @@ describe('a list of bills', () => {
     expect([window.round, list.filters.open.value, windows.length]).toEqual([0, true, 3])
   })
 
+  it.each([
+    ['on the tab that shows it now', (list: ReturnType<typeof billList>) => list.turnTo('03')],
+    ['after a pull', (list: ReturnType<typeof billList>) => void list.refresh()],
+  ])('shows what has become of a bill while the list was on its way: %s', async (_, asks) => {
+    const [was, is] = [{ InOutMainID: 5 }, { InOutMainID: 5, Remark: '已收' }].map(row => ({
+      code: 200,
+      pageCount: 1,
+      rows: [row],
+    }))
+    const { list, server } = await start(was)
+    list.openRow(was!.rows[0]!)
+    const above = windows.at(-1)!
+    await comeBack()
+    const slow = later()
+    server.handlers['/X/getList'] = () => slow.promise
+    asks(list)
+    await settle()
+    server.handlers['/X/getList'] = is
+    above.tell()
+    await settle()
+    slow.answer(was)
+    await settle()
+    expect(list.list.pages).toEqual([is!.rows])
+  })
+
   it('counts anew when a bill far down was corrected, and asks for its page alone', async () => {
     const { list, server, ids } = await start()
     await list.next()

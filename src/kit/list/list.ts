@@ -94,7 +94,9 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   /** Rows and counts change to what they are now; the list keeps its place. */
   async function renew(changed?: Row) {
     void getStatusDetail()
-    const put = changed && !gathers && (await rows.look([changed]).catch(() => undefined))
+    // Rows that are on their way may still tell how it was.
+    const suffices = changed && !gathers && !rows.list.loading
+    const put = suffices && (await rows.look([changed]).catch(() => undefined))
     if (!put || !put()) {
       rest()
       await rows.renew(!!gathers)
