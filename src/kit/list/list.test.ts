@@ -382,6 +382,7 @@ it('does nothing twice to a row, and nothing to the one that has moved up into i
   const ofAnotherKind = await open('Other')
   ofAnotherKind.openRow(row)
   expect(windows, 'which may have the same id').toHaveLength(length + 1)
+  await comeBack()
   slow.answer({ code: 200 })
   await Promise.all([accepting, again])
   expect(window.round).toBeGreaterThan(0)
@@ -429,6 +430,39 @@ it('does nothing to a row that has just moved up, however long the list takes to
   void list.act(accept, rows[0]!)
   await vi.advanceTimersByTimeAsync(3000)
   expect(server.bodies('/X/Accept')).toHaveLength(1)
+})
+
+it('takes taps again a second after a row has left, and at once where the list has begun anew below a page', async () => {
+  loggedInPhone()
+  vi.useFakeTimers()
+  let rows = ['I7', 'I8', 'I9'].map(InOutMainID => ({ InOutMainID }))
+  const getList = () =>
+    new Promise(answer => setTimeout(() => answer({ code: 200, rows, pageCount: 1 }), 700))
+  serve({ '/X/getList': getList })
+  const window = openPage('a/X')
+  async function open() {
+    const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
+    const list = billList({ ...definition, counts: undefined, rowActions: [accept] }, window)
+    list.start()
+    await vi.advanceTimersByTimeAsync(700)
+    return list
+  }
+  const list = await open()
+  const isBusy = async (after: number) => {
+    await vi.advanceTimersByTimeAsync(after)
+    return list.busy.value
+  }
+  list.openRow(rows[0]!)
+  const above = windows.at(-1)!
+  above.back()
+  rows = rows.slice(1)
+  above.tell()
+  // Then the whole list comes again, and moves nothing.
+  expect([await isBusy(600), await isBusy(200), await isBusy(1000)]).toEqual([false, true, false])
+
+  list.openRow(rows[0]!)
+  windows.at(-1)!.tell()
+  expect([window.round, (await open()).busy.value]).toEqual([1, false])
 })
 
 it('does nothing to a row that is no longer what its user has seen', async () => {

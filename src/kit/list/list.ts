@@ -82,7 +82,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     }
   }
 
-  const resting = ref(window.round > 0)
+  /** A list that has begun anew below another page has moved nothing under its user's finger. */
+  const resting = ref(window.round > 0 && window.isOnTop())
   let rested: ReturnType<typeof setTimeout>
   /** Rows have moved up into the place of one that has been dealt with, and take no tap that was still meant for it. */
   function rest() {
@@ -90,6 +91,13 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     clearTimeout(rested)
     rested = setTimeout(() => (resting.value = false), 1000)
   }
+  // Rows that are added below have moved none.
+  if (definition.rowActions)
+    watch(
+      () => [...rows.list.pages.flat().map(rows.list.nameOf), ''].join(),
+      (now, before) => now && !now.startsWith(before) && rest(),
+      { flush: 'sync' },
+    )
 
   /** Rows and counts change to what they are now; the list keeps its place. */
   async function renew(changed?: Row) {
@@ -97,11 +105,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     // Rows that are on their way may still tell how it was.
     const suffices = changed && !gathers && !rows.list.loading
     const put = suffices && (await rows.look([changed]).catch(() => undefined))
-    if (!put || !put()) {
-      rest()
-      await rows.renew(!!gathers)
-      rest()
-    }
+    if (!put || !put()) await rows.renew(!!gathers)
     state.renewals++
     tellFailure()
   }
