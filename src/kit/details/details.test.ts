@@ -110,6 +110,18 @@ describe('the details of a bill', () => {
     expect(unknown, 'nobody knows whether it has been submitted').toEqual([1, false, ['0', '0.00']])
   })
 
+  it('say that they wait where a correction is still being saved', async () => {
+    const { server, run } = await start()
+    const slow = later()
+    const saving = touch(documentOf('/X/Update', 7), () => slow.promise)
+    void run('提交')
+    expect([tips.dialogs, signOfWaiting()?.text]).toEqual([[], '加载中...'])
+    slow.answer(undefined)
+    await saving
+    await settle()
+    expect([signOfWaiting(), server.bodies('/X/Check')]).toEqual([undefined, []])
+  })
+
   it('submit once, however often the user taps, and close', async () => {
     const slow = later()
     const { server, window, run, told } = await start({ '/X/Check': () => slow.promise })

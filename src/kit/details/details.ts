@@ -26,7 +26,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
   /** Nobody decides on a document while somebody's decision on it is on its way. */
   const document = documentOf(definition.load ?? '', id, definition.kind)
-  const { busy, alone } = oneAtATime(document)
+  const { busy, alone: decide } = oneAtATime(document)
+  /** A correction may still be on its way when its user is back: the page then says that it waits. */
+  const alone = (work: () => Promise<void>) =>
+    isTouched(document) && !busy.value ? untouched(document, window) : decide(work)
   const asked = opinions(window, alone)
 
   async function read(waiting?: PageWindow): Promise<Tables> {
