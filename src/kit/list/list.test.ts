@@ -137,6 +137,8 @@ describe('a list of bills', () => {
     await settle()
     expect([window.round, list.state.tab], 'its user has come back by then').toEqual([0, '03'])
     list.openRow({ InOutMainID: 6 })
+    above.tell()
+    expect(window.round, 'and opened the next').toBe(0)
     windows.at(-1)!.tell()
     expect(window.round).toBe(1)
   })

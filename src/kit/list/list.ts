@@ -5,7 +5,7 @@ import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/
 import { refuse } from '../../lib/tips'
 import { loggedIn } from '../../lib/user'
 import type { Seen } from '../../lib/watching'
-import type { Extras, PageWindow } from '../../lib/windows'
+import { windows, type Extras, type PageWindow } from '../../lib/windows'
 import { agreed, carryOut, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
 import { filtering } from './filter'
@@ -140,14 +140,15 @@ export function billList(definition: ListDefinition, window: PageWindow) {
 
   /**
    * What is done to a bill above the list makes it start anew, but takes nothing from a user who has ticked rows, or has
-   * come back by then: for them, as after a mere correction, the rows are looked up again.
+   * come back by then, perhaps to open the next: for them, as after a mere correction, the rows are looked up again.
    */
   window.hears = (still, row) => {
-    if (still || stays() || isTicked() || window.isOnTop()) void renew(row)
+    if (still || stays() || isTicked()) void renew(row)
     else window.reload()
   }
-  const open = (page: string, extras?: Extras, row?: Row) =>
-    window.openNew(page, extras, still => window.hears(still, row))
+  function open(page: string, extras?: Extras, row?: Row) {
+    const above = window.openNew(page, extras, still => window.hears(still || !windows.includes(above!), row))
+  }
 
   const { busy, alone } = oneAtATime()
   const documentIn = (row: Row) => documentOf(definition.path, row[id], definition.kind)
