@@ -17,8 +17,8 @@ type BackHook = () => boolean | void
 /** What the page below wants to know of the one that it opens. */
 interface Opener {
   /**
-   * Something has been done that concerns it, whether the page above then closes or stays; a document that was only
-   * corrected is `still` where it was.
+   * Something has been done that concerns it, whether the page above then closes or stays. `still`: it keeps its place,
+   * for a document was only corrected, or its user has come back by then.
    */
   told?: (still: boolean) => void
   /** The page above has closed, with its answer where it gives one. */
@@ -116,7 +116,7 @@ export class PageWindow {
 
   /** Tells the pages that led here what has been done. They hear of it also when this one is closed. */
   tell(still = false) {
-    this.opener.told?.(still)
+    this.opener.told?.(still || !windows.includes(this))
     this.opener.window?.tell(still)
   }
 
@@ -250,6 +250,9 @@ export class PageWindow {
 
 /** The open windows, the one on top last. */
 export const windows = shallowReactive<PageWindow[]>([])
+/** Where the page of a window is open now, if it is: its user may have left it, and opened it again. */
+export const nowOpen = (window: PageWindow) =>
+  windows.includes(window) ? window : windows.find(({ path }) => path === window.path)
 /** Pages that have been left for a look at those below. Whoever opens them again finds them as they were. */
 export const aside = shallowReactive(new Set<PageWindow>())
 

@@ -5,7 +5,7 @@ import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/
 import { refuse } from '../../lib/tips'
 import { loggedIn } from '../../lib/user'
 import type { Seen } from '../../lib/watching'
-import { windows, type Extras, type PageWindow } from '../../lib/windows'
+import { nowOpen, type Extras, type PageWindow } from '../../lib/windows'
 import { agreed, carryOut, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
 import { filtering } from './filter'
@@ -146,9 +146,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     if (still || stays() || isTicked()) void renew(row)
     else window.reload()
   }
-  function open(page: string, extras?: Extras, row?: Row) {
-    const above = window.openNew(page, extras, still => window.hears(still || !windows.includes(above!), row))
-  }
+  const open = (page: string, extras?: Extras, row?: Row) =>
+    window.openNew(page, extras, still => nowOpen(window)?.hears(still, row))
 
   const { busy, alone } = oneAtATime()
   const documentIn = (row: Row) => documentOf(definition.path, row[id], definition.kind)

@@ -1,5 +1,5 @@
 import { toast } from '../../lib/tips'
-import { windows, type PageWindow } from '../../lib/windows'
+import type { PageWindow } from '../../lib/windows'
 import type { ReferDefinition } from '../definitions/list'
 import { billList } from './list'
 import { show } from '../show'
@@ -25,12 +25,11 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       // What has been cited is not offered again; nor is what another has cited meanwhile. The rest keeps its ticks, and so
       // do those of a user who has come back by then.
       function renew(still: boolean) {
-        const isOver = !still && windows.includes(above!)
-        if (isOver && !keepsFilters) return window.reload()
-        if (isOver) ticked.clear()
+        if (!still && !keepsFilters) return window.reload()
+        if (!still) ticked.clear()
         void list.renew()
       }
-      const above = window.openNew(makes.page, { id, ...code }, renew)
+      window.openNew(makes.page, { id, ...code }, renew)
     },
   }
 }

@@ -130,6 +130,37 @@ it('decides on all that was confirmed though its list has been left, and says wh
   expect(isTouched(documentOf('/X/getOne', '2'))).toBe(false)
 })
 
+it.each(['on the list', 'on their page'])(
+  'shows what was decided %s, though the list was opened again',
+  async where => {
+    let waiting = rows
+    const slow = later()
+    const { window, list, ticks, run } = await start({
+      '/X/getList': () => ({ code: 200, pageCount: 1, rows: waiting }),
+      '/X/approval': () => slow.promise,
+    })
+    if (where === 'on the list') {
+      ticks.marks.markAll(true)
+      await run(approve)
+      void ticks.asked.confirm()
+    } else {
+      list.openRow(rows[0]!)
+      const above = windows.at(-1)!
+      void slow.promise.then(() => above.tell())
+      above.back()
+    }
+    await settle()
+    window.back()
+    const again = await openList({ definition }, window.path)
+    expect(again.list.list.pages).toEqual([rows])
+    waiting = []
+    slow.answer({ code: 200 })
+    for (let turn = 0; turn < 3; turn++) await settle()
+    expect(again.list.list.pages.flat()).toEqual([])
+    tips.dialogs.splice(0)
+  },
+)
+
 it('stops where the server is silent, names the rest, and ticks what still waits as it was', async () => {
   let waiting = structuredClone(rows)
   const { list, ticks, run, window, server } = await start({

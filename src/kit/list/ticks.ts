@@ -5,7 +5,7 @@ import type { Paging } from '../../lib/paging'
 import { change, codeOf, outcomeOf, type Row } from '../../lib/server'
 import { alert, toast, waiting } from '../../lib/tips'
 import type { Seen } from '../../lib/watching'
-import { windows, type PageWindow } from '../../lib/windows'
+import { nowOpen, windows, type PageWindow } from '../../lib/windows'
 import { agreed, type Action } from '../actions'
 import type { ListDefinition, RowCard } from '../definitions/list'
 import { opinions, saying, stepKeys } from '../opinion'
@@ -106,7 +106,7 @@ export function ticking(
     if (open.length || results.length > FEW) void alert([...results, ...open].join('\n'))
     else toast(results.join('\n'))
     if (rows.length) window.tell()
-    if (!windows.includes(window)) return
+    if (!windows.includes(window)) return nowOpen(window)?.hears(true)
     if (!open.length) {
       if (!stays()) return window.reload()
       asked.accepted()
