@@ -27,7 +27,10 @@ interface Given {
 
 function send(response: ServerResponse, { content, type, status = 200 }: Given) {
   const ready = typeof content === 'string' || content instanceof Uint8Array
-  response.writeHead(status, { 'Content-Type': type ?? 'application/json; charset=utf-8' })
+  response.writeHead(status, {
+    'Content-Type': type ?? 'application/json; charset=utf-8',
+    'X-Answers': 'kept',
+  })
   response.end(ready ? content : JSON.stringify(content))
 }
 

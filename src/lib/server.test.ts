@@ -25,6 +25,32 @@ it('gives an id of its own to each call that changes something, where the app co
 })
 
 it.each([
+  ['kept', 3, 'done'],
+  ['not kept', 1, 'unsure'],
+])(
+  'asks again for an answer that got lost where answers are %s: %i times, and it is %s',
+  async (are, times, is) => {
+    loggedInPhone()
+    vi.useFakeTimers()
+    const ids: unknown[] = []
+    const isLost = () => ids.length > 1 && ids.length < 4
+    vi.stubGlobal('fetch', (_: string, { headers }: { headers: Record<string, string> }) => {
+      ids.push(headers['X-Request-Id'])
+      if (isLost()) return Promise.reject(new TypeError())
+      return Promise.resolve(
+        new Response('{"code":200}', { headers: are === 'kept' ? { 'X-Answers': are } : {} }),
+      )
+    })
+    await change('/X/Insert')
+    const outcome = outcomeOf(change('/X/Insert'))
+    await vi.runAllTimersAsync()
+    expect(await outcome).toMatchObject({ is })
+    expect(ids.slice(1)).toEqual(Array(times).fill(ids[1]))
+    vi.useRealTimers()
+  },
+)
+
+it.each([
   ['an error of the web server', 502, '{"code":200}', 'unsure', '服务器累了'],
   ['a page that tells of maintenance', 200, '<!doctype html>', 'unsure', '服务器累了'],
   ['what says neither yes nor no', 200, '{}', 'unsure', '服务器累了'],

@@ -61,6 +61,23 @@ interface Options {
 const idFor = (address: string) =>
   phone.comesFrom(address) && { 'X-Request-Id': `${Date.now()}-${Math.random()}` }
 
+/** Whether the web server keeps its answers, as it says with each. */
+let areKept = false
+
+/** So often a call is sent again whose answer got lost on the way. */
+const AGAIN = 3
+
+/** Where answers are kept, a call that comes again under its id gets the first one, or happens only now. */
+async function untilAnswered<T>(send: () => Promise<T>, signal: AbortSignal, tries = 0): Promise<T> {
+  try {
+    return await send()
+  } catch (failure) {
+    if (!areKept || tries === AGAIN || signal.aborted) throw failure
+    await new Promise(next => setTimeout(next, ++tries * 1000))
+    return untilAnswered(send, signal, tries)
+  }
+}
+
 /** Posts the parameters to a full address and gives the answer, whatever its code. */
 export async function request<Data = Tables>(
   address: string,
@@ -70,23 +87,26 @@ export async function request<Data = Tables>(
   if (!phone.online()) throw new NoAnswer('offline', true, UNREACHED)
   const done = options.waiting && waiting(options.waiting)
   if (done) await drawn()
-  let came: string | undefined
+  let isReached = false
   try {
     const body = JSON.stringify(parameters)
-    const response = await fetch(address, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', ...(options.once && idFor(address)) },
-      body,
-      signal: AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST)),
-    })
-    came = await response.text()
+    const signal = AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST))
+    const id = options.once && idFor(address)
+    const headers = { 'Content-Type': 'application/json', ...id }
+    async function send() {
+      const response = await fetch(address, { method: 'POST', headers, body, signal })
+      return { response, text: await response.text() }
+    }
+    const { response, text } = await (id ? untilAnswered(send, signal) : send())
+    isReached = true
+    areKept = response.headers.has('X-Answers')
     if (!response.ok) throw new Error(`HTTP ${response.status}`)
-    const answer: unknown = JSON.parse(came)
+    const answer: unknown = JSON.parse(text)
     if (answer === null || typeof answer !== 'object') throw new Error('not an answer')
     return answer as Answer<Data>
   } catch (failure) {
     // Who sends an error page has been reached.
-    throw new NoAnswer(failure, false, came === undefined ? UNREACHED : undefined)
+    throw new NoAnswer(failure, false, isReached ? undefined : UNREACHED)
   } finally {
     done?.()
   }
