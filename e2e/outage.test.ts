@@ -103,7 +103,7 @@ it('has nobody scan again when the server restarts during a save, nor anything n
   await inSight(page.getByText('很可能已经保存'))
   expect(await button(page, '扫码添加').isDisabled()).toBe(true)
   await button(page, '保存').click()
-  await button(page, '仍要保存').click()
+  await button(page, '列表中没有，保存').click()
   await page.getByText('创建成功!').waitFor()
 })
 
@@ -179,5 +179,5 @@ it('submits no report twice whose answer was lost, and brings packages onto a bi
   await page.getByText('3个条码还没有处理，会自动继续').waitFor()
   await server({})
   await page.getByText('会自动继续').waitFor({ state: 'hidden', timeout: 15_000 })
-  expect(await lines(page, '包号:').count()).toBe(3)
+  await expect.poll(() => lines(page, '包号:').count()).toBe(3)
 })

@@ -13,7 +13,7 @@ export const DOUBT = '没有收到答复，单据可能已经保存，请先到�
 /** Said of a form that is filled in. One that comes back after the app was closed may be empty. */
 const IN_DOUBT = DOUBT + '填写的内容会保留。'
 
-const isToSave = (text: string) => confirm(text, ['仍要保存', '取消'])
+const isToSave = (text: string, yes = '仍要保存') => confirm(text, [yes, '取消'])
 
 /** The id of the record that has been made. */
 const idIn = ({ data }: Answer) => codeOf(data?.CommonReturnInfoTable?.[0]?.ReturnBillCode)
@@ -162,7 +162,9 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (corrects || !unsaved.inDoubt) return true
     // Whoever comes back after the app was closed finds an empty header, and fills it before there is anything to ask.
     if (!(await bill.done()) || isFaulty(inHeader())) return false
-    if (!(await isToSave(isUsedUp ? USED_UP + '请先到列表中核对。' : IN_DOUBT))) return false
+    const asked = isUsedUp ? USED_UP + '请先到列表中核对。' : IN_DOUBT
+    // Who taps it says so: a mere “save anyway” is soon tapped, and makes a second bill.
+    if (!(await isToSave(asked, '列表中没有，保存'))) return false
     if (isUsedUp) {
       // What may still arrive of the first save finds no codes: another batch makes no second bill.
       await unsaved.becomes('none')

@@ -255,7 +255,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
   /** Reads what the app says, and agrees. Whether to save once more the list tells. */
   async function read() {
     for (let dialog; (dialog = tips.dialogs.at(-1)); await pass(0))
-      dialog.close(dialog.buttons.includes('仍要保存') && (await isListed()) ? 1 : dialog.yes)
+      dialog.close(dialog.buttons.includes('列表中没有，保存') && (await isListed()) ? 1 : dialog.yes)
   }
   async function empty() {
     if (!form.unsaved.inDoubt && !form.state.back) return
