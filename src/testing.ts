@@ -113,8 +113,7 @@ export function serveLate<Its extends Fate>(
       const fail = () => reject(new TypeError('cut'))
       function arrive() {
         const answer = JSON.stringify(answerTo(path, JSON.parse(body) as Row, fate))
-        const text = () => Promise.resolve(answer)
-        setTimeout(() => (lost ? fail() : resolve({ ok: true, text })), answered)
+        setTimeout(() => (lost ? fail() : resolve(new Response(answer))), answered)
       }
       if (lost === 'call' || lost === 'late') setTimeout(fail, arrives)
       if (lost !== 'call') setTimeout(arrive, lost === 'late' ? arrives + late : arrives)
