@@ -293,6 +293,15 @@ describe('a form whose lines are scanned', () => {
       },
     )
 
+    it('is not taken for saved because of its codes where it has none', async () => {
+      const { handlers } = start({ '/X/Insert': cut })
+      const { form, save } = await openAt('a/Bare', {}, { ...scanned, needsLines: undefined })
+      await save()
+      told()
+      handlers['/X/Insert'] = { code: 500, message: '没有明细' }
+      expect([(await insist(save)).at(-1), form.batch!.isUsedUp]).toEqual(['没有明细', false])
+    })
+
     it('is filled in again, when the app has been closed, before its user is asked about it', async () => {
       const header = [{ key: 'Remark', label: '备注' }]
       const definition = { ...scanned, header, checks: { Remark: required } }

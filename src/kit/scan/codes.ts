@@ -190,9 +190,9 @@ export function scannedCodes(
     return !content || ((isOut || held === batch) && missing.length > 0)
   }
 
+  const isGone = async () => !!state.held && (await hasLost(state.held))
   /** Whether the server still has the batch with which the bill may have been saved: then there is no bill. */
   async function isUnused() {
-    const isGone = async () => !state.held || (await hasLost(state.held))
     if (!(await isGone())) return true
     // A server that refuses everything for a moment has used up nothing.
     server.accepted(await server.createData(server.newBatch()))
@@ -295,7 +295,7 @@ export function scannedCodes(
       if (state.held) leave(state.held)
     },
     /** Whether the server is known to have lost the batch that holds the codes. */
-    isLost: async () => !!state.held && (await hasLost(state.held).catch(() => false)),
+    isLost: () => isGone().catch(() => false),
     /**
      * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
      * judges them by the header as it is now.
