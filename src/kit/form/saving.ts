@@ -100,8 +100,8 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   }
 
   /**
-   * Whether an earlier save without an answer has made no bill. That is seen by scanned codes, which the server then has no
-   * longer; whoever has typed lines has looked into the list.
+   * Whether an earlier save without an answer has made no bill: the server still has its scanned codes, or whoever has typed
+   * its lines has looked into the list.
    */
   const isUnmade = async () => !!corrects || !batch || batch.state.scanned.isUnused().catch(() => false)
 
@@ -158,10 +158,10 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
 
   /** A bill that may have been saved is looked for before it is saved again. */
   async function isMissing() {
-    const isUsedUp = batch?.isUsedUp
     if (corrects || !unsaved.inDoubt) return true
     // Whoever comes back after the app was closed finds an empty header, and fills it before there is anything to ask.
     if (!(await bill.done()) || isFaulty(inHeader())) return false
+    const isUsedUp = batch?.isUsedUp
     const asked = isUsedUp ? USED_UP + '请先到列表中核对。' : IN_DOUBT
     // Who taps it says so: a mere “save anyway” is soon tapped, and makes a second bill.
     if (!(await isToSave(asked, '列表中没有，保存'))) return false
