@@ -145,7 +145,7 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
   const { shows, comes, missing } = comparison(path)
   for (const extras of (openedWith.get(path) ?? []).slice(0, ENOUGH)) {
     const told = typeof definition === 'function' ? definition(extras) : definition
-    const { cites = '', corrects, by = { id: extras.id }, batch, lines = [], known, defaults } = told
+    const { cites = '', corrects, by = { id: extras.id }, scans, lines = [], known, defaults } = told
     if (known) {
       const proposed = defaults ? tablesOf(defaults.path, defaults.by) : {}
       comes('MainTable', [known, ...(proposed.MainTable ?? [])])
@@ -162,7 +162,7 @@ function missingInForm(path: string, definition: FormDefinition | ((extras: Row)
     /** Lines that are written on pages of their own come with a stored bill only. */
     const come = ({ beginsEmpty, whole, cited }: TableDefinition) =>
       !beginsEmpty && (!whole || !!cited || !!corrects)
-    const drawn = batch ? [] : [lines].flat().filter(come)
+    const drawn = scans ? [] : [lines].flat().filter(come)
     for (const { table = 'SubTable', title, about, amount, pairs, takes = {} } of drawn)
       shows([[table, fieldsIn([title, about, amount ?? '{}', pairs]).map(field => takes[field] ?? field)]])
     for (const { table, line } of told.tells ?? []) shows([[table, [line.title, line.pairs]]])

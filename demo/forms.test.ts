@@ -104,9 +104,9 @@ it('lets stored lines keep what they say', () => {
 
 it('sends with a bill of which documents its lines are made', () => {
   const silent = drawnBy(FormPage).flatMap(([path]) => {
-    const { cites = {}, batch, header, ...form } = formOf(path, {})
+    const { cites = {}, scans, header, ...form } = formOf(path, {})
     const tables = tablesIn(form)
-    if (batch || tables.some(({ whole }) => whole)) return []
+    if (scans || tables.some(({ whole }) => whole)) return []
     const sent = keysOf([...header, ...tables.flatMap(({ fields }) => fields)])
     return Object.values(typeof cites === 'string' ? [cites] : cites).flatMap(action => {
       const [, controller = '', create] = action.split('/')
@@ -124,9 +124,9 @@ it('calls a storage location the same everywhere', () => {
 
 it('lets nothing that was chosen for somebody else stay without a word', () => {
   const kept = drawnBy(FormPage).flatMap(([path]) => {
-    const { header, batch, ...form } = formOf(path, {})
+    const { header, scans, ...form } = formOf(path, {})
     // Nobody can choose a location for what has been scanned.
-    const tables = batch ? [] : tablesIn(form).map(({ fields }) => fields)
+    const tables = scans ? [] : tablesIn(form).map(({ fields }) => fields)
     return [header, ...tables].flatMap(fields => {
       const chosen = keysOf([...header, ...fields].filter(({ editor }) => editor))
       return fields.flatMap(field => {

@@ -48,7 +48,7 @@ it('brings each code onto a bill once, though the server comes and goes and the 
   await scan(page, codes.slice(16))
   await page.reload()
   await server({})
-  const scanned = page.locator('.batch-texts small')
+  const scanned = page.locator('.scanned-texts small')
   await expect.poll(() => scanned.count(), { timeout: 30_000 }).toBe(codes.length)
   expect((await scanned.allTextContents()).sort()).toEqual(codes)
 })
@@ -56,7 +56,7 @@ it('brings each code onto a bill once, though the server comes and goes and the 
 it('saves bills as their pages show them, though the server restarts and has lost their codes', async () => {
   const page = await phone.openAsKeeper('#/WareHouseBar/KFStockInBarCreate')
   const [first, second] = packages as [Package, Package]
-  const scanned = page.locator('.batch-texts small')
+  const scanned = page.locator('.scanned-texts small')
   async function change(is: '添加' | '移除', { code }: Package) {
     await button(page, '扫码' + is).click()
     await page.locator('.code-field').waitFor()
@@ -94,7 +94,7 @@ it('has nobody scan again when the server restarts during a save, nor anything n
   await page.locator('.code-field').waitFor()
   for (const { code } of packages.slice(0, 2)) await page.keyboard.type(code + '\n', { delay: 3 })
   await button(page, '完成').click()
-  await expect.poll(() => page.locator('.batch-texts small').count()).toBe(2)
+  await expect.poll(() => page.locator('.scanned-texts small').count()).toBe(2)
 
   await phone.trouble('/erp/BarKFStockIn/Insert', { status: 502, answer: 'Bad Gateway', times: 1 })
   await phone.restart()

@@ -43,14 +43,14 @@ it('takes what a hand scanner types while the camera works, without a keyboard o
   await phone.trouble('/erp/ScanningBar', { delay: 1500 })
   await page.keyboard.type(fourth.code, { delay: 90 })
   await button(page, '完成').click()
-  await expect.poll(() => page.locator('.batch-texts small').count()).toBe(4)
+  await expect.poll(() => page.locator('.scanned-texts small').count()).toBe(4)
 })
 
 it('loses no code to an answer that fails, nor to an app that is closed meanwhile', async () => {
   sees([{ seconds: 1 }])
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverReferTrustAccept')
   await cite(page, code)
-  const codes = page.locator('.batch-texts small')
+  const codes = page.locator('.scanned-texts small')
   async function scan(pack: Package) {
     await button(page, '扫码添加').click()
     await page.locator('.code-field').waitFor()
@@ -103,7 +103,7 @@ it('makes a bill of what the camera sees', async () => {
   await button(page, '确定').click()
   await codes.filter({ hasText: nameOf(second) }).waitFor()
   await button(page, '完成').click()
-  const lines = page.locator('.batch-lines li')
+  const lines = page.locator('.scanned-lines li')
   await lines.nth(1).waitFor()
   await page.getByText('应扫货品').click()
   await page.getByText(/^1、/).waitFor()

@@ -24,11 +24,11 @@ export function scanner() {
   async function done(page: Page, had: Package[]) {
     await expect.poll(() => page.locator('.scan-list li').count(), { timeout: 12_000 }).toBe(had.length)
     await button(page, '完成').click()
-    const codes = top(page).locator('.batch small')
+    const codes = top(page).locator('.scanned small')
     await expect.poll(() => codes.allTextContents()).toEqual(had.map(({ code }) => code))
     for (const pack of had)
       await top(page)
-        .locator('.batch-lines li', { hasText: nameOf(pack) })
+        .locator('.scanned-lines li', { hasText: nameOf(pack) })
         .first()
         .waitFor()
   }

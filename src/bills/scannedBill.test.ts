@@ -136,7 +136,7 @@ it.each([
     {},
     { value: 'InTaxMoney' in line ? '9.00' : '0.00' },
   ])
-  expect(show(form.tables[0]!.definition.amount!, form.batch!.lines[0]!)).toMatch(new RegExp(`^${total}`))
+  expect(show(form.tables[0]!.definition.amount!, form.scanned!.lines[0]!)).toMatch(new RegExp(`^${total}`))
   await save()
   expect(server.bodies('/X/Insert')).toHaveLength(saves)
 })

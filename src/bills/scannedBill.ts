@@ -105,7 +105,7 @@ export function scannedBill<Key extends string, Said extends string = never>(
         title: '扫码' + name,
         ...form({ needsGoods: !!path, ...differs }, kit.constant('id', 0)),
         sources: { ...kit.byToday, ...kit.byUser, ...madeByHand, ...differs.sources },
-        batch: judgedBy(differs),
+        scans: judgedBy(differs),
         saves: kit.inserts(path ?? controller + '/Insert', 'again'),
       }),
 
@@ -121,7 +121,7 @@ export function scannedBill<Key extends string, Said extends string = never>(
       kit.form<Key>(({ code }) => {
         const common: Shared<Key> = {
           ...form(differs, { key: 'id', label: '' }),
-          batch: judgedBy(differs),
+          scans: judgedBy(differs),
         }
         return Object.hasOwn(actions, String(code))
           ? {

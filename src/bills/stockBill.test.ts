@@ -36,7 +36,7 @@ it('takes over the goods of a cited document without scanning them', async () =>
   })
   const page = bill.cite({ 2: '/DeliveryCreate' }, { asCited: true, sources: { DeliveryModeCode: '' } })
   const { form, field } = await openForm(page, { id: '7', code: '2' })
-  expect(form.batch).toMatchObject({ scans: false, state: { hints: ['1、轴承 10套'] } })
+  expect(form.scanned).toMatchObject({ asCited: true, state: { hints: ['1、轴承 10套'] } })
   expect(field('ReferBillCode').editor, 'the number is not retyped').toBeUndefined()
 
   await form.insert()

@@ -180,7 +180,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
         lines: asCited ? undefined : scannedLines(ofBatch),
-        batch: { asCited, figures: scannedFigures },
+        scans: { asCited, figures: scannedFigures },
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
 

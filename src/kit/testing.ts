@@ -94,7 +94,7 @@ export async function openForm(page: Told, extras: Extras = {}, window = openPag
     },
     /** Scans codes into the bill, and leaves the scanner. */
     async scan(...codes: string[]) {
-      form.batch!.add()
+      form.scanned!.add()
       await read(...codes)
       await comeBack()
     },

@@ -52,7 +52,7 @@ export interface FormDefinition<Key extends string = string> {
   /** The field with the number by which its user knows a stored bill: so it is named where that page has been left. */
   number?: NoInfer<Key>
   /** The lines of the first table are made by the server from scanned codes. */
-  batch?: BatchDefinition
+  scans?: ScanDefinition
   /** Tables of the document that are shown below everything else. */
   tells?: readonly ShownTable[]
 
@@ -149,7 +149,7 @@ export type Sources = Record<string, Source>
 export type Body = (header: Row, tables: Record<string, Row[]>) => object
 
 /** How codes are scanned for a bill. */
-export interface BatchDefinition {
+export interface ScanDefinition {
   /** The kind of bill, for servers that judge the codes by it. */
   billCode?: string
   /** The cited goods are taken over as they are, and none is scanned. */

@@ -771,8 +771,8 @@ describe('a stored bill being changed', () => {
 
   it.each([
     [update, {}],
-    [{ ...update, batch: {} }, {}],
-    [{ ...update, batch: {} }, { SubTable: [] }],
+    [{ ...update, scans: {} }, {}],
+    [{ ...update, scans: {} }, { SubTable: [] }],
   ])(
     'saves nothing of a bill that came without its lines, or the codes of which they were made',
     async (definition, tables) => {
@@ -806,7 +806,7 @@ describe('a stored bill being changed', () => {
     const { MainTable } = stored.data
     const stages = []
     for (const asCited of [true, undefined]) {
-      const definition = { ...cite, batch: { asCited } }
+      const definition = { ...cite, scans: { asCited } }
       const handlers = { '/X/Cite': { code: 200, data: { MainTable } } }
       const { form } = await start(definition, handlers, 'a/XCite', { id: '7' })
       stages.push(form.state.stage)

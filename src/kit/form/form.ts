@@ -5,7 +5,6 @@ import { codeOf, textOf } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
 import { isStillIn, logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
-import { scanBatch } from './batch'
 import { newsIn, newsOf, withBelongings } from './belongings'
 import { left, whileTyping } from './checks'
 import { chooser } from '../chooser'
@@ -18,6 +17,7 @@ import type { OpenBill } from './openBill'
 import { differs } from './record'
 import { asTyped, fillIn } from './rules'
 import { saving } from './saving'
+import { scannedGoods } from './scannedGoods'
 import { bringUpToDay } from './sources'
 import { lineTable, type Table } from './table'
 import { linesKept, unsavedBill } from './unsaved'
@@ -30,7 +30,7 @@ const comingWith = ({ key, name }: Field, given: Values): Field[] =>
 
 /**
  * A bill being made or corrected. `loading` brings what it begins with. It has a header and tables of lines (`table`),
- * or codes that are scanned (`batch`). Each is a `record`: its figures follow one another by `rules`, the header and
+ * or goods that are scanned (`scannedGoods`). Each is a `record`: its figures follow one another by `rules`, the header and
  * the lines agree by `sums`, what tells of something else changes with that by `belongings`, and all the rest by
  * `effects`. Until the server has it, a new bill stands in `unsaved`, with what has become of its save. `saving` checks
  * it by `checks` and sends it in the shape that `bodies` gives.
@@ -79,10 +79,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
   const limited = !!(corrects ?? definition.cites)
-  const batch =
-    definition.batch &&
-    scanBatch(
-      { ...definition.batch, limited },
+  const scanned =
+    definition.scans &&
+    scannedGoods(
+      { ...definition.scans, limited },
       {
         window,
         header: values,
@@ -97,19 +97,19 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     window,
     header: values,
     isOpen,
-    content: () => (batch ? batch.kept() : linesKept(tables.filter(({ comesBack }) => comesBack))),
+    content: () => (scanned ? scanned.kept() : linesKept(tables.filter(({ comesBack }) => comesBack))),
     // Who has left a page may have opened it again, with the same bill.
     gone: () => window.isThere() && lookAgain(),
   })
   // At once: a page that starts anew asks what has been kept.
   watch(
-    () => batch?.kept(),
+    () => scanned?.kept(),
     // Between two codes nobody types. What still changes on a page that has been left is nobody's.
     () => window.isThere() && unsaved.changed(0),
     { flush: 'sync' },
   )
   watch(
-    () => batch?.isUsedUp,
+    () => scanned?.isUsedUp,
     isUsedUp => isUsedUp && void unsaved.becomes('unsure'),
   )
   const tables: Table[] = definitions.map((table, place) =>
@@ -126,7 +126,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       during: work => during(work),
       // A document can be opened again; what somebody has gathered by hand can't.
       unsaved: table.adds && !limited ? unsaved : undefined,
-      scanned: batch && !place ? () => batch.lines : undefined,
+      scanned: scanned && !place ? () => scanned.lines : undefined,
     }),
   )
   const { follow, during, ended, done } = following(definition.effects ?? [], {
@@ -147,7 +147,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     (unsaved.state.left && '单据已经保存，但未上传的图片和之后的修改不会保留') ||
     differs(values, before) ||
     tables.some(table => table.unsaved()) ||
-    !!batch?.unsaved() ||
+    !!scanned?.unsaved() ||
     !!enclosed?.unsaved()
   /** What is stored already would be saved as another bill. */
   function followDay() {
@@ -161,7 +161,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     window.reload()
     void alert('本页没有保存的明细已在其他窗口中打开、保存或清除，这里不再保留。')
   }
-  const open = { window, values, tables, batch, enclosed, unsaved, state, follow, followDay, done, isOpen }
+  const open = { window, values, tables, scanned, enclosed, unsaved, state, follow, followDay, done, isOpen }
   const { begin, present } = loading(definition, open)
   const insert = saving(definition, open, meanwhile(definition, open, present))
 
@@ -171,13 +171,13 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     state,
     unsaved,
     busy,
-    batch,
+    scanned,
     enclosed,
     isNoMatter,
     told: (fields: readonly Field[]) => newsIn(fields, [values]),
     totals: computed(() => {
       // Nothing is summed up of codes that the server has made no lines of yet.
-      if (batch && !batch.state.scanned.isTold()) return []
+      if (scanned && !scanned.codes.isTold()) return []
       const { altogether: label } = definition
       const totals = tables.flatMap(table => (isNoMatter(table) ? [] : table.totals.value))
       return label
@@ -239,7 +239,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       const { inDoubt } = unsaved
       if (!(await confirmYes(`是否要清空${inDoubt ? '填写的内容' : '全部明细'}？`))) return
       for (const { comesBack, renew } of tables) if (comesBack) renew([])
-      batch?.empty()
+      scanned?.empty()
       follow('line removed')
       state.back = 0
       await unsaved.becomes('none')

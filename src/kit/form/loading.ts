@@ -46,7 +46,7 @@ const NOT_WHOLE = '服务器没有给出完整的单据'
 export function loading(definition: FormDefinition, bill: OpenBill) {
   const { header, headerIn, corrects, cites, by, defaults, oneKind } = definition
   const device = definition.device === undefined ? undefined : false
-  const { window, values, tables, batch, enclosed, unsaved, state } = bill
+  const { window, values, tables, scanned, enclosed, unsaved, state } = bill
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? knownIn(cites, codeOf(code)) : cites)
 
@@ -60,7 +60,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     const has = (name: string) => name in data
     // Where nothing in particular is cited, only what the server proposes is missing.
     if (!data.MainTable?.[0] && (corrects || id !== undefined || !data.MainTable)) return false
-    if (batch) return (!batch.scans || has('SubTable')) && (!corrects || has('InOutBarTable'))
+    if (scanned) return (scanned.asCited || has('SubTable')) && (!corrects || has('InOutBarTable'))
     return tables.every(({ name, definition: { optional } }) => optional || has(name))
   }
 
@@ -72,14 +72,14 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     state.document = withHeader(data)
     fillHeader(values, definition, window.info, state.document)
     const hasLines = ({ name }: Table) => rowsOf(data[name]).length > 0
-    if (!batch)
+    if (!scanned)
       for (const table of oneKind ? tables.filter(hasLines).slice(0, 1) : tables) {
         table.take(rowsOf(data[table.name]))
         // Most lines of a stored bill keep the numbers by which the server knows them.
         if (!corrects || table.definition.numberedAnew) table.renumber()
       }
-    else if (corrects) batch.edit(data)
-    else batch.cite(rowsOf(data.SubTable))
+    else if (corrects) scanned.edit(data)
+    else scanned.cite(rowsOf(data.SubTable))
     return true
   }
 
@@ -87,7 +87,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!source) return fail('没有可打开的单据')
     const asked = question()
     // What has become of an earlier save is known before the server says that the document is used up.
-    const { scanned } = await unsaved.find()
+    const { scanned: kept } = await unsaved.find()
     const { is, answer, reason } = await asked
     if (is === 'refused' || (answer && !answer.data?.MainTable?.[0])) {
       // A bill has been made already. What was said of that stands, where nothing is left to make another of.
@@ -100,25 +100,25 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!putvalue(answer)) return fail(NOT_WHOLE)
     state.stage = 'ready'
     bill.follow('loaded')
-    goOn(scanned)
+    goOn(kept)
   }
 
   /** Goes on with the codes that an earlier visit to the page has left. */
-  function goOn(scanned?: Scanned) {
-    if (!scanned) return
-    const { codes, waiting, isOut } = scanned
+  function goOn(kept?: Scanned) {
+    if (!kept) return
+    const { codes, waiting, isOut } = kept
     state.back = codes.length + (isOut ? 0 : waiting.length)
-    batch!.resume(scanned)
+    scanned!.resume(kept)
   }
 
   async function restore() {
-    const { rows, more = [], scanned } = await unsaved.find()
+    const { rows, more = [], scanned: codes } = await unsaved.find()
     const kept = tables.filter(({ comesBack }) => comesBack)
     for (const [place, { put }] of kept.entries()) put(rowsOf([rows, ...more][place]))
     state.back = kept.reduce((count, { lines }) => count + lines.length, 0)
     state.stage = 'ready'
     if (state.back) bill.follow('lines back')
-    goOn(scanned)
+    goOn(codes)
   }
 
   /** An empty proposal is none. Who is refused one saves without it. */

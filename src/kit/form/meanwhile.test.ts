@@ -18,7 +18,7 @@ const definition: FormDefinition = {
   lines: { title: 'Name', fields: [...carried('AvailableStock'), number('InQuantity', '数量', 4)] },
   saves: updates('/X/Update'),
 }
-const scanned: FormDefinition = { ...definition, lines: { title: 'Name', fields: [] }, batch: {} }
+const scanned: FormDefinition = { ...definition, lines: { title: 'Name', fields: [] }, scans: {} }
 const photographed: FormDefinition = { ...definition, encloses: photos('图片') }
 const written: FormDefinition = {
   ...definition,

@@ -26,14 +26,14 @@ function readTable({ definition }: Table, rows: readonly Row[]) {
 
 /** Reads a stored bill as the page would show it, or what the page holds now. */
 function readingOf(definition: FormDefinition, bill: OpenBill, document?: Tables): Reading {
-  const { window, tables, batch, enclosed } = bill
+  const { window, tables, scanned, enclosed } = bill
   const header: Values = document ? {} : bill.values
   if (document) fillHeader(header, definition, window.info, document)
   const texts = textsOf(pairsOf(definition.header), header)
   for (const id of enclosed?.ids(document) ?? []) texts[id] = { label: '图片', value: '1张' }
-  for (const code of rowsOf(batch && (document ? document.InOutBarTable : batch.state.scanned.state.codes)))
+  for (const code of rowsOf(scanned && (document ? document.InOutBarTable : scanned.now.codes)))
     texts[codeOf(code.BasicBarcode)] = { label: '条码', value: read('{BasicBarcode}（{Quantity}）', code) }
-  const own = tables.filter(({ definition }) => !batch && !definition.unsent)
+  const own = tables.filter(({ definition }) => !scanned && !definition.unsent)
   return [
     texts,
     ...own.map(table =>

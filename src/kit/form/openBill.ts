@@ -1,9 +1,9 @@
 import type { Tables } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
-import type { ScanBatch } from './batch'
 import type { Line } from '../definitions/effects'
 import type { Values } from '../definitions/field'
 import type { Enclosed } from '../definitions/form'
+import type { ScannedGoods } from './scannedGoods'
 import type { Table } from './table'
 import type { Unsaved } from './unsaved'
 
@@ -20,7 +20,7 @@ export interface OpenBill {
   values: Values
   tables: readonly Table[]
   /** The scanned codes from which the server makes the lines. */
-  batch?: ScanBatch
+  scanned?: ScannedGoods
   enclosed?: Enclosed
   /** Where it stands until the server has it. */
   unsaved: Unsaved

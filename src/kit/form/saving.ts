@@ -31,7 +31,7 @@ async function clearedUp(outcome: Outcome, isSaved: Promise<boolean>): Promise<O
 export function saving(definition: FormDefinition, bill: OpenBill, others: Meanwhile) {
   const { header, checks = {}, corrects, cites, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
-  const { window, values, tables, batch, enclosed, unsaved, state } = bill
+  const { window, values, tables, scanned, enclosed, unsaved, state } = bill
   /** What has been stored, and the answer to it: while something that goes with it is left, it is not stored again. */
   let stored: { text: string; answer: Answer } | undefined
 
@@ -78,7 +78,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (!(await bill.done())) return false
     await enclosed?.ready()
     // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
-    if (batch && !(await batch.caughtUp(!!corrects && unsaved.state.save !== 'none'))) return false
+    if (scanned && !(await scanned.caughtUp(!!corrects && unsaved.state.save !== 'none'))) return false
     // A code or a photo that turned out to be missing is read about first.
     return !tips.dialogs.length
   }
@@ -87,8 +87,8 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     const map = headerSent()
     const sentTables = tables.filter(({ definition }) => !definition.unsent)
     const lines = sentTables.map(table => [table.name, table.sent(map, !corrects)])
-    if (!batch) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
-    return { Guid: await batch.state.scanned.toSave(), map }
+    if (!scanned) return body(map, { ...Object.fromEntries(lines), ...enclosed?.tables() })
+    return { Guid: await scanned.codes.toSave(), map }
   }
 
   /** A bill that has been saved all the same names what goes with it. */
@@ -103,7 +103,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
    * Whether an earlier save without an answer has made no bill: the server still has its scanned codes, or whoever has typed
    * its lines has looked into the list.
    */
-  const isUnmade = async () => !!corrects || !batch || batch.state.scanned.isUnused().catch(() => false)
+  const isUnmade = async () => !!corrects || !scanned || scanned.codes.isUnused().catch(() => false)
 
   /** Sends the bill, and finds out what has become of it; undefined where it is no longer this page's to save. */
   async function send(path: string, saved: object): Promise<Outcome | undefined> {
@@ -122,7 +122,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     else {
       const isKnown = found.is !== 'unsure' && (await isUnmade())
       await unsaved.becomes(isKnown ? 'refused' : 'unsure')
-      if (!isKnown && !corrects) batch?.state.scanned.check()
+      if (!isKnown && !corrects) scanned?.codes.check()
     }
     return found
   }
@@ -141,9 +141,9 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
       isRefused &&
       isFirst &&
       (corrects || unsaved.state.save === 'none') &&
-      (await batch?.state.scanned.isLost())
+      (await scanned?.codes.isLost())
     ) {
-      return (await batch!.caughtUp(true)) ? store(path, await content(), false) : undefined
+      return (await scanned!.caughtUp(true)) ? store(path, await content(), false) : undefined
     } else if (is !== 'done') refuse(reason)
     return answer
   }
@@ -161,14 +161,14 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (corrects || !unsaved.inDoubt) return true
     // Whoever comes back after the app was closed finds an empty header, and fills it before there is anything to ask.
     if (!(await bill.done()) || isFaulty(inHeader())) return false
-    const isUsedUp = batch?.isUsedUp
+    const isUsedUp = scanned?.isUsedUp
     const asked = isUsedUp ? USED_UP + '请先到列表中核对。' : IN_DOUBT
     // Who taps it says so: a mere “save anyway” is soon tapped, and makes a second bill.
     if (!(await isToSave(asked, '列表中没有，保存'))) return false
     if (isUsedUp) {
       // What may still arrive of the first save finds no codes: another batch makes no second bill.
       await unsaved.becomes('none')
-      batch!.state.scanned.renew()
+      scanned!.codes.renew()
     }
     return true
   }

@@ -63,7 +63,7 @@ const bill: FormDefinition = {
   header: [{ key: 'BaccCode', label: '客户' }],
   lines: { title: '', fields: [] },
   needsLines: '请选择货品',
-  batch: { counterparty: 'BaccCode' },
+  scans: { counterparty: 'BaccCode' },
   saves: inserts('/X/Insert', 'again'),
 }
 const KINDS = {
@@ -158,8 +158,8 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       const { lost, late }: Partial<Fate> = now.isCalm ? {} : isSave && now.saving.lost ? now.saving : fate
       // A correction that comes when its user has gone on is another matter, and so is a code where the server tells none.
       const isLost = path === '/X/Update' || (temper.is === 'tacit' && !isSave)
-      const { batch } = now.saving.form ?? {}
-      const shown = [codesIn(batch?.state.scanned.state.codes), codesIn(batch?.lines, 'MatInCode')]
+      const { scanned } = now.saving.form ?? {}
+      const shown = [codesIn(scanned?.now.codes), codesIn(scanned?.lines, 'MatInCode')]
       return { ...fate, late, lost: isLost && lost === 'late' ? 'call' : lost, shown, sent: Date.now() }
     },
   )
@@ -187,7 +187,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
   let isOver = false
   /** What has been scanned for the bill, in and out. */
   let scanned: { label: string; isIn: boolean }[] = []
-  const now = () => form.batch!.state.scanned.state
+  const now = () => form.scanned!.now
 
   /** A code that is refused or given up stays as it was. */
   const forget = (label: string) =>
@@ -270,8 +270,8 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
 
   async function scan(isIn: boolean, labels: readonly string[], looks: number, closes = false) {
     // Nobody taps a button that is grey.
-    for (let tries = 0; !form.batch!.free(!isIn) && tries < 10; tries++) await pass(500)
-    form.batch![isIn ? 'add' : 'remove']()
+    for (let tries = 0; !form.scanned!.free(!isIn) && tries < 10; tries++) await pass(500)
+    form.scanned![isIn ? 'add' : 'remove']()
     await pass(0)
     const scanner = windows.at(-1)!
     if (scanner === window) return
@@ -344,7 +344,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
         return empty()
       case 'give up':
         now().waiting.forEach(forget)
-        void form.batch!.giveUp()
+        void form.scanned!.giveUp()
         await pass(0)
         return read()
       case 'close the app':

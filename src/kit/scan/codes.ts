@@ -31,7 +31,7 @@ interface Batch {
   /** The codes that are on their way to it. */
   sent: Map<string, Promise<void>>
   /** The bill has been sent with it, and perhaps saved. */
-  isSaved?: boolean
+  isSent?: boolean
 }
 
 const batchAt = (Guid: string): Batch => ({ Guid, begun: Promise.resolve(), before: [], sent: new Map() })
@@ -76,7 +76,7 @@ export function scannedCodes(
     /** The batch into which codes go now, or out of which they come. */
     at: undefined as Batch | undefined,
     /** The one that holds the codes. */
-    held: scanned?.Guid ? { ...batchAt(scanned.Guid), isSaved: true } : (undefined as Batch | undefined),
+    held: scanned?.Guid ? { ...batchAt(scanned.Guid), isSent: true } : (undefined as Batch | undefined),
     /** The server has the batch no longer with which the bill may have been saved: very probably there is a bill. */
     isUsedUp: false,
     /** What the server has made of the codes, and of which. */
@@ -92,7 +92,7 @@ export function scannedCodes(
    * What may have been saved is saved again with the same batch, and no other: of that there is one bill at most. Nothing else
    * comes into it, or out of it.
    */
-  const mayBeUsedUp = () => !!state.held?.isSaved && mayBeSaved()
+  const mayBeUsedUp = () => !!state.held?.isSent && mayBeSaved()
 
   function leave(batch: Batch) {
     if (state.at === batch) state.at = undefined
@@ -303,7 +303,7 @@ export function scannedCodes(
     async toSave() {
       const { codes, held } = state
       if (codes !== stored || !codes.length) {
-        if (held) held.isSaved = true
+        if (held) held.isSent = true
         return held?.Guid ?? ''
       }
       const Guid = server.newBatch()

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Row } from '../../lib/server'
 import { alert } from '../../lib/tips'
 import { windows, type PageWindow } from '../../lib/windows'
-import { scanBatch } from './batch'
 import { notZero, required } from './checks'
+import { scannedGoods } from './scannedGoods'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
 import { number } from '../fields'
 import { batches, codeRow, openForm, read } from '../testing'
@@ -15,19 +15,19 @@ const gone = { code: 500, message: '扫描批次不存在' }
 
 const table = { title: '', fields: [], place: 'InOutSubID' }
 let bill: PageWindow
-function open(definition: Parameters<typeof scanBatch>[0], header = {}) {
+function open(definition: Parameters<typeof scannedGoods>[0], header = {}) {
   const { answers, kept } = batches(lineOf)
   const server = serve(answers)
-  const batch = scanBatch(definition, { window: bill, header, table })
-  const codes = () => batch.state.scanned.state.codes.map(({ BasicBarcode }) => BasicBarcode)
+  const goods = scannedGoods(definition, { window: bill, header, table })
+  const codes = () => goods.now.codes.map(({ BasicBarcode }) => BasicBarcode)
   async function scan(is: 'add' | 'remove', ...codes: string[]) {
-    batch[is]()
+    goods[is]()
     const { path } = windows.at(-1)!
     await read(...codes)
     await comeBack()
     return path
   }
-  return { batch, server, kept, codes, scan }
+  return { goods, server, kept, codes, scan }
 }
 
 beforeEach(() => {
@@ -37,61 +37,61 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 it('scans for the cited lines and shows what the server makes of the codes', async () => {
-  const { batch, server, scan } = open(
+  const { goods, server, scan } = open(
     { limited: true, counterparty: 'BaccCode', billCode: 'NK11', figures: [['InQuantity', 'Quantity']] },
     { BaccCode: 'K1' },
   )
-  batch.add()
+  goods.add()
   expect(windows, 'nothing is scanned before the document is there').toHaveLength(2)
-  batch.cite([])
-  batch.add()
+  goods.cite([])
+  goods.add()
   expect(windows, 'a limit to nothing would let any goods in').toHaveLength(2)
-  batch.cite([
+  goods.cite([
     { MatInCode: '1', ReferBarScanningInfo: '螺栓 4 件' },
     { MatInCode: '2', ReferBarScanningInfo: '垫圈' },
   ])
-  expect(batch.state.hints).toEqual(['1、螺栓 4 件', '2、垫圈'])
-  expect(await batch.state.scanned.toSave()).toBe('')
+  expect(goods.state.hints).toEqual(['1、螺栓 4 件', '2、垫圈'])
+  expect(await goods.codes.toSave()).toBe('')
 
   expect(await scan('add', 'A')).toBe('kit/saoma')
-  expect(batch.lines).toEqual([{ MatInCode: 'A', Quantity: 5, InQuantity: 5, InOutSubID: 1 }])
+  expect(goods.lines).toEqual([{ MatInCode: 'A', Quantity: 5, InQuantity: 5, InOutSubID: 1 }])
   const [begun] = server.bodies('/CreateData')
-  expect(begun).toMatchObject({ BaccCode: 'K1', BillCode: 'NK11', Guid: await batch.state.scanned.toSave() })
+  expect(begun).toMatchObject({ BaccCode: 'K1', BillCode: 'NK11', Guid: await goods.codes.toSave() })
   expect(String(begun!.datas)).toContain('"LimitMaterialTable":[{"MatInCode":"1"},{"MatInCode":"2"}]')
 })
 
 it('empties the lists after the last code, and the page goes on', async () => {
-  const { batch, codes, scan } = open({})
+  const { goods, codes, scan } = open({})
   await scan('add', 'A')
-  expect([codes(), batch.unsaved()]).toEqual([['A'], true])
+  expect([codes(), goods.unsaved()]).toEqual([['A'], true])
   expect(await scan('remove', 'A')).toBe('kit/saomaDel')
-  expect([codes(), batch.lines, batch.unsaved(), bill.round]).toEqual([[], [], false, 0])
+  expect([codes(), goods.lines, goods.unsaved(), bill.round]).toEqual([[], [], false, 0])
 })
 
 it('takes codes first out of the saved bill, then out of the batch that came of it', async () => {
-  const { batch, scan } = open({ limited: true })
+  const { goods, scan } = open({ limited: true })
   const stored = ['A', 'B']
-  batch.edit({ InOutBarTable: stored.map(codeRow), SubTable: stored.map(lineOf) })
-  expect([batch.lines.length, batch.unsaved()]).toEqual([2, false])
+  goods.edit({ InOutBarTable: stored.map(codeRow), SubTable: stored.map(lineOf) })
+  expect([goods.lines.length, goods.unsaved()]).toEqual([2, false])
   const pages = [await scan('remove'), await scan('remove', 'A'), await scan('remove')]
   expect(pages).toEqual(['kit/saomaUpdate', 'kit/saomaUpdate', 'kit/saomaDel'])
-  expect([batch.lines.length, batch.unsaved()]).toEqual([1, true])
+  expect([goods.lines.length, goods.unsaved()]).toEqual([1, true])
 })
 
 it('scans nothing into a saved bill whose goods have no barcodes', async () => {
-  const { batch } = open({ limited: true })
-  batch.edit({ InOutBarTable: [], SubTable: [{ MatInCode: 'A' }] })
-  batch.add()
-  expect([windows.length, await batch.caughtUp(), await batch.state.scanned.toSave()]).toEqual([2, true, ''])
+  const { goods } = open({ limited: true })
+  goods.edit({ InOutBarTable: [], SubTable: [{ MatInCode: 'A' }] })
+  goods.add()
+  expect([windows.length, await goods.caughtUp(), await goods.codes.toSave()]).toEqual([2, true, ''])
 })
 
 it('saves the codes of a stored bill that nobody has touched, each time in a batch of their own', async () => {
   const header = { BaccCode: 'K1' }
-  const { batch, server } = open({ limited: true, billCode: 'NK11', counterparty: 'BaccCode' }, header)
-  batch.edit({ InOutBarTable: [codeRow('A')], SubTable: [{ MatInCode: 'A' }] })
-  const first = await batch.state.scanned.toSave()
+  const { goods, server } = open({ limited: true, billCode: 'NK11', counterparty: 'BaccCode' }, header)
+  goods.edit({ InOutBarTable: [codeRow('A')], SubTable: [{ MatInCode: 'A' }] })
+  const first = await goods.codes.toSave()
   header.BaccCode = 'K2'
-  const second = await batch.state.scanned.toSave()
+  const second = await goods.codes.toSave()
   expect(server.bodies('/CreateData')).toMatchObject([
     { Guid: first, BillCode: 'NK11', BaccCode: 'K1' },
     { Guid: second, BillCode: 'NK11', BaccCode: 'K2' },
@@ -107,35 +107,35 @@ it.each([
   ['answers without its tables', { code: 200, data: null }, '服务器没有给出完整的扫码结果'],
 ])('reads on by itself while the server %s, and saves nothing until then', async (_, answer, said) => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
-  const { batch, server, scan } = open({})
+  const { goods, server, scan } = open({})
   const { '/ServerData': reads } = server.handlers
   server.handlers['/ServerData'] = answer
   await scan('add', 'A')
-  expect([batch.state.scanned.isTold(), await batch.caughtUp(), told().at(-1)]).toEqual([
+  expect([goods.codes.isTold(), await goods.caughtUp(), told().at(-1)]).toEqual([
     false,
     false,
     expect.stringContaining(said),
   ])
   server.handlers['/ServerData'] = reads
   await vi.advanceTimersByTimeAsync(3000)
-  expect([batch.state.scanned.isTold(), batch.lines.length]).toEqual([true, 1])
+  expect([goods.codes.isTold(), goods.lines.length]).toEqual([true, 1])
 })
 
 it('gives up codes that wait, and whatever may still come of them', async () => {
-  const { batch, server, kept, codes, scan } = open({})
+  const { goods, server, kept, codes, scan } = open({})
   await scan('add', 'A')
   const { '/InsertBar': puts } = server.handlers
   const slow = later()
   server.handlers['/InsertBar'] = () => slow.promise
   await scan('add', 'B')
-  expect([batch.free(false), batch.free(true)], 'one way at a time').toEqual([true, false])
+  expect([goods.free(false), goods.free(true)], 'one way at a time').toEqual([true, false])
   server.handlers['/InsertBar'] = puts
-  void batch.giveUp()
+  void goods.giveUp()
   await answerDialog(1)
   slow.answer({ code: 200 })
   await settle()
-  expect([codes(), await batch.caughtUp()]).toEqual([['A'], true])
-  expect([...kept.get(await batch.state.scanned.toSave())!]).toEqual(['A'])
+  expect([codes(), await goods.caughtUp()]).toEqual([['A'], true])
+  expect([...kept.get(await goods.codes.toSave())!]).toEqual(['A'])
 })
 
 describe('a form whose lines are scanned', () => {
@@ -150,7 +150,7 @@ describe('a form whose lines are scanned', () => {
       totals: { 数量: 'Quantity' },
     },
     needsLines: '请选择货品',
-    batch: {},
+    scans: {},
     saves: inserts('/X/Insert', 'again'),
   }
   const cited = { code: 200, data: { MainTable: [{}], SubTable: [{ MatInCode: 'M1' }] } }
@@ -165,7 +165,7 @@ describe('a form whose lines are scanned', () => {
     return { ...server, kept, guids }
   }
   const codesOf = ({ form }: Awaited<ReturnType<typeof openAt>>) =>
-    form.batch!.state.scanned.state.codes.map(({ BasicBarcode }) => BasicBarcode)
+    form.scanned!.now.codes.map(({ BasicBarcode }) => BasicBarcode)
 
   it('does not take the goods of a cited document for scanned ones', async () => {
     const { guids } = start({ '/X/Cite': cited })
@@ -195,7 +195,7 @@ describe('a form whose lines are scanned', () => {
       const { kept, handlers } = start()
       const before = await openAt()
       await before.scan('A', 'B', 'C')
-      before.form.batch![is]()
+      before.form.scanned![is]()
       const path = is === 'add' ? '/InsertBar' : '/RemoveBar'
       const answers = handlers[path]
       handlers[path] = cut
@@ -205,7 +205,7 @@ describe('a form whose lines are scanned', () => {
       kept.clear()
       const again = await openAt()
       await settle()
-      expect([codesOf(again), again.form.batch!.state.scanned.isTold()]).toEqual([codes, true])
+      expect([codesOf(again), again.form.scanned!.codes.isTold()]).toEqual([codes, true])
       expect(again.form.state.back, 'the page says that something has come back').toBeGreaterThan(0)
     },
   )
@@ -242,7 +242,7 @@ describe('a form whose lines are scanned', () => {
       await page.save()
       await settle()
       told()
-      const free = () => [false, true].map(page.form.batch!.free)
+      const free = () => [false, true].map(page.form.scanned!.free)
       expect(free(), 'nothing new is scanned before it is known').toEqual([false, false])
       return { ...server, ...page, free }
     }
@@ -263,7 +263,7 @@ describe('a form whose lines are scanned', () => {
       await insist(save)
       handlers['/X/Insert'] = () => (kept.clear(), gone)
       await save()
-      expect([form.batch!.isUsedUp, form.unsaved.inDoubt, new Set(guids()).size]).toEqual([true, true, 1])
+      expect([form.scanned!.isUsedUp, form.unsaved.inDoubt, new Set(guids()).size]).toEqual([true, true, 1])
     })
 
     it.each(['at once', 'when the page is opened again'])(
@@ -280,7 +280,7 @@ describe('a form whose lines are scanned', () => {
           ;({ form, save } = await openAt())
           await settle()
         }
-        expect([form.batch!.isUsedUp, form.unsaved.inDoubt, form.batch!.free(false)]).toEqual([
+        expect([form.scanned!.isUsedUp, form.unsaved.inDoubt, form.scanned!.free(false)]).toEqual([
           true,
           true,
           false,
@@ -299,7 +299,7 @@ describe('a form whose lines are scanned', () => {
       await save()
       told()
       handlers['/X/Insert'] = { code: 500, message: '没有明细' }
-      expect([(await insist(save)).at(-1), form.batch!.isUsedUp]).toEqual(['没有明细', false])
+      expect([(await insist(save)).at(-1), form.scanned!.isUsedUp]).toEqual(['没有明细', false])
     })
 
     it('is filled in again, when the app has been closed, before its user is asked about it', async () => {
@@ -350,7 +350,7 @@ describe('a form whose lines are scanned', () => {
     const data = { BarDetailTable: [codeRow('A')], BarSummaryTable: [{ Quantity: 7 }] }
     handlers['/ServerData'] = ({ Guid }: Row) => (kept.has(Guid) ? { code: 200, data } : gone)
     expect(await save()).toContain('扫描的条码有变化，请核对后再保存')
-    expect([form.batch!.lines, guids().length]).toMatchObject([[{ Quantity: 7 }], 1])
+    expect([form.scanned!.lines, guids().length]).toMatchObject([[{ Quantity: 7 }], 1])
     expect(await save()).toEqual(['创建成功!'])
   })
 

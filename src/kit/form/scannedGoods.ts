@@ -4,16 +4,16 @@ import { rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import { confirmYes, refuse } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
-import type { BatchDefinition } from '../definitions/form'
+import type { ScanDefinition } from '../definitions/form'
 import type { TableDefinition } from '../definitions/table'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
 import { NOT_YET } from '../scan/tireless'
-import { told } from '../show'
+import { read, show, told } from '../show'
 import type { Fate } from './unsaved'
 
 const CHANGED = '扫描的条码有变化，请核对后再保存'
 
-interface Limited extends BatchDefinition {
+interface Limited extends ScanDefinition {
   /** Only the goods of the bill's document may be scanned. */
   limited?: boolean
 }
@@ -29,10 +29,10 @@ interface Surroundings {
 }
 
 /**
- * The scanned part of a bill: its codes, and the lines that the server makes of them. The bill is saved with the id of the
- * batch that holds them, and without lines.
+ * What has been scanned for a bill: its codes, and the lines that the server makes of them. The bill is saved with the id
+ * of the batch that holds the codes there, and without lines.
  */
-export function scanBatch(
+export function scannedGoods(
   definition: Limited,
   { window, header = {}, table, save = () => 'none' }: Surroundings,
 ) {
@@ -50,7 +50,7 @@ export function scanBatch(
   let stored: Row[] = []
   /** Begins with what is stored, or with other codes. What is under way for those before finds nobody. */
   function begin(lines: readonly Row[] = [], scanned?: Scanned) {
-    const isHere = () => isOpen() && state.scanned === codes
+    const isHere = () => isOpen() && state.codes === codes
     const mayBeSaved = () => save() !== 'none'
     const codes: ScannedCodes = scannedCodes({ judged, stored, lines, isOpen: isHere, mayBeSaved }, scanned)
     return codes
@@ -60,10 +60,9 @@ export function scanBatch(
     hints: [] as string[],
     /** Whether there is anything to scan; not known before the lines are there that limit it. */
     ready: definition.limited ? undefined : true,
-    scanned: begin(),
+    codes: begin(),
   })
-  const now = () => state.scanned.state
-  const isTold = () => state.scanned.isTold()
+  const now = () => state.codes.state
 
   /** A line that the server has made, with its figures under all their names. */
   function known(line: Row): Row {
@@ -78,9 +77,16 @@ export function scanBatch(
     now().lines.map((line, place) => ({ ...known(line), ...(number && { [number]: place + 1 }) })),
   )
 
+  /** What stands out in each line. */
+  const cards = computed(() =>
+    lines.value.map(line => ({
+      title: show(title, line),
+      marks: about.map(shown => show(shown, line)).filter(Boolean),
+      amount: read(amount, line),
+    })),
+  )
   /** What people read of them: servers give the lines of each batch other ids, and may know of other stocks by then. */
-  const shown = () =>
-    JSON.stringify(lines.value.map(line => told([{ '': [title, amount, ...about] }, pairs].flat(), line)))
+  const shown = () => JSON.stringify([cards.value, lines.value.map(line => told(pairs, line))])
 
   function limitTo(lines: Row[]) {
     limit = lines.map(({ MatInCode }) => ({ MatInCode }))
@@ -96,19 +102,31 @@ export function scanBatch(
 
   async function scan(isOut: boolean) {
     if (!free(isOut)) return
-    const { scanned } = state
+    const { codes } = state
     const page = !isOut ? 'saoma' : now().held ? 'saomaDel' : 'saomaUpdate'
-    await window.answerOf('/kit/' + page, { scanned })
-    scanned.close()
+    await window.answerOf('/kit/' + page, { scanned: codes })
+    codes.close()
   }
 
   return {
     state,
+    /** The codes, with the batch that holds them. */
+    get codes() {
+      return state.codes
+    },
+    /** How it stands with them. */
+    get now() {
+      return now()
+    },
     /** What the server makes of the codes, numbered and with all their figures. */
     get lines() {
       return lines.value
     },
-    scans: !definition.asCited,
+    get cards() {
+      return cards.value
+    },
+    pairs,
+    asCited: !!definition.asCited,
     free,
     add: () => void scan(false),
     remove: () => void scan(true),
@@ -124,22 +142,22 @@ export function scanBatch(
       limitTo(lines)
       // A first code would take the place of all goods that nobody has scanned.
       if (!stored.length) state.ready = false
-      state.scanned = begin(lines)
+      state.codes = begin(lines)
     },
     /** Goes on with what an earlier visit to the page has left. */
-    resume(scanned: Scanned) {
-      party = scanned.BaccCode ?? ''
-      state.scanned = begin([], scanned)
-      void state.scanned.goOn()
+    resume(kept: Scanned) {
+      party = kept.BaccCode ?? ''
+      state.codes = begin([], kept)
+      void state.codes.goOn()
     },
     /** Begins anew. */
     empty() {
       stored = []
-      state.scanned = begin()
+      state.codes = begin()
     },
     /** What to go on with after the app has been closed. */
     kept() {
-      const scanned = state.scanned.kept()
+      const scanned = state.codes.kept()
       return scanned && { scanned: { ...scanned, BaccCode: judged().BaccCode } }
     },
     /** The bill may have been saved. */
@@ -157,22 +175,22 @@ export function scanBatch(
     async giveUp() {
       if (!(await confirmYes('放弃没有处理的条码吗？')) || !now().waiting.length) return
       const { codes, lines } = now()
-      state.scanned = begin(lines, codes === stored ? undefined : { ...state.scanned.kept()!, waiting: [] })
-      void state.scanned.goOn()
+      state.codes = begin(lines, codes === stored ? undefined : { ...state.codes.kept()!, waiting: [] })
+      void state.codes.goOn()
     },
     /** Whether the page shows what its batch holds, and nothing else than it did. */
     async caughtUp(mayBeUsedUp = false) {
       // What somebody has just scanned comes as no surprise.
-      const seen = isTold() && !now().waiting.length && shown()
-      if (mayBeUsedUp) state.scanned.renew()
-      await state.scanned.goOn()
+      const seen = state.codes.isTold() && !now().waiting.length && shown()
+      if (mayBeUsedUp) state.codes.renew()
+      await state.codes.goOn()
       const isOther = seen && seen !== shown()
       const fault = now().stuck || (isOther ? CHANGED : '')
       if (fault) refuse(now().waiting.length ? NOT_YET : fault)
       // A page that has been left hears no more of them.
-      return !fault && isTold()
+      return !fault && state.codes.isTold()
     },
   }
 }
 
-export type ScanBatch = ReturnType<typeof scanBatch>
+export type ScannedGoods = ReturnType<typeof scannedGoods>
