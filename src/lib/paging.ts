@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import { codeOf, NoAnswer, reasonOf, rowsOf, succeeded, type Answer, type Row } from './server'
 import type { PageWindow } from './windows'
 
@@ -13,6 +13,8 @@ export interface Paging<T = Row> {
   nomore: boolean
   /** Counts the lists that began anew, from their top; rows that were only asked for again keep their place. */
   round: number
+  /** Counts how often rows have come to stand where others stood. */
+  moves: number
   /** By this a row is known when it comes again; one that nothing tells apart from others is always new. */
   readonly nameOf: (row: T) => unknown
   /** How a row that has been shown is shown now, if it is. */
@@ -57,9 +59,20 @@ export function paging<T = Row>({
     failed: '',
     nomore: false,
     round: 0,
+    moves: 0,
     nameOf,
     now: row => byName.value.get(nameOf(row)),
   })
+  watch(
+    () => list.pages,
+    (pages, before) => {
+      // Those that are added below move none.
+      if (!pages.length || pages[0] === before[0]) return
+      const names = pages.flat().map(nameOf)
+      if (before.flat().some((row, place) => nameOf(row) !== names[place])) list.moves++
+    },
+    { flush: 'sync' },
+  )
   const byName = computed(() => new Map(list.pages.flat().map(row => [nameOf(row), row])))
   let pageCount = 1
   let total = 0

@@ -82,22 +82,15 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     }
   }
 
-  /** A list that has begun anew below another page has moved nothing under its user's finger. */
+  /** What a row's button does at once waits until its user has seen that rows have moved. Below another page none has. */
   const resting = ref(window.round > 0 && window.isOnTop())
   let rested: ReturnType<typeof setTimeout>
-  /** Rows have moved up into the place of one that has been dealt with, and take no tap that was still meant for it. */
   function rest() {
     resting.value = true
     clearTimeout(rested)
     rested = setTimeout(() => (resting.value = false), 1000)
   }
-  // Rows that are added below have moved none.
-  if (definition.rowActions)
-    watch(
-      () => [...rows.list.pages.flat().map(rows.list.nameOf), ''].join(),
-      (now, before) => now && !now.startsWith(before) && rest(),
-      { flush: 'sync' },
-    )
+  watch(() => rows.list.moves, rest, { flush: 'sync' })
 
   /** Rows and counts change to what they are now; the list keeps its place. */
   async function renew(changed?: Row) {
