@@ -33,7 +33,7 @@ const namedBy = ({ checks, begins, place, numberedBy, rules, totals, makesUp }: 
   ...calculatedWith(rules),
   ...Object.values({ ...totals, ...makesUp }).map(field => text([field].flat()[0])),
 ]
-const MOMENTS = ['loaded', 'lines added', 'lines back', 'line removed', 'saving']
+const MOMENTS = ['loaded', 'lines added', 'lines back', 'line removed']
 
 it('names only fields that there are', () => {
   const forms = drawnBy(FormPage).map(([path]) => ({ path, ...formOf(path, {}) }))

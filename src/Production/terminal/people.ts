@@ -124,14 +124,13 @@ export const SCPersonBindingEdit = form(({ id }) => {
     },
     large: true,
     effects: [
-      // Some may have been scanned since the form was opened, while a save got no answer.
-      when('saving', () => ownStation().reportAll()),
       when(card, empties(person, personName, team, shift)),
       when(card, bringsPerson(begins + 'Person')),
       when(work, bringsMode),
     ],
     saves: {
       path: changes[name],
+      awaits: () => ownStation().reportAll(),
       done: '操作完成!',
       // The terminal tells shifts and work by their names.
       async isSaved(_, { PersonCardCode, PartyEntryName, RecordWorkName }) {

@@ -443,6 +443,7 @@ describe('reporting pieces', () => {
       await choose('PersonCardCode', { code: 'K1', name: '0001' })
       return {
         server,
+        form,
         /** Answers what is asked meanwhile; gives that, and what has been sent. */
         async save(button?: number, scansFirst?: string) {
           const saving = form.insert()
@@ -478,6 +479,20 @@ describe('reporting pieces', () => {
       expect([(await save()).sent, told()]).toEqual([[], ['还有2件没有报工，报工后才能保存：\nA\nB']])
       server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘')
       expect((await save()).sent).toEqual(['ScanningBar', 'ScanningBar', 'KnockOffSave'])
+    })
+
+    it('pieces that are refused are told, and hold nobody back', async () => {
+      const { save } = await changeDuty(onDuty('刘'), true, { code: 500, message: '不存在' })
+      expect([(await save()).sent.at(-1), told()]).toEqual([
+        'KnockOffSave',
+        ['不存在', '不存在', '操作完成!'],
+      ])
+    })
+
+    it('nobody is asked about pieces while something is missing on the form', async () => {
+      const { save, form } = await changeDuty(onDuty(''), true)
+      form.values.PersonCardCode = ''
+      expect([(await save()).sent, told()]).toEqual([[], ['请填写员工卡号']])
     })
 
     it('a piece that the server never answers holds nobody back who gives it up', async () => {

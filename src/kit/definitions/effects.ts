@@ -4,9 +4,9 @@ import type { Field, Values } from './field'
 
 /**
  * A field of the header or of a line has been filled, a document has come, lines have been added, have come back from an
- * earlier visit, or have been taken out, or the bill is about to be saved.
+ * earlier visit, or have been taken out.
  */
-export type Moment = Field | 'loaded' | 'lines added' | 'lines back' | 'line removed' | 'saving'
+export type Moment = Field | 'loaded' | 'lines added' | 'lines back' | 'line removed'
 
 /** What a form does by itself; `lines` are those that the moment is about. */
 export interface Effect {

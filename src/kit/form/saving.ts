@@ -74,7 +74,6 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   /** What must have ended before a save has ended, and nothing of it is missing. */
   async function isReady() {
     for (const { codes } of tables) if (codes && !(await codes.areTold())) return false
-    bill.follow('saving')
     if (!(await bill.done())) return false
     await enclosed?.ready()
     // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
@@ -173,13 +172,14 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     return true
   }
 
-  async function save({ path, done, then }: Save) {
+  async function save({ path, awaits, done, then }: Save) {
     if (!(await isMissing())) return
     if (!(await isReady())) return
     if (isFaulty(CheckDate())) return
     if (!path) return headerSent()
     const isChanged = !stored || stored.text !== JSON.stringify(await content())
     if (isChanged && !(await agree())) return
+    await awaits?.()
     const saved = await content()
 
     if (isChanged) {
