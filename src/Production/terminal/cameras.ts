@@ -93,8 +93,8 @@ export const saoma = cameraPage<CameraDefinition>({
 /** Reports pieces, in one queue with those that are scanned into the field of the station. */
 export const saoma2 = cameraPage<CameraDefinition>({
   title: '扫码',
-  reads: () =>
-    ownStation().withCamera(BarPartNumber => {
+  reads: window =>
+    ownStation().withCamera(window, BarPartNumber => {
       const { userName, dbName, uuid } = identity()
       const ScanDeviceID = terminalId()
       return post('/SCUnbindBarBrush/MobileBar', { BarPartNumber, ScanDeviceID, userName, dbName, uuid })

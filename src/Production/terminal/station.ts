@@ -45,6 +45,7 @@ function newStation() {
   const queue = codeQueue<Way>(PIECES, deals)
   const waiting = () => queue.state.codes
   let page: PageWindow | undefined
+  const isOpen = () => !!page && windows.includes(page)
 
   /** Each answer brings all pieces; one that has been overtaken brings too few. */
   let asked = 0
@@ -67,7 +68,7 @@ function newStation() {
 
   /** What went well makes room soon; what did not stays, beside others, until it has been read and work goes on. */
   function say(is: Result['is'], text: string, code: string) {
-    if (!page || !windows.includes(page)) return void (is === 'bad' && alertOf(code, text))
+    if (!isOpen()) return void (is === 'bad' && alertOf(code, text))
     const result: Result = { is, text, code }
     state.results = [result, ...state.results.filter(other => other.is === 'bad' && other.code !== code)]
     setTimeout(() => {
@@ -137,35 +138,37 @@ function newStation() {
     if (await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`)) await queue.giveUp(asked)
   }
 
-  /** Goes on with what was left when the app was closed. */
-  const goOn = () => void queue.collect().then(queue.goOn)
+  /** Goes on with what was left when the app was closed. Whoever leaves the page hears of what still waits. */
+  function goOnAt(window: PageWindow) {
+    window.beforeBack(() => {
+      void queue.atRest().then(() => {
+        const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开单件快速报工。`
+        if (queue.state.stuck && !state.unmanned) void alert(left)
+      })
+    })
+    void queue.collect().then(queue.goOn)
+  }
 
   return {
     state,
     queue: queue.state,
     openOn(window: PageWindow) {
       page = window
-      window.beforeBack(() => {
-        void queue.atRest().then(() => {
-          const left = `还有${waiting().length}件没有报工，会自动继续。关闭应用后，请再打开单件快速报工。`
-          if (queue.state.stuck && !state.unmanned) void alert(left)
-        })
-      })
       dropRead()
-      goOn()
+      goOnAt(window)
     },
     start: () => show('/getOne', page),
     take: (code: string) => take(code),
     /** Those that the camera reads stand in the same queue; what becomes of them is told there. */
-    withCamera(posts: Way['posts']): CodeReader {
+    withCamera(window: PageWindow, posts: Way['posts']): CodeReader {
       const told = shallowReactive({ last: '', texts: [] as readonly string[] })
       function says(is: Result['is'], text: string, code: string) {
         if (is === 'bad') return void alertOf(code, text)
         Object.assign(told, { last: code, texts: [...told.texts, '条码:' + code] })
         toast('扫码成功')
       }
-      // The app may have been closed here.
-      goOn()
+      // The app may have been closed here, and opened again without the page below.
+      if (!isOpen()) goOnAt(window)
       return { state: told, queue: queue.state, take: code => take(code, { posts, says }) }
     },
     /** Pieces count for whoever is on duty: what waits is reported before that changes. */

@@ -14,6 +14,7 @@ import { initialize, remove, submit } from './reports'
 import { ownStation, PIECES, pieceStation } from './station'
 import { unsent } from '../../lib/stores'
 import { tips } from '../../lib/tips'
+import { windows } from '../../lib/windows'
 import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, told } from '../../testing'
 
 const noAnswer = () => Promise.reject(new Error('cut'))
@@ -365,14 +366,21 @@ describe('reporting pieces', () => {
     expect(await phone.disk.find('')).toEqual([])
   })
 
-  it('goes on at the camera, too, where the app was closed there', async () => {
+  it('goes on at the camera, too, where the app was closed there, and names to whoever leaves it what waits', async () => {
     const { take } = start(noAnswer, noAnswer)
     void take('A')
     await answered()
     logIn()
-    const server = serve({ '/SCUnbindBarBrush/RefreshBar': onDuty('刘') })
-    saoma2.definition!.reads(openPage('Production/saoma2'))
+    const server = serve({ '/SCUnbindBarBrush/RefreshBar': noAnswer })
+    openPage('main').openNew('Production/saoma2')
+    const camera = windows.at(-1)!
+    saoma2.definition!.reads(camera)
     await answered()
+    camera.back()
+    await answered()
+    expect(told()).toEqual([expect.stringContaining('还有1件没有报工')])
+    server.handlers['/SCUnbindBarBrush/RefreshBar'] = onDuty('刘')
+    await vi.advanceTimersByTimeAsync(3000)
     expect(scanned(server)).toEqual(['A'])
   })
 
