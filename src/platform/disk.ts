@@ -136,7 +136,7 @@ export function textsOnDisk(texts: () => TextStore): DiskTexts {
           const key = name.slice(WAITING.length)
           const text = texts().get(name)!
           all.set(key, text)
-          // Nobody comes back to what is to go. Something else may take its place until then.
+          // Nobody comes back to what is to go: it goes now, unless something has taken its place by then.
           if (!text) void change(key, now => now)
         }
         const found = [...all].filter(([key, text]) => text && key.startsWith(beginning))
