@@ -67,10 +67,10 @@ export function codeQueue<More extends object = object>(
     end,
     goOn,
     atRest,
-    /** Does without some that wait; ends when it is known what has become of the one that is just being sent. */
+    /** Does without some that wait, and goes on with the rest; ends when all is done, or has to wait. */
     giveUp(codes: readonly Code[]) {
       end(codes)
-      return atRest()
+      return goOn()
     },
     /** Ends when it has been dealt with, or has to wait. */
     async take(code: string, more?: More) {

@@ -507,7 +507,7 @@ describe('reporting pieces', () => {
       const { save } = await changeDuty(onDuty('刘'), true, ({ BarPartNumber }: Row) =>
         BarPartNumber === 'A' ? noAnswer() : done(piece('B')),
       )
-      const { asked, sent } = await save(1)
+      const { asked, sent } = await save(1, 'C')
       expect(asked).toMatch(/^服务器没有处理.*\nA$/)
       expect(sent.at(-1)).toBe('KnockOffSave')
     })
