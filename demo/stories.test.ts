@@ -160,8 +160,8 @@ async function tell(kind: Kind, steps: readonly Step[], fates: readonly Fate[]) 
         if (await until(areIn(), step)) return void (await until(submit(), step))
       }
     } else if (kind === 'pieces') {
-      const mayChange = pieces!.reportAll().then(() => true)
-      if (await until(mayChange, step)) onDuty = (step.time ?? 0) % 2 ? '' : '张' + scanned.size
+      const change = async () => (onDuty = (step.time ?? 0) % 2 ? '' : '张' + scanned.size)
+      await until(pieces!.changeDuty(change), step)
     } else {
       form.values.MatPackageCode = 'N'
       await until(form.insert(), step)

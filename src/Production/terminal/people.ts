@@ -130,7 +130,7 @@ export const SCPersonBindingEdit = form(({ id }) => {
     ],
     saves: {
       path: changes[name],
-      awaits: () => ownStation().reportAll(),
+      through: save => ownStation().changeDuty(save),
       done: '操作完成!',
       // The terminal tells shifts and work by their names.
       async isSaved(_, { PersonCardCode, PartyEntryName, RecordWorkName }) {

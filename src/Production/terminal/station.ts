@@ -44,6 +44,8 @@ function newStation() {
   })
   const queue = codeQueue<Way>(PIECES, deals)
   const waiting = () => queue.state.codes
+  /** Somebody is coming on duty, or going: it is not known yet for whom pieces count. */
+  let changing: Promise<unknown> | undefined
   let page: PageWindow | undefined
   const isOpen = () => !!page && windows.includes(page)
 
@@ -89,6 +91,7 @@ function newStation() {
 
   /** Nothing is sent before it is known what has become of the pieces that had no answer. */
   async function deals(piece: Piece) {
+    await changing
     const { code, says } = { ...way, ...piece }
     const mayBeReported = wasSent(piece)
     if (state.unmanned || waiting().some(wasSent)) await look()
@@ -138,6 +141,29 @@ function newStation() {
     if (await confirmYes(`${why}要放弃这些单件吗？${theirCodes()}`)) await queue.giveUp(asked)
   }
 
+  async function reportAll() {
+    await queue.collect()
+    // A piece that is refused while nobody is there waits for whoever comes, if that is known before they do.
+    await queue.atRest()
+    let isThere = true
+    // Where one never gets through, others may.
+    for (let tries = waiting().length; isThere && tries && waiting().length; tries--) {
+      isThere = await look().then(
+        () => true,
+        () => false,
+      )
+      if (isThere && state.terminal && nobodyIsThere()) {
+        state.unmanned = true
+        return mayGiveUp('终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。')
+      }
+      if (isThere) await queue.goOn()
+    }
+    if (isThere && waiting().length) await mayGiveUp('服务器没有处理这些单件。')
+    const { length } = waiting()
+    if (!length) return
+    throw new NoAnswer('pieces wait', true, `还有${length}件没有报工，报工后才能保存：${theirCodes()}`)
+  }
+
   /** Goes on with what was left when the app was closed. Whoever leaves the page hears of what still waits. */
   function goOnAt(window: PageWindow) {
     window.beforeBack(() => {
@@ -171,28 +197,12 @@ function newStation() {
       if (!isOpen()) goOnAt(window)
       return { state: told, queue: queue.state, take: code => take(code, { posts, says }) }
     },
-    /** Pieces count for whoever is on duty: what waits is reported before that changes. */
-    async reportAll() {
-      await queue.collect()
-      // A piece that is refused while nobody is there waits for whoever comes, if that is known before they do.
-      await queue.atRest()
-      let isThere = true
-      // Where one never gets through, others may.
-      for (let tries = waiting().length; isThere && tries && waiting().length; tries--) {
-        isThere = await look().then(
-          () => true,
-          () => false,
-        )
-        if (isThere && state.terminal && nobodyIsThere()) {
-          state.unmanned = true
-          return mayGiveUp('终端没有人在岗，这些单件还没有报工，上班后会记在上班的人名下。')
-        }
-        if (isThere) await queue.goOn()
-      }
-      if (isThere && waiting().length) await mayGiveUp('服务器没有处理这些单件。')
-      const { length } = waiting()
-      if (!length) return
-      throw new NoAnswer('pieces wait', true, `还有${length}件没有报工，报工后才能保存：${theirCodes()}`)
+    /** Pieces count for whoever is on duty: what waits is reported before that changes, and what is scanned meanwhile after. */
+    async changeDuty<Changed>(change: () => Promise<Changed>) {
+      await reportAll()
+      const changed = change()
+      changing = changed.catch(() => {})
+      return changed
     },
   }
 }

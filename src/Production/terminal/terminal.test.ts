@@ -482,6 +482,21 @@ describe('reporting pieces', () => {
       expect((await save()).sent).toEqual([...reported, 'ScanningBar', 'ScanningBar', 'KnockOffSave'])
     })
 
+    it('pieces that are scanned while it changes wait until that is known', async () => {
+      const { save, server } = await changeDuty(onDuty('刘'), true)
+      const slow = later()
+      server.handlers['/SCPersonBinding/KnockOffSave'] = () => slow.promise
+      const saving = save()
+      await settle()
+      void ownStation().take('C')
+      await settle()
+      expect(scanned(server)).not.toContain('C')
+      slow.answer({ code: 200 })
+      await saving
+      await settle()
+      expect(scanned(server)).toContain('C')
+    })
+
     it('pieces that wait are named, and nobody goes, until the server is back', async () => {
       const { save, server } = await changeDuty({}, false)
       expect([(await save()).sent, told()]).toEqual([[], ['还有2件没有报工，报工后才能保存：\nA\nB']])

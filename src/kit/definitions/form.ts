@@ -80,8 +80,8 @@ export interface Save {
   path?: string
   /** What the button says, where that is not 保存. */
   label?: string
-  /** What must have ended right before it. Where that fails, nothing is saved. */
-  awaits?: () => Promise<unknown>
+  /** What must happen right before it, and what must wait for it. Where that fails, nothing is saved. */
+  through?: <Saved>(save: () => Promise<Saved>) => Promise<Saved>
   done: string
   /**
    * Asks the server whether something sent has been saved, where no list would tell after a lost answer. `shown` tells

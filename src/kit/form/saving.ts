@@ -172,18 +172,17 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     return true
   }
 
-  async function save({ path, awaits, done, then }: Save) {
+  async function save({ path, through = save => save(), done, then }: Save) {
     if (!(await isMissing())) return
     if (!(await isReady())) return
     if (isFaulty(CheckDate())) return
     if (!path) return headerSent()
     const isChanged = !stored || stored.text !== JSON.stringify(await content())
     if (isChanged && !(await agree())) return
-    await awaits?.()
     const saved = await content()
 
     if (isChanged) {
-      const answer = await store(path, saved)
+      const answer = await through(() => store(path, saved))
       stored = answer && { text: JSON.stringify(saved), answer }
     }
     if (!stored) return
