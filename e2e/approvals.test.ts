@@ -82,22 +82,34 @@ it('decides on several contracts at once, though one is refused, and keeps open 
   expect(await phone.sent('/erp/PHBuyContract/approval')).toHaveLength(3)
 })
 
-it('takes no tap on a contract that has just moved up, once a decision was left at once', async () => {
+it('takes no tap on a contract that has just moved up into the place of one that was decided on', async () => {
   const page = await phone.openAsKeeper('#/approve/PHSellContract')
-  await cards(page).nth(1).click()
+  /** Whether the first row takes a tap as soon as it is another than now. */
+  const takesTap = () =>
+    cards(page)
+      .first()
+      .locator('.tick')
+      .evaluate(async ({ ariaLabel }) => {
+        const first = () => document.querySelector('.window:not(.covered) .tick')
+        while ((first()?.ariaLabel ?? ariaLabel) === ariaLabel || document.querySelector('.tip-waiting'))
+          await new Promise(requestAnimationFrame)
+        const { x, y } = first()!.getBoundingClientRect()
+        return document.elementFromPoint(x + 9, y + 9) === first()
+      })
+
+  await cards(page).first().click()
   await phone.trouble('/erp/PHSellContract/approval', { delay: 2000, times: 1 })
   await button(page, '审批').click()
   await button(page, '确定').click()
   for (let keys = 0; keys < 2; keys++) await page.goBack()
-  const third = cards(page).nth(2).locator('.tick')
-  const takesTap = third.evaluate(async tick => {
-    const { ariaLabel } = tick
-    while (tick.ariaLabel === ariaLabel) await new Promise(requestAnimationFrame)
-    const { x, y } = tick.getBoundingClientRect()
-    return document.elementFromPoint(x + 9, y + 9) === tick
-  })
-  expect(await takesTap).toBe(false)
-  await third.check()
+  expect(await takesTap(), 'its page was left at once').toBe(false)
+
+  await cards(page).first().locator('.tick').check()
+  await button(page, '审批').click()
+  const tapped = takesTap()
+  await button(page, '确定').click()
+  expect(await tapped, 'the list begins anew').toBe(false)
+  await cards(page).first().locator('.tick').check()
 })
 
 it('brings a contract from its audit into force, and opens what is attached to it', async () => {

@@ -161,7 +161,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     start() {
       void getStatusDetail()
       if (definition.choicesFirst) filters.prepare(true)
-      void rows.first().finally(() => resting.value && rest())
+      // To whoever sees it begin anew, its rows have moved.
+      void rows.first().finally(() => resting.value && rows.list.moves++)
       filters.begun()
       if (!definition.choicesFirst) filters.prepare()
     },
