@@ -674,6 +674,17 @@ describe('a stored bill being changed', () => {
     saves: inserts('/X/Insert', 'again'),
   }
 
+  it('is named where its save is refused only when its page has been left', async () => {
+    const slow = later()
+    const { server, window, save } = await open(stored, { ...update, title: '入库『修改』' })
+    server.handlers['/X/Update'] = () => slow.promise
+    const saving = save()
+    await settle()
+    window.back()
+    slow.answer({ code: 500, message: '仓库已盘点' })
+    expect(await saving).toEqual(['入库『修改』：仓库已盘点'])
+  })
+
   it('sends back what it does not change, and removes the one line it was told to', async () => {
     const { server, told, table, lines, save } = await open()
     expect(lines[0]!.row.PurchaseMoney, 'money shows as it is sent').toBe('7.50')

@@ -1,5 +1,5 @@
 import { change, codeOf, outcomeOf, type Answer, type Outcome } from '../../lib/server'
-import { alert, confirm, refuse, tips, toast } from '../../lib/tips'
+import { alert, confirm, naming, refuse, tips, toast } from '../../lib/tips'
 import { aside } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
@@ -143,7 +143,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
       (await scanned?.codes.isLost())
     ) {
       return (await scanned!.caughtUp(true)) ? store(path, await content(), false) : undefined
-    } else if (is !== 'done') refuse(reason)
+    } else if (is !== 'done') refuse(naming(window, definition.title)(reason))
     return answer
   }
 
