@@ -32,7 +32,7 @@ export async function atRest(window: PageWindow) {
 
 /** Waits until nothing is being done to a document any more; the page says so meanwhile. */
 export async function untouched(document: string, window: PageWindow) {
-  const end = waiting(window)
+  const end = waiting(window, '正在处理...')
   while (isTouched(document)) await underWay().get(document)
   end()
 }

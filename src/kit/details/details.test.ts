@@ -115,7 +115,7 @@ describe('the details of a bill', () => {
     const slow = later()
     const saving = touch(documentOf('/X/Update', 7), () => slow.promise)
     void run('提交')
-    expect([tips.dialogs, signOfWaiting()?.text]).toEqual([[], '加载中...'])
+    expect([tips.dialogs, signOfWaiting()?.text]).toEqual([[], '正在处理...'])
     slow.answer(undefined)
     await saving
     await settle()
