@@ -50,6 +50,17 @@ it.each([
   },
 )
 
+it('asks for no answer again that broke off: the web server may have lost it, too', async () => {
+  loggedInPhone()
+  const headers = { 'X-Answers': 'kept' }
+  const broken = () => new ReadableStream({ start: body => body.error(new TypeError()) })
+  const answers = ['{"code":200}', broken(), '{"code":200}']
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response(answers.shift(), { headers })))
+  await change('/X/Insert')
+  expect(await outcomeOf(change('/X/Insert'))).toMatchObject({ is: 'unsure' })
+  expect(answers).toHaveLength(1)
+})
+
 it.each([
   ['an error of the web server', 502, '{"code":200}', 'unsure', '服务器累了'],
   ['a page that tells of maintenance', 200, '<!doctype html>', 'unsure', '服务器累了'],

@@ -2,7 +2,7 @@ import { phone, type DownloadOptions } from '../platform'
 import { drawn } from './drawing'
 import { modals } from './modal'
 import { refuse, toast, waiting } from './tips'
-import { identity, inOwnLogin, isStillIn, restarting, serverAddress } from './user'
+import { identity, inOwnLogin, isStillIn, ofLogin, restarting, serverAddress } from './user'
 import { windows, type PageWindow } from './windows'
 
 export type Row = Record<string, unknown>
@@ -61,21 +61,23 @@ interface Options {
 const idFor = (address: string) =>
   phone.comesFrom(address) && { 'X-Request-Id': `${Date.now()}-${Math.random()}` }
 
-/** Whether the web server keeps its answers, as it says with each. */
-let areKept = false
+/** Whether the web server keeps its answers, as it says with each. Another firm's may not. */
+const web = ofLogin(() => ({ keepsAnswers: false }))
 
-/** So often a call is sent again whose answer got lost on the way. */
-const AGAIN = 3
-
-/** Where answers are kept, a call that comes again under its id gets the first one, or happens only now. */
-async function untilAnswered<T>(send: () => Promise<T>, signal: AbortSignal, tries = 0): Promise<T> {
-  try {
-    return await send()
-  } catch (failure) {
-    if (!areKept || tries === AGAIN || signal.aborted) throw failure
-    await new Promise(next => setTimeout(next, ++tries * 1000))
-    return untilAnswered(send, signal, tries)
+/**
+ * Where answers are kept, a call that comes again under its id gets the first one, or happens only now. Of one that has
+ * begun to come nobody knows whether it broke off before the web server had it whole.
+ */
+async function untilAnswered(send: () => Promise<Response>, signal: AbortSignal) {
+  for (const pause of [1000, 2000, 3000]) {
+    try {
+      return await send()
+    } catch (failure) {
+      if (!web().keepsAnswers || signal.aborted) throw failure
+    }
+    await new Promise(next => setTimeout(next, pause))
   }
+  return send()
 }
 
 /** Posts the parameters to a full address and gives the answer, whatever its code. */
@@ -93,13 +95,11 @@ export async function request<Data = Tables>(
     const signal = AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST))
     const id = options.once && idFor(address)
     const headers = { 'Content-Type': 'application/json', ...id }
-    async function send() {
-      const response = await fetch(address, { method: 'POST', headers, body, signal })
-      return { response, text: await response.text() }
-    }
-    const { response, text } = await (id ? untilAnswered(send, signal) : send())
+    const send = () => fetch(address, { method: 'POST', headers, body, signal })
+    const response = await (id ? untilAnswered(send, signal) : send())
+    const text = await response.text()
     isReached = true
-    areKept = response.headers.has('X-Answers')
+    web().keepsAnswers = response.headers.has('X-Answers')
     if (!response.ok) throw new Error(`HTTP ${response.status}`)
     const answer: unknown = JSON.parse(text)
     if (answer === null || typeof answer !== 'object') throw new Error('not an answer')
