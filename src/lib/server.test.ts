@@ -50,6 +50,34 @@ it.each([
   },
 )
 
+it.each([
+  ['a bill', 500, 'done'],
+  ['a photo, which takes minutes to carry,', 1_400_000, 'unsure'],
+])('sends %s again when a connection has gone silent, if that is quick', async (_, size, is) => {
+  loggedInPhone()
+  vi.useFakeTimers()
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(time => {
+    const patience = new AbortController()
+    setTimeout(() => patience.abort(), time)
+    return patience.signal
+  })
+  let calls = 0
+  vi.stubGlobal('fetch', (_: string, { signal }: { signal: AbortSignal }) => {
+    const isSilent = ++calls === 2
+    return new Promise((resolve, reject) => {
+      signal.onabort = reject
+      if (signal.aborted) reject(new TypeError())
+      if (!isSilent) resolve(new Response('{"code":200}', { headers: { 'X-Answers': 'kept' } }))
+    })
+  })
+  await change('/X/Insert')
+  const outcome = outcomeOf(change('/X/Insert', { photo: 'x'.repeat(size) }))
+  await vi.advanceTimersByTimeAsync(is === 'done' ? 20_000 : 210_000)
+  expect(await Promise.race([outcome, undefined])).toMatchObject({ is })
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
 it('asks for no answer again that broke off: the web server may have lost it, too', async () => {
   loggedInPhone()
   const headers = { 'X-Answers': 'kept' }

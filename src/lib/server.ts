@@ -43,6 +43,8 @@ export function report(failure: unknown) {
 const TIMEOUT = 60_000
 /** Bytes that a poor line carries in a millisecond. What browsers tell as sent may lie in the phone for a minute more. */
 const SLOWEST = 10
+/** What is no larger goes in seconds on any line, so that a new connection is soon tried. */
+const SMALL = 20_000
 
 interface Options {
   /** The page that shows a sign of waiting until the call ends. */
@@ -65,16 +67,14 @@ const idFor = (address: string) =>
 const web = ofLogin(() => ({ keepsAnswers: false }))
 
 /**
- * Where answers are kept, a call that comes again under its id gets the first one, or happens only now. Of one that has
- * begun to come nobody knows whether it broke off before the web server had it whole.
+ * Where answers are kept, a call that comes again under its id gets the first one, or happens only now. So nobody waits
+ * long on a connection that has gone silent, or died while the phone slept. Of an answer that has begun to come nobody
+ * knows whether it broke off before the web server had it whole.
  */
-async function untilAnswered(send: () => Promise<Response>, signal: AbortSignal) {
+async function untilAnswered(send: () => Promise<Response>) {
   for (const pause of [1000, 2000, 3000]) {
-    try {
-      return await send()
-    } catch (failure) {
-      if (!web().keepsAnswers || signal.aborted) throw failure
-    }
+    const response = await send().catch(() => undefined)
+    if (response) return response
     await new Promise(next => setTimeout(next, pause))
   }
   return send()
@@ -92,11 +92,12 @@ export async function request<Data = Tables>(
   let isReached = false
   try {
     const body = JSON.stringify(parameters)
-    const signal = AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST))
+    const patience = AbortSignal.timeout(TIMEOUT + Math.round(body.length / SLOWEST))
     const id = options.once && idFor(address)
     const headers = { 'Content-Type': 'application/json', ...id }
-    const send = () => fetch(address, { method: 'POST', headers, body, signal })
-    const response = await (id ? untilAnswered(send, signal) : send())
+    const send = (signal = patience) => fetch(address, { method: 'POST', headers, body, signal })
+    const attempt = () => send(body.length > SMALL ? patience : AbortSignal.timeout(TIMEOUT / 4))
+    const response = await (id && web().keepsAnswers ? untilAnswered(attempt) : send())
     const text = await response.text()
     isReached = true
     web().keepsAnswers = response.headers.has('X-Answers')
