@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { loggedInPhone } from '../testing'
+import { loggedInPhone, logIn } from '../testing'
 import { ask, change, outcomeOf, post } from './server'
 
 /** A web server that answers so; gives the ids that have come. */
@@ -49,6 +49,22 @@ it.each([
     vi.useRealTimers()
   },
 )
+
+it.each([200, 700])('sends nothing again for somebody who has logged out %i ms after it', async time => {
+  loggedInPhone()
+  vi.useFakeTimers()
+  const answer = () => Promise.resolve(new Response('{"code":200}', { headers: { 'X-Answers': 'kept' } }))
+  const send = vi.fn(answer)
+  vi.stubGlobal('fetch', send)
+  await change('/X/Insert')
+  send.mockImplementation(() => new Promise((_, reject) => setTimeout(reject, 500)))
+  void change('/X/Insert')
+  await vi.advanceTimersByTimeAsync(time)
+  logIn({ UserName: 'U02' })
+  await vi.runAllTimersAsync()
+  expect(send).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
+})
 
 it.each([
   ['a bill', 500, 'done'],

@@ -73,9 +73,10 @@ const web = ofLogin(() => ({ keepsAnswers: false }))
  */
 async function untilAnswered(send: () => Promise<Response>) {
   for (const pause of [1000, 2000, 3000]) {
-    const response = await send().catch(() => undefined)
+    const rest = () => new Promise<void>(next => setTimeout(next, pause))
+    // Nothing is sent again for somebody who has gone.
+    const response = await inOwnLogin(send().catch(rest))
     if (response) return response
-    await new Promise(next => setTimeout(next, pause))
   }
   return send()
 }
