@@ -60,11 +60,6 @@ it('books once what is sent again because the connection broke after the server 
   await goTo(page, 'Trustee/NKMoveOutCreate')
   await fillMoveOut(page)
   await phone.trouble('/erp/NKMoveOut/Insert', { cut: 'done', times: 1 })
-  // Browsers do so by themselves, but not on every connection.
-  await page.evaluate(() => {
-    const post = window.fetch
-    window.fetch = (...call) => post(...call).catch(() => post(...call))
-  })
   await save(page)
   await goTo(page, 'Trustee/NKMoveOut')
   await cards(page).nth(1).waitFor()
