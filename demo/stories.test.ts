@@ -33,7 +33,7 @@ const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
 type Kind = 'reports' | 'pieces' | 'packages'
 
 /** Gives what went wrong. */
-async function tell(kind: Kind, steps: readonly Step[], fates: readonly Fate[]) {
+async function tell(kind: Kind, steps: readonly Step[], fates: readonly Fate[], areKept: boolean) {
   vi.clearAllTimers()
   const faults: string[] = []
   /** Each code that was scanned, with who was on duty then. */
@@ -88,6 +88,7 @@ async function tell(kind: Kind, steps: readonly Step[], fates: readonly Fate[]) 
   serveLate(
     (path, body) => answers[path]!(body),
     path => (isCalm || path === '/UCCombine/Insert' ? prompt : fates[calls++ % fates.length]!),
+    areKept,
   )
 
   const disk = newDisk()
@@ -241,7 +242,7 @@ it.each(['reports', 'pieces', 'packages'] as const)(
   'books %s once, unless their user was told otherwise',
   async kind => {
     await fc.assert(
-      fc.asyncProperty(fc.array(step, { maxLength: 8 }), fates, async (...story) => {
+      fc.asyncProperty(fc.array(step, { maxLength: 8 }), fates, fc.boolean(), async (...story) => {
         expect(await tell(kind, ...story)).toEqual([])
       }),
       stories(),

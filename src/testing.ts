@@ -100,20 +100,28 @@ export interface Fate {
   late?: number
 }
 
-/** Answers each call as its fate has it. What changes on the server does so when the call arrives. */
+/**
+ * Answers each call as its fate has it. What changes on the server does so when the call arrives. A web server before it
+ * may keep the answers, and says so: then a call that comes again under its id gets the first one.
+ */
 export function serveLate<Its extends Fate>(
   answerTo: (path: string, body: Row, fate: Its) => object,
   fateOf: (path: string) => Its,
+  areKept: boolean,
 ) {
-  vi.stubGlobal('fetch', (address: string, { body }: { body: string }) => {
+  const kept = new Map<unknown, string>()
+  const says = { headers: areKept ? { 'X-Answers': 'kept' } : undefined }
+  vi.stubGlobal('fetch', (address: string, { body, headers }: { body: string; headers: Row }) => {
     const path = address.replace(ERP, '')
     const fate = fateOf(path)
     const { arrives, answered, lost, late = 2000 } = fate
     return new Promise((resolve, reject) => {
       const fail = () => reject(new TypeError('cut'))
       function arrive() {
-        const answer = JSON.stringify(answerTo(path, JSON.parse(body) as Row, fate))
-        setTimeout(() => (lost ? fail() : resolve(new Response(answer))), answered)
+        const id = areKept && headers['X-Request-Id']
+        const answer = kept.get(id) ?? JSON.stringify(answerTo(path, JSON.parse(body) as Row, fate))
+        if (id) kept.set(id, answer)
+        setTimeout(() => (lost ? fail() : resolve(new Response(answer, says))), answered)
       }
       if (lost === 'call' || lost === 'late') setTimeout(fail, arrives)
       if (lost !== 'call') setTimeout(arrive, lost === 'late' ? arrives + late : arrives)

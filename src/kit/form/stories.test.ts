@@ -27,6 +27,8 @@ interface Temper {
   usesUp: boolean
   /** A refused save costs the batch. */
   spends: boolean
+  /** The web server before it keeps its answers. */
+  keeps: boolean
 }
 
 /** Somebody taps 保存, and may leave a moment after. */
@@ -146,6 +148,7 @@ function newServer(fates: readonly Fate[], temper: Temper) {
         // None gets through that a later one has overtaken.
         if (fate.sent! < now.lastSave) return refusal('数据库忙')
         now.lastSave = fate.sent!
+        now.saves++
       }
       return !isPatient && Date.now() < now.busyUntil ? refusal('数据库忙') : all[path]!(body, fate)
     },
@@ -154,7 +157,6 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       if (path === '/X/getOne') return { arrives: 0, answered: 5 }
       const fate = fates[calls++ % fates.length]!
       const isSave = all[path] === save
-      if (isSave) now.saves++
       const { lost, late }: Partial<Fate> = now.isCalm ? {} : isSave && now.saving.lost ? now.saving : fate
       // A correction that comes when its user has gone on is another matter, and so is a code where the server tells none.
       const isLost = path === '/X/Update' || (temper.is === 'tacit' && !isSave)
@@ -162,6 +164,7 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       const shown = [codesIn(scanned?.now.codes), codesIn(scanned?.lines, 'MatInCode')]
       return { ...fate, late, lost: isLost && lost === 'late' ? 'call' : lost, shown, sent: Date.now() }
     },
+    temper.keeps,
   )
   function restart() {
     // One that refuses nothing can't be told from one that loses codes, when it restarts while they come back.
@@ -441,6 +444,7 @@ async function tellAll(
       judges: fc.boolean(),
       usesUp: fc.boolean(),
       spends: fc.boolean(),
+      keeps: fc.boolean(),
     }),
     some('new', 'new', 'cited', 'correction'),
   ] as const
