@@ -51,6 +51,11 @@ it('brings each code onto a bill once, though the server comes and goes and the 
   const scanned = page.locator('.scanned-texts small')
   await expect.poll(() => scanned.count(), { timeout: 30_000 }).toBe(codes.length)
   expect((await scanned.allTextContents()).sort()).toEqual(codes)
+
+  const unfolds = page.getByText('已扫条码')
+  await unfolds.evaluate(it => it.scrollIntoView({ block: 'end' }))
+  await unfolds.click()
+  await inSight(scanned.first())
 })
 
 it('saves bills as their pages show them, though the server restarts and has lost their codes', async () => {

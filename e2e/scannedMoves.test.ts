@@ -40,6 +40,14 @@ it('accepts what production hands over, from its row and from its own page', asy
   const page = await phone.openAsKeeper('#/TrusteeBar/NKDeliveryInReferIngoing---')
   const rows = page.locator('.row-number')
   const accept = button(page, '接收')
+  // Rows that moved down would bring what accepts them under the finger that has tapped 货品.
+  const goods = cards(page).nth(2).getByRole('button', { name: '货品' })
+  await goods.evaluate(it => it.scrollIntoView())
+  const before = await goods.boundingBox()
+  await goods.click()
+  await cards(page).nth(2).locator('.sub-lines li').first().waitFor()
+  expect(await goods.boundingBox()).toEqual(before)
+
   const [first, second] = [(await rows.nth(0).textContent())!, (await rows.nth(1).textContent())!]
   // The goods are unfolded right below it.
   await accept.first().click({ position: { x: 30, y: 42 } })
