@@ -26,7 +26,17 @@ import {
 } from '../fields'
 import { photos } from '../photos'
 import type { EnclosedPhotos } from '../photos/enclosed'
-import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle, toasts } from '../../testing'
+import {
+  answerDialog,
+  later,
+  loggedInPhone,
+  logIn,
+  openPage,
+  serve,
+  settle,
+  toasts,
+  told,
+} from '../../testing'
 import { linesOf, openForm } from '../testing'
 import { linesOfOneKind } from './bodies'
 import { notZero, required } from './checks'
@@ -300,6 +310,22 @@ describe('a bill made by hand', () => {
     slow.answer({ code: 200 })
     await settle()
     expect([form.state.stage, lines.length, first.told.mock.calls.length]).toEqual(['ready', 0, 1])
+  })
+
+  it.each([
+    ['is saved', { code: 200 }, '创建成功!'],
+    ['gets no answer', '', '没有收到答复'],
+  ])('is named when it %s after its user has left it', async (_, answer, says) => {
+    const slow = later()
+    const definition = { ...create, title: '采购入库', needsLines: undefined }
+    const { form, window } = await start(definition, { '/X/Insert': () => slow.promise }, 'a/NamedCreate')
+    Object.assign(form.values, filled)
+    const saving = form.insert()
+    await settle()
+    window.backKey()
+    slow.answer(answer)
+    await saving
+    expect(told()).toEqual([expect.stringContaining('采购入库：' + says)])
   })
 
   it('keeps unsaved lines of its own page until they are saved', async () => {

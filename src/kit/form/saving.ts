@@ -1,6 +1,6 @@
 import { change, codeOf, outcomeOf, type Answer, type Outcome } from '../../lib/server'
-import { alert, confirm, naming, refuse, tips, toast } from '../../lib/tips'
-import { aside } from '../../lib/windows'
+import { alert, confirm, refuse, tips, toast } from '../../lib/tips'
+import { aside, windows } from '../../lib/windows'
 import { linesAndMap } from './bodies'
 import { faultIn } from './checks'
 import type { FormDefinition, Save } from '../definitions/form'
@@ -32,6 +32,8 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   const { header, checks = {}, corrects, cites, known, needsLines, saves, body = linesAndMap } = definition
   const device = definition.device === false ? false : undefined
   const { window, values, tables, scanned, enclosed, unsaved, state } = bill
+  /** Whoever has left the page reads elsewhere what became of its bill. */
+  const named = (text: string) => (windows.includes(window) ? text : `${definition.title}：${text}`)
   /** What has been stored, and the answer to it: while something that goes with it is left, it is not stored again. */
   let stored: { text: string; answer: Answer } | undefined
 
@@ -93,7 +95,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   /** A bill that has been saved all the same names what goes with it. */
   async function doubted() {
     others.sent()
-    const read = alert(IN_DOUBT)
+    const read = alert(named(IN_DOUBT))
     const left = await enclosed?.store(true)
     if (left) void read.then(() => alert(left + '\n如果单据已经保存，请修改该单据，重新添加图片。'))
   }
@@ -143,7 +145,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
       (await scanned?.codes.isLost())
     ) {
       return (await scanned!.caughtUp(true)) ? store(path, await content(), false) : undefined
-    } else if (is !== 'done') refuse(naming(window, definition.title)(reason))
+    } else if (is !== 'done') refuse(named(reason))
     return answer
   }
 
@@ -191,9 +193,9 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (enclosed) await unsaved.becomes('stored', left)
     if (left) {
       others.sent()
-      return refuse(left)
+      return refuse(named(left))
     }
-    toast(done)
+    toast(done && named(done))
     return goOn(then, stored.answer)
   }
 
