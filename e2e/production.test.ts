@@ -76,6 +76,9 @@ it('reports the processes of a worker, corrects the report and lets it go to be 
   await cards(page, number).first().waitFor()
 
   await goTo(page, 'Production/SCTaskVerifyReferOutput')
+  const onMachine = cards(page, 'Y3150滚齿机').first()
+  await onMachine.waitFor()
+  expect(await onMachine.getByText('生产设备').count(), 'a name needs no label').toBe(0)
   await expect.poll(() => cards(page, number).count()).toBe(2)
   await cards(page, number).first().getByRole('button', { name: '更多' }).click()
   await cards(page, number).locator('[aria-expanded=true]').first().waitFor()
