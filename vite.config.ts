@@ -87,7 +87,7 @@ export default defineConfig({
             { name: 'scan', test: /\/src\/kit\/scan\// },
             { name: 'kit', test: /\/src\/(kit|refer|bills)\// },
             // Much the same bills, with the scanner in hand or without, for the same people.
-            { name: 'stock', test: /\/src\/(WareHouse|Trustee)(Bar)?\// },
+            { name: 'stock', test: /\/src\/((WareHouse|Trustee)(Bar)?|WorkShop|SFLC)\// },
           ],
         },
       },
