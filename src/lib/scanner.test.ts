@@ -81,6 +81,17 @@ it('counts from the keys, however late the page gets to know of them', () => {
   expect(ended.mock.calls).toEqual([[CODE]])
 })
 
+it('takes no busy moment within a code for the silence behind it', () => {
+  const ended = vi.fn()
+  const { type } = typing('', [0, 0], ended)
+  type(scanned.slice(0, 9))
+  // The page goes on with what is overdue, and gets to know of the keys only then.
+  vi.advanceTimersToNextTimer()
+  type(scanned.slice(9))
+  vi.advanceTimersByTime(1000)
+  expect(ended.mock.calls).toEqual([[CODE]])
+})
+
 it.each([
   [4, 4],
   [2, 2],

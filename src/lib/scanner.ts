@@ -27,6 +27,11 @@ export function scannerInto(ended: (field: HTMLInputElement) => void) {
     typed ? value.slice(typed.before, value.length - typed.behind) : ''
   const isQuick = (letters: number) => !!typed && typed.last - typed.first <= LETTER * (letters - 1)
 
+  /** Silence is counted in short rests: after a busy moment what is overdue comes first, and then what was typed in it. */
+  function listen(field: HTMLInputElement, left = SILENCE) {
+    timer = setTimeout(() => (left > LETTER ? listen(field, left - LETTER) : ended(field)), LETTER)
+  }
+
   function forget() {
     clearTimeout(timer)
     isCode = isRest = false
@@ -65,7 +70,7 @@ export function scannerInto(ended: (field: HTMLInputElement) => void) {
         const { length } = lettersIn(field)
         isRest = length > 1 && isQuick(length)
         isCode = length >= SHORTEST && isRest
-        if (isCode && !endsWithKey) timer = setTimeout(() => ended(field), SILENCE)
+        if (isCode && !endsWithKey) listen(field)
       },
     },
     /** The text of a field that is done with. */
