@@ -80,12 +80,14 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await page.context().setOffline(false)
   await page.goto('about:blank')
   await page.goto(phone.address + '#/Production/SCUnbindBarBrush')
-  await page.locator('.station-piece').first().getByText('GJ260400010012').waitFor()
-  const sent = await phone.sent('/erp/SCUnbindBarBrush/ScanningBar')
-  expect(sent.map(({ BarPartNumber }) => BarPartNumber)).toEqual([
-    ...['GJ260400010008', 'GJ260400010009', 'GJ26040001', 'GJ260400010008'],
-    ...['GJ260400010011', 'GJ260400010012'],
-  ])
+  const pieces = page.locator('.station-piece')
+  for (const code of ['GJ260400010011', 'GJ260400010012']) await pieces.getByText(code).waitFor()
+  const sent = (await phone.sent('/erp/SCUnbindBarBrush/ScanningBar')).map(one => one.BarPartNumber)
+  const before = ['GJ260400010008', 'GJ260400010009', 'GJ26040001', 'GJ260400010008']
+  expect(sent.slice(0, 4)).toEqual(before)
+  // Where it has noticed after all, a piece that was on its way comes once more, and is refused.
+  expect(new Set(sent.slice(4))).toEqual(new Set(['GJ260400010011', 'GJ260400010012']))
+  expect(await pieces.count()).toBe(4)
 
   // A hand that has typed a code need not press Enter.
   await page.keyboard.type('GJ260400010010', { delay: 90 })
@@ -94,8 +96,8 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await refuse(page, TASK)
   await page.getByText('条码:' + PIECE).waitFor({ timeout: 15_000 })
   await button(page, '返回').click()
-  await page.locator('.station-piece').nth(1).getByText('GJ260400010010').waitFor()
-  await page.locator('.station-piece').first().getByText(PIECE).waitFor()
+  await pieces.nth(1).getByText('GJ260400010010').waitFor()
+  await pieces.first().getByText(PIECE).waitFor()
   expect(await waitsForScans()).toBe(true)
 })
 
