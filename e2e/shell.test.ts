@@ -150,7 +150,8 @@ describe('the menu', () => {
     await page.goBack()
     await button(page, '常用').click()
     await favourites.first().waitFor()
-    expect((await favourites.allInnerTexts()).join()).not.toContain(name)
+    // What the phone has kept is shown until the server's answer comes.
+    await expect.poll(async () => (await favourites.allInnerTexts()).join()).not.toContain(name)
 
     await button(page, '首页').click()
     await openModule(page)
