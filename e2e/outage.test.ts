@@ -70,6 +70,8 @@ it('saves bills as their pages show them, though the server restarts and has los
     await button(page, '完成').click()
     const has = is === '添加' ? 1 : 0
     await expect.poll(() => scanned.filter({ hasText: code }).count(), { timeout: 15_000 }).toBe(has)
+    // One restart at a time: after a second one within a look at the lines, a save says that the server is tired.
+    await page.getByText('正在读取扫码结果').waitFor({ state: 'hidden' })
   }
   await change('添加', first)
   await choose(page, '采购类型', '生产采购')
@@ -100,6 +102,8 @@ it('has nobody scan again when the server restarts during a save, nor anything n
   for (const { code } of packages.slice(0, 2)) await page.keyboard.type(code + '\n', { delay: 3 })
   await button(page, '完成').click()
   await expect.poll(() => page.locator('.scanned-texts small').count()).toBe(2)
+  // Before it tells the lines, the restart would lose a batch with which nobody saves.
+  await page.locator('.scanned-lines li').first().waitFor()
 
   await phone.trouble('/erp/BarKFStockIn/Insert', { status: 502, answer: 'Bad Gateway', times: 1 })
   await phone.restart()
