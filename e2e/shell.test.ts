@@ -318,7 +318,7 @@ it('shows the way back while the code of a folder is on its way, and gets it aft
   await entrances(page).first().click()
   arrive()
   await cards(page).first().waitFor()
-  await goTo(page, 'WorkShop/constructor')
+  await goTo(page, 'Contract/constructor')
   await says(page, '没有这个页面')
   await button(page, '返回').click()
   await page.locator('.home-modules').waitFor()
