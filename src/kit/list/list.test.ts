@@ -619,6 +619,18 @@ describe('a page of documents to cite', () => {
     expect(many.window.round).toBe(1)
   })
 
+  it('offers no document of which a bill has been made, though it was left meanwhile and opened again', async () => {
+    const { page } = await refer()
+    page.marks.mark(page.list.pages[0]![0]!)
+    page.getCheckBoxValues()
+    const bill = windows.at(-1)!
+    const again = await refer()
+    again.server.handlers['/X/Refer'] = { code: 200, total: 0, rows: [] }
+    bill.tell()
+    await settle()
+    expect(again.page.list.pages.flat()).toEqual([])
+  })
+
   it('keeps its ticks until its rows are drawn anew', async () => {
     const { server, page } = await refer()
     const [, second] = page.list.pages[0]!

@@ -5,7 +5,7 @@ import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/
 import { refuse } from '../../lib/tips'
 import { loggedIn } from '../../lib/user'
 import type { Seen } from '../../lib/watching'
-import { nowOpen, type Extras, type PageWindow } from '../../lib/windows'
+import { nowOpen, windows, type Extras, type PageWindow } from '../../lib/windows'
 import { agreed, carryOut, type Action } from '../actions'
 import type { ListDefinition, Opening } from '../definitions/list'
 import { filtering } from './filter'
@@ -194,11 +194,10 @@ export function billList(definition: ListDefinition, window: PageWindow) {
         if (is !== 'done' && is !== 'unsure') return
         // The rows show what has come of it, and so do the pages that led here.
         window.tell()
-        if (stays()) void renew(row)
-        else window.reload()
+        nowOpen(window)?.hears(!windows.includes(window), row)
       }),
     /** The buttons that lead to a new record. */
     ways: Object.entries(typeof creates === 'string' ? { 新建: creates } : creates),
-    create: (page: string) => open(page),
+    create: (page: string, extras?: Extras) => open(page, extras),
   }
 }

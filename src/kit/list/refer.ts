@@ -11,6 +11,13 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
   const list = billList(definition, window)
   /** Where one document makes a bill, one tick is kept. */
   const ticked = ticksOf(list.list, !!many)
+  // Such a list doesn't start anew: only its ticks go.
+  const { hears } = window
+  if (keepsFilters)
+    window.hears = still => {
+      if (!still) ticked.clear()
+      hears(true)
+    }
 
   return {
     ...list,
@@ -22,14 +29,7 @@ export function referPage(definition: ReferDefinition, window: PageWindow) {
       if (!first) return toast('请选择单据!')
       const code = makes.code === undefined ? {} : { code: makes.code }
       const id = many || inArray ? given : first
-      // What has been cited is not offered again; nor is what another has cited meanwhile. The rest keeps its ticks, and so
-      // do those of a user who has come back by then.
-      function renew(still: boolean) {
-        if (!still && !keepsFilters) return window.reload()
-        if (!still) ticked.clear()
-        void list.renew()
-      }
-      window.openNew(makes.page, { id, ...code }, renew)
+      list.create(makes.page, { id, ...code })
     },
   }
 }

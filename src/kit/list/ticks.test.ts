@@ -130,7 +130,7 @@ it('decides on all that was confirmed though its list has been left, and says wh
   expect(isTouched(documentOf('/X/getOne', '2'))).toBe(false)
 })
 
-it.each(['on the list', 'on their page'])(
+it.each(['on the list', 'by their buttons', 'on their page'])(
   'shows what was decided %s, though the list was opened again',
   async where => {
     let waiting = rows
@@ -143,7 +143,8 @@ it.each(['on the list', 'on their page'])(
       ticks.marks.markAll(true)
       await run(approve)
       void ticks.asked.confirm()
-    } else {
+    } else if (where === 'by their buttons') void list.act({ ...approve, opinion: undefined }, rows[0]!)
+    else {
       list.openRow(rows[0]!)
       const above = windows.at(-1)!
       void slow.promise.then(() => above.tell())
