@@ -201,7 +201,7 @@ function newStation() {
     async changeDuty<Changed>(change: () => Promise<Changed>) {
       await reportAll()
       const changed = change()
-      changing = changed.catch(() => {})
+      changing = Promise.allSettled([changing, changed])
       return changed
     },
   }

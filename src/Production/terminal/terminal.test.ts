@@ -488,6 +488,8 @@ describe('reporting pieces', () => {
       server.handlers['/SCPersonBinding/KnockOffSave'] = () => slow.promise
       const saving = save()
       await settle()
+      // Whoever comes need not wait for the one who goes.
+      await ownStation().changeDuty(() => Promise.resolve())
       void ownStation().take('C')
       await settle()
       expect(scanned(server)).not.toContain('C')
