@@ -51,7 +51,12 @@ it('turns the phone into a terminal that reports pieces', async () => {
   await pick(page, '员工卡号', '刘铁柱')
   await page.getByText('P0018').waitFor()
   await choose(page, '作业工种', '铣工')
-  await save(page, '操作完成!')
+  // Whoever goes back at once, and comes again, finds it done, too.
+  await phone.trouble('/erp/SCPersonBinding/KnockOnSave', { delay: 2000, times: 1 })
+  await button(page, '保存').click()
+  for (let keys = 0; keys < 2; keys++) await page.goBack()
+  await button(page, '先绑定人员').click()
+  await page.getByText('暂无数据').waitFor()
   await page.getByText('卡号-K0001').waitFor()
   await button(page, '换班').waitFor()
 
