@@ -86,6 +86,8 @@ function newServer(fates: readonly Fate[], temper: Temper) {
   refused.add(UNKNOWN)
   const now = {
     saving: {} as Save['fate'] & { form?: BillForm },
+    /** When its user last tapped 保存, and how often the server has been asked to since. */
+    tapped: 0,
     saves: 0,
     refuses: 0,
     /** When the last one was sent that has arrived. */
@@ -148,7 +150,7 @@ function newServer(fates: readonly Fate[], temper: Temper) {
         // None gets through that a later one has overtaken.
         if (fate.sent! < now.lastSave) return refusal('数据库忙')
         now.lastSave = fate.sent!
-        now.saves++
+        if (fate.sent! >= now.tapped) now.saves++
       }
       return !isPatient && Date.now() < now.busyUntil ? refusal('数据库忙') : all[path]!(body, fate)
     },
@@ -315,7 +317,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
   }
   async function save({ fate, leaves, after = 0 }: Partial<Save> = {}) {
     form.values.BaccCode = 'K1'
-    const { saves } = Object.assign(server.now, { saving: { form, ...fate } })
+    Object.assign(server.now, { saving: { form, ...fate }, tapped: Date.now(), saves: 0 })
     void form.insert()
     if (leaves) await pass(after)
     if (leaves === 'the app') return close()
@@ -325,7 +327,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
       await pass(1000)
       await read()
     }
-    if (server.now.saves > saves + 2) faults.push('saved again and again')
+    if (server.now.saves > 2) faults.push('saved again and again')
   }
 
   async function take(step: Step) {
