@@ -121,6 +121,19 @@ it('begins anew with what another has stored, where its user wants that', async 
   expect([window.round, sent()]).toEqual([1, []])
 })
 
+it('names the form to whoever has left it, and has the pages below show what another has stored', async () => {
+  const { sent, save, window } = await correct(({ SubTable }) => SubTable.pop(), {
+    ...definition,
+    title: '修改',
+  })
+  const told = vi.spyOn(window, 'tell')
+  const saving = save()
+  window.back()
+  await saving
+  expect(await answerDialog(0)).toMatch(/^修改：打开之后单据有了变化/)
+  expect([told.mock.calls, sent()]).toEqual([[[true]], []])
+})
+
 it.each<[string, (bill: Stored) => unknown]>([
   ['nothing has changed', () => {}],
   ['no save sends it', ({ MainTable: [bill] }) => (bill!.ReadAt = '9:05')],

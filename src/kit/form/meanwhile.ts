@@ -62,7 +62,7 @@ export function meanwhile(
   }
 
   /** Whether a save takes nothing back that others have stored, or its user wants it to. */
-  async function isFree(): Promise<boolean> {
+  async function isFree(named: (text: string) => string): Promise<boolean> {
     if (!definition.corrects) return true
     const now = await present()
     if (!now) return false
@@ -71,12 +71,16 @@ export function meanwhile(
     const text = ['打开之后单据有了变化，保存会覆盖：', ...listed(news), '重新载入会放弃您填写的内容。'].join(
       '\n',
     )
-    const way = await eitherOf(text, ['重新载入', '仍要保存'])
-    if (way === '重新载入') window.reload()
+    const way = await eitherOf(named(text), ['重新载入', '仍要保存'])
+    if (way === '重新载入') {
+      // Whoever has left the page stands on one that shows the bill as it was.
+      window.tell(true)
+      window.reload()
+    }
     if (way !== '仍要保存') return false
     state.document = now
     // While the question stood open more may have changed.
-    return isFree()
+    return isFree(named)
   }
 
   return {
