@@ -99,7 +99,9 @@ it('has nobody scan again when the server restarts during a save, nor anything n
   await choose(page, '仓库', '原材料库')
   await button(page, '扫码添加').click()
   await page.locator('.code-field').waitFor()
+  await phone.trouble('/erp/ScanningBar', { delay: 1000 })
   for (const { code } of packages.slice(0, 2)) await page.keyboard.type(code + '\n', { delay: 3 })
+  await page.getByText('正在处理 2 个').waitFor()
   await button(page, '完成').click()
   await expect.poll(() => page.locator('.scanned-texts small').count()).toBe(2)
   // Before it tells the lines, the restart would lose a batch with which nobody saves.
