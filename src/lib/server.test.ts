@@ -25,11 +25,12 @@ it('gives an id of its own to each call that changes something, where the app co
 })
 
 it.each([
-  ['kept', 3, 'done'],
-  ['not kept', 1, 'unsure'],
-])(
-  'asks again for an answer that got lost where answers are %s: %i times, and it is %s',
-  async (are, times, is) => {
+  ['a save', 'kept', 3, 'done', change],
+  ['a question', 'kept', 3, 'done', ask],
+  ['a save', 'not kept', 1, 'unsure', change],
+] as const)(
+  'sends %s again whose answer got lost where answers are %s: %i times, and it is %s',
+  async (_, are, times, is, call) => {
     loggedInPhone()
     vi.useFakeTimers()
     const ids: unknown[] = []
@@ -42,7 +43,7 @@ it.each([
       )
     })
     await change('/X/Insert')
-    const outcome = outcomeOf(change('/X/Insert'))
+    const outcome = outcomeOf(call('/X/Insert'))
     await vi.runAllTimersAsync()
     expect(await outcome).toMatchObject({ is })
     expect(ids.slice(1)).toEqual(Array(times).fill(ids[1]))

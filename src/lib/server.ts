@@ -98,7 +98,9 @@ export async function request<Data = Tables>(
     const headers = { 'Content-Type': 'application/json', ...id }
     const send = (signal = patience) => fetch(address, { method: 'POST', headers, body, signal })
     const attempt = () => send(body.length > SMALL ? patience : AbortSignal.timeout(TIMEOUT / 4))
-    const response = await (id && web().keepsAnswers ? untilAnswered(attempt) : send())
+    // A question needs no id. It may take the server long, and is asked again only when the line has broken.
+    const again = id ? attempt : options.once === false && send
+    const response = await (again && web().keepsAnswers ? untilAnswered(again) : send())
     const text = await response.text()
     isReached = true
     web().keepsAnswers = response.headers.has('X-Answers')
