@@ -1,4 +1,4 @@
-import type { Locator } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { button, cards, decide, numberIn, openNewest, tab, takesTyping } from './forms.ts'
 import { phones, small } from './phone.ts'
@@ -82,34 +82,46 @@ it('decides on several contracts at once, though one is refused, and keeps open 
   expect(await phone.sent('/erp/PHBuyContract/approval')).toHaveLength(3)
 })
 
+/** Whether the list takes a tap, at its first row or further down, as soon as it begins with another row than now. */
+const takesTap = (page: Page, down = 0) =>
+  cards(page)
+    .first()
+    .locator('.tick')
+    .evaluate(async ({ ariaLabel }, down) => {
+      const first = () => document.querySelector('.window:not(.covered) .tick')
+      while ((first()?.ariaLabel ?? ariaLabel) === ariaLabel || document.querySelector('.tip-waiting'))
+        await new Promise(requestAnimationFrame)
+      const { x, y } = first()!.getBoundingClientRect()
+      return !!document.elementFromPoint(x + 9, down || y + 9)?.closest('.row-card')
+    }, down)
+
 it('takes no tap on a contract that has just moved up into the place of one that was decided on', async () => {
   const page = await phone.openAsKeeper('#/approve/PHSellContract')
-  /** Whether the first row takes a tap as soon as it is another than now. */
-  const takesTap = () =>
-    cards(page)
-      .first()
-      .locator('.tick')
-      .evaluate(async ({ ariaLabel }) => {
-        const first = () => document.querySelector('.window:not(.covered) .tick')
-        while ((first()?.ariaLabel ?? ariaLabel) === ariaLabel || document.querySelector('.tip-waiting'))
-          await new Promise(requestAnimationFrame)
-        const { x, y } = first()!.getBoundingClientRect()
-        return document.elementFromPoint(x + 9, y + 9) === first()
-      })
-
   await cards(page).first().click()
   await phone.trouble('/erp/PHSellContract/approval', { delay: 2000, times: 1 })
   await button(page, '审批').click()
   await button(page, '确定').click()
   for (let keys = 0; keys < 2; keys++) await page.goBack()
-  expect(await takesTap(), 'its page was left at once').toBe(false)
+  expect(await takesTap(page), 'its page was left at once').toBe(false)
 
   await cards(page).first().locator('.tick').check()
   await button(page, '审批').click()
-  const tapped = takesTap()
+  const tapped = takesTap(page)
   await button(page, '确定').click()
   expect(await tapped, 'the list begins anew').toBe(false)
   await cards(page).first().locator('.tick').check()
+})
+
+it('takes taps all the time where the documents in sight stay', async () => {
+  const page = await phone.openAsKeeper('#/approve/PHSynthesis')
+  await cards(page).first().click()
+  await phone.trouble('/erp/PHSynthesis/getAll', { delay: 2000, times: 1 })
+  await button(page, '审批').click()
+  await button(page, '确定').click()
+  await page.getByText('审批完成!', { exact: true }).waitFor()
+  await page.goBack()
+  await page.locator('.page-body:visible').evaluate(it => it.scrollTo(0, 900))
+  expect(await takesTap(page, 400)).toBe(true)
 })
 
 it('brings a contract from its audit into force, and opens what is attached to it', async () => {

@@ -69,7 +69,8 @@ export function paging<T = Row>({
       // Those that are added below move none.
       if (!pages.length || pages[0] === before[0]) return
       const names = pages.flat().map(nameOf)
-      if (before.flat().some((row, place) => nameOf(row) !== names[place])) list.moves++
+      // What nothing tells apart from others has no place of its own.
+      if (before.flat().some((row, place) => ![row, names[place]].includes(nameOf(row)))) list.moves++
     },
     { flush: 'sync' },
   )

@@ -10,38 +10,43 @@ const LATE = 400
  */
 export function keepPlace<T>(list: Paging<T>, root: () => HTMLElement) {
   let late: ReturnType<typeof setTimeout>
-  watch(
-    () => list.moves,
-    () => {
-      const { style } = root()
-      style.pointerEvents = 'none'
-      clearTimeout(late)
-      late = setTimeout(() => (style.pointerEvents = ''), LATE)
-    },
-  )
+  function takeNoTap() {
+    const { style } = root()
+    style.pointerEvents = 'none'
+    clearTimeout(late)
+    late = setTimeout(() => (style.pointerEvents = ''), LATE)
+  }
 
   const drawn = () => [...root().querySelectorAll('.paged-rows > *')]
+  /** The rows in sight by their names, and where each stands on the screen. */
+  function inSight(names: readonly unknown[], { top, bottom }: DOMRect) {
+    const seen = new Map<unknown, number>()
+    for (const [place, row] of drawn().entries()) {
+      const edges = row.getBoundingClientRect()
+      if (edges.top >= bottom) break
+      if (edges.bottom > top) seen.set(names[place], edges.top)
+    }
+    return [...seen]
+  }
+
   let { round } = list
   watch(
-    () => list.pages,
-    async (pages, before) => {
+    () => [list.pages, list.moves] as const,
+    async ([pages, moves], [before, movesBefore]) => {
       const scroller = root().closest('.scrolls')!
-      if (round !== list.round) {
-        round = list.round
-        return scroller.scrollTo(0, 0)
-      }
+      const isAnew = round !== list.round
+      round = list.round
+      if (isAnew) scroller.scrollTo(0, 0)
       // Pages that were added below move nothing.
-      if (!pages.length || pages[0] === before[0]) return
-      const { top } = scroller.getBoundingClientRect()
-      const names = pages.flat().map(list.nameOf)
-      const former = before.flat().map(list.nameOf)
-      const rows = drawn()
-      const isInSight = (row: Element) => row.getBoundingClientRect().bottom > top
-      const first = rows.findIndex((row, place) => isInSight(row) && names.includes(former[place]))
-      const was = rows[first]?.getBoundingClientRect()
+      if (isAnew || !pages.length || pages[0] === before[0]) return moves !== movesBefore && takeNoTap()
+      const seen = inSight(before.flat().map(list.nameOf), scroller.getBoundingClientRect())
       await nextTick()
-      const now = drawn()[names.indexOf(former[first])]?.getBoundingClientRect()
-      if (was && now) scroller.scrollTop += now.top - was.top
+      const names = pages.flat().map(list.nameOf)
+      const rows = drawn()
+      const movedBy = ([name, top]: (typeof seen)[number]) =>
+        (rows[names.indexOf(name)]?.getBoundingClientRect().top ?? NaN) - top
+      scroller.scrollTop += seen.map(movedBy).find(Number.isFinite) ?? 0
+      if (!seen.every(row => Math.abs(movedBy(row)) < 1)) takeNoTap()
     },
   )
 }
