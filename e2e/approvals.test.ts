@@ -69,7 +69,12 @@ it('decides on several contracts at once, though one is refused, and keeps open 
   await page.getByText('请选择单据!').waitFor()
   const codes = await cards(page).locator('.row-number').allTextContents()
   for (const code of codes.slice(0, 3)) await page.getByLabel(code).check()
-  await cards(page, codes[3]).getByRole('button', { name: '更多' }).click()
+  // What unfolds pushes the button away: the second of two quick taps would open the contract.
+  const { x, y } = (await cards(page, codes[3]).getByRole('button', { name: '更多' }).boundingBox())!
+  for (let taps = 0; taps < 2; taps++) {
+    await page.touchscreen.tap(x + 9, y + 9)
+    await page.waitForTimeout(100)
+  }
   await button(page, '审批').click()
   await hasFocus(page.getByRole('heading', { name: '审批 3 张单据' }))
   await button(page, '确定').click()
