@@ -371,7 +371,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
       if (isOver || faults.length) return
     }
     Object.assign(server.now, { isCalm: true, busyUntil: 0, refuses: 0 })
-    for (let tries = 0; tries < 5; tries++) {
+    for (let tries = 0; tries < 6; tries++) {
       await pass(10_000)
       await read()
       await look()
