@@ -90,6 +90,7 @@ export async function request<Data = Tables>(
   if (!phone.online()) throw new NoAnswer('offline', true, UNREACHED)
   const done = options.waiting && waiting(options.waiting)
   if (done) await drawn()
+  const server = web()
   let isReached = false
   try {
     const body = JSON.stringify(parameters)
@@ -100,10 +101,10 @@ export async function request<Data = Tables>(
     const attempt = () => send(body.length > SMALL ? patience : AbortSignal.timeout(TIMEOUT / 4))
     // A question needs no id. It may take the server long, and is asked again only when the line has broken.
     const again = id ? attempt : options.once === false && send
-    const response = await (again && web().keepsAnswers ? untilAnswered(again) : send())
+    const response = await (again && server.keepsAnswers ? untilAnswered(again) : send())
     const text = await response.text()
     isReached = true
-    web().keepsAnswers = response.headers.has('X-Answers')
+    server.keepsAnswers = response.headers.has('X-Answers')
     if (!response.ok) throw new Error(`HTTP ${response.status}`)
     const answer: unknown = JSON.parse(text)
     if (answer === null || typeof answer !== 'object') throw new Error('not an answer')
