@@ -18,7 +18,7 @@ import * as by from './filters'
 import { wareHouse } from './header'
 import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
 import { location, locationsKnown, ownWareHouse, wantedFrom } from './locations'
-import type { Detailed, Listed } from './stockBill'
+import type { StockDetails, StockList } from './stockBill'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 
@@ -75,13 +75,13 @@ export const transferApplication = {
   list: {
     details: 'KFApplyMoveDetails',
     filters: [...by.date, typed('ApplyMoveCode', '单据号'), applicant, dept, by.outOf],
-  } satisfies Listed,
+  } satisfies StockList,
   details: {
     update: 'KFApplyMoveUpdate',
     codes: false,
     totals: { [received.label]: received.key, 申请数量: wanted.key, [sent.label]: sent.key },
     ofLines: [sent, received],
-  } satisfies Detailed,
+  } satisfies StockDetails,
   scan,
 } as const
 
@@ -123,7 +123,7 @@ export const pickingApplication = {
   list: {
     details: 'KFPickingApplyDetails',
     filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
-  } satisfies Listed,
-  details: { update: 'KFPickingApplyUpdate', codes: false, ofLines: [ownWareHouse] } satisfies Detailed,
+  } satisfies StockList,
+  details: { update: 'KFPickingApplyUpdate', codes: false, ofLines: [ownWareHouse] } satisfies StockDetails,
   scan,
 } as const

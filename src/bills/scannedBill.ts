@@ -33,7 +33,7 @@ interface Differs<Key extends string>
 }
 
 /** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
-type Detailed<Key extends string> =
+type ScannedDetails<Key extends string> =
   | { correction: string; more?: readonly Field[] }
   | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
 
@@ -86,7 +86,7 @@ export function scannedBill<Key extends string, Said extends string = never>(
   return {
     ...pages,
 
-    details: (details: Detailed<Key>) =>
+    details: (details: ScannedDetails<Key>) =>
       pages.details(
         'correction' in details
           ? { more: details.more, update: details.correction, extras: { code: 'update' } }

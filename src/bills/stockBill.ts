@@ -56,12 +56,12 @@ interface Documents extends Pick<
   shows: Pairs
 }
 
-export interface Listed extends Pick<ListDefinition, 'filters' | 'sends' | 'creates'> {
+export interface StockList extends Pick<ListDefinition, 'filters' | 'sends' | 'creates'> {
   /** The page of a single one. */
   details: string
 }
 
-export interface Detailed extends Pick<DetailsDefinition, 'fromLines'> {
+export interface StockDetails extends Pick<DetailsDefinition, 'fromLines'> {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: NonNullable<DetailsDefinition['edit']>['extras']
@@ -89,7 +89,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
   const { effects = [locationsKnown] } = bill
 
   return {
-    list: ({ details, ...list }: Listed) =>
+    list: ({ details, ...list }: StockList) =>
       kit.list({
         title: name,
         path: controller + '/getList',
@@ -110,7 +110,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
       more = [],
       ofLines,
       fromLines = [],
-    }: Detailed) => {
+    }: StockDetails) => {
       const fields = [...header, ...more].map(withItsDocument)
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
       const headings = [...new Set(fields.map(ownHeading))].filter(heading => heading !== undefined)
