@@ -7,8 +7,8 @@ import {
   form,
   fromMaster,
   inserts,
-  linesOf,
   linesOfOneKind,
+  linesUnder,
   long,
   looked,
   number,
@@ -302,7 +302,7 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
           lines: cited && table(cited),
           effects: [keepsBank],
           checks,
-          body: cited && linesOf(cited.table),
+          body: cited && linesUnder(cited.table),
           saves: inserts(controller + '/Insert', 'close'),
         }
       }),

@@ -89,8 +89,8 @@ export { atLeast, atMost, belowNought, notNegative, notZero, positive, required 
 export {
   headerBesideLines,
   headerInLines,
-  linesOf,
   linesOfOneKind,
+  linesUnder,
   mapAndLines,
   oneEmptyLine,
 } from './form/bodies'

@@ -11,7 +11,7 @@ export const linesAndMap: Body = (map, tables) => ({ ...texts(tables), map })
 export const mapAndLines: Body = (map, tables) => ({ map, ...texts(tables) })
 
 /** Lines that stand under the name of the documents they cite. */
-export const linesOf =
+export const linesUnder =
   (documents: string): Body =>
   (map, { SubTable = [] }) => ({ SubTable: text({ [documents]: SubTable }), map })
 
