@@ -3,7 +3,7 @@ import type { Field, FormDefinition, Only, TableDefinition } from '../kit'
 import { codeOf } from '../lib/server'
 import { unit } from './bill'
 import { madeByHand } from './header'
-import { actionsOf, goodsNeeded, scannedFigures, scannedLines, stockBill, type StockBill } from './stockBill'
+import { actionsOf, asScanned, goodsNeeded, scannedFigures, stockBill, type StockBill } from './stockBill'
 
 /**
  * A stock bill that is made with the scanner in hand: the server makes its lines of the scanned codes, and a save
@@ -78,7 +78,7 @@ export function scannedBill<Key extends string, Said extends string = never>(
     first,
     header: withoutId ? header : [...header, id as Field<Key>],
     checks,
-    lines: { ...scannedLines(bill.lines), checks: needsQuantity && itsCheck, totals },
+    lines: { ...asScanned(bill.lines), checks: needsQuantity && itsCheck, totals },
     needsLines: goodsNeeded(needsGoods),
     effects: [companyFollows],
   })

@@ -179,7 +179,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         ...differs,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
-        lines: asCited ? undefined : scannedLines(ofBatch),
+        lines: asCited ? undefined : asScanned(ofBatch),
         scans: { asCited, figures: scannedFigures },
         saves: kit.inserts(controller + '/Insert', 'close'),
       }),
@@ -304,7 +304,7 @@ const linePairs = ({ fields, amount = '' }: TableDefinition, more: readonly Fiel
 })
 
 /** Scanned goods are told apart by their lot, too. Nobody types into their lines, and they tell what the bill will. */
-export function scannedLines(lines: TableDefinition): TableDefinition {
+export function asScanned(lines: TableDefinition): TableDefinition {
   const about = ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber']
   const atItsHead = [...about, lines.amount]
   const rest = Object.entries(linePairs(lines)).filter(([, shown]) => !atItsHead.includes(shown as string))
