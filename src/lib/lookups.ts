@@ -82,7 +82,6 @@ export const lookups = {
   PaymentType: list('PaymentType'),
   PickingType: list('PickingType'),
   PRCType: list('PRCType'),
-  Process: list('Process'),
   ProductBranch: list('ProductBranch'),
   ProductLine: list('ProductLine'),
   ProductTeam: list('ProductTeam'),
