@@ -43,7 +43,7 @@ export const carrier = more(
 export const salesFilters = ({ word }: SalesNote) =>
   calling({ DeptCode: '销售部门' }, by.trade(numberOf('SellOrder'), by.customer, numberOf(word)))
 
-/** The order and the note by which goods go out or come back; `note` is the word of that. */
+/** The order and the note by which goods go out or come back. */
 export const saleOf = ({ word }: SalesNote) => unsent(...partOf('SellOrder', word, 'Contract'))
 
 const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [

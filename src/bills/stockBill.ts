@@ -145,6 +145,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
       page: string,
       code: string | number,
     ) =>
+      // Its words have been checked as those of `Documents`.
       kit.refer<never>({
         path: controller + action,
         row: {

@@ -23,7 +23,7 @@ const searched = (entity: string, more: Partial<Picker> = {}): Picker => ({
   ...more,
 })
 
-/** Every picker page that some page opens. */
+/** Every picker page by its name. */
 export const pickers = {
   DeptRef: searched('Dept'),
   PersonRef: searched('Person'),
