@@ -64,3 +64,5 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
     },
   }
 }
+
+export type Following = ReturnType<typeof following>

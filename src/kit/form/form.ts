@@ -1,60 +1,39 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { formatMoney, sum } from '../../lib/numbers'
-import { codeOf, textOf } from '../../lib/server'
-import { alert, confirmYes, toast } from '../../lib/tips'
+import { textOf } from '../../lib/server'
+import { alert, confirmYes } from '../../lib/tips'
 import { isStillIn, logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
-import { newsIn, newsOf, withBelongings } from './belongings'
-import { left, whileTyping } from './checks'
+import { withBelongings } from './belongings'
 import { chooser } from '../chooser'
-import type { Field, Values } from '../definitions/field'
+import type { Values } from '../definitions/field'
 import type { FormDefinition, Save } from '../definitions/form'
 import { following } from './effects'
+import { formHeader } from './header'
 import { fillHeader, loading } from './loading'
 import { meanwhile } from './meanwhile'
 import type { OpenBill } from './openBill'
 import { differs } from './record'
-import { asTyped, fillIn } from './rules'
+import { fillIn } from './rules'
 import { saving } from './saving'
 import { scannedGoods } from './scannedGoods'
 import { bringUpToDay } from './sources'
 import { lineTable, type Table } from './table'
 import { linesKept, unsavedBill } from './unsaved'
 
-/** What comes along with a choice, such as somebody's company, belongs to it: whoever is chosen again has it back. */
-const comingWith = ({ key, name }: Field, given: Values): Field[] =>
-  Object.keys(given)
-    .filter(other => other !== key && other !== name)
-    .map(other => ({ key: other, label: '', belongsTo: [key] }))
-
 /**
- * A bill being made or corrected. `loading` brings what it begins with. It has a header and tables of lines (`table`),
- * or goods that are scanned (`scannedGoods`). Each is a `record`: its figures follow one another by `rules`, the header and
- * the lines agree by `sums`, what tells of something else changes with that by `belongings`, and all the rest by
- * `effects`. Until the server has it, a new bill stands in `unsaved`, with what has become of its save. `saving` checks
- * it by `checks` and sends it in the shape that `bodies` gives.
+ * A bill being made or corrected. `loading` brings what it begins with. It has a `header`, and a `table` of lines or more,
+ * or goods that are scanned (`scannedGoods`). The header and each `line` are a `record`: its figures follow one another by
+ * `rules`, the header and the lines agree by `sums`, what tells of something else changes with that by `belongings`, and
+ * all the rest by `effects`. Until the server has it, a new bill stands in `unsaved`, with what has become of its save.
+ * `saving` checks it by `checks` and sends it in the shape that `bodies` gives.
  */
 export function billForm(definition: FormDefinition, window: PageWindow) {
-  const { header, rules = [], checks = {}, corrects } = definition
+  const { header, rules = [], corrects } = definition
   const values = reactive<Values>({})
   /** What stood in the header's fields before the user filled them. */
   const before = reactive<Values>({})
-  /**
-   * Fills a field of the header. What belongs to it changes with it, there and in the lines. Gives the fields of which the
-   * user has to know something now.
-   */
-  function enter(field: Field, given: Values, following = rules) {
-    const [from, to] = [values, given].map(record => codeOf(record[field.key])) as [string, string]
-    const fields = [...header, ...comingWith(field, given)]
-    const changed = withBelongings({ fields, record: values, before }, given)
-    before[field.key] ??= textOf(values[field.key])
-    fillIn(values, changed, following)
-    for (const table of tables) table.turn({ owner: field.key, from, to })
-    return header.filter(({ key }) => changed[newsOf(key)])
-  }
-  /** Says what there is to know of some fields, once all has come that comes along. */
-  const tell = (news: Field[]) => void ended().then(() => toast(newsIn(news, [values], true)))
   const state: OpenBill['state'] = shallowReactive({
     stage: 'loading',
     message: '',
@@ -129,11 +108,12 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       scanned: scanned && !place ? () => scanned.lines : undefined,
     }),
   )
+  const documentHeader = () => state.document.MainTable?.[0] ?? {}
   const { follow, during, ended, done } = following(definition.effects ?? [], {
     values,
     write: given => fillIn(values, withBelongings({ fields: header, record: values }, given), rules),
     tables,
-    documentHeader: () => state.document.MainTable?.[0] ?? {},
+    documentHeader,
     async choicesOf(key) {
       const field = header.find(field => field.key === key)
       return field ? choosing.choicesOf(field, values) : []
@@ -166,6 +146,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const insert = saving(definition, open, meanwhile(definition, open, present))
 
   return {
+    ...formHeader(definition, { values, before, documentHeader, choosing, tables, follow, ended }),
     values,
     tables,
     state,
@@ -174,7 +155,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     scanned,
     enclosed,
     isNoMatter,
-    told: (fields: readonly Field[]) => newsIn(fields, [values]),
     totals: computed(() => {
       // Nothing is summed up of codes that the server has made no lines of yet.
       if (scanned && !scanned.codes.isTold()) return []
@@ -184,12 +164,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
         ? [...totals, { label, value: formatMoney(sum(totals.map(({ value }) => value))) }]
         : totals
     }),
-    /** What the record has of some fields stays as it is, and what another field decides. Blanks alone are nothing. */
-    asGiven(field: Field): Field {
-      const [by, code] = field.fixedBy ?? []
-      const isStored = field.stays && codeOf(state.document.MainTable?.[0]?.[field.key])
-      return isStored || (by && codeOf(values[by]) === code) ? { ...field, editor: undefined } : field
-    },
     /** Once more, where what it begins with has not come. */
     begin,
     start() {
@@ -205,34 +179,6 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       choosing.prepare(header, values)
       if (isTouched(bill)) void untouched(bill, window).then(begin)
       else void begin()
-    },
-    /** The user typed into the header, or switched something. */
-    type(field: Field, value: string | number) {
-      enter(field, { [field.key]: asTyped(value, field, values) }, whileTyping(rules, checks, field))
-    },
-    /** The user is done with a field: a number is put in order as it will be sent. */
-    leave(field: Field) {
-      const { value, refused, following } = left(rules, checks, field, values)
-      fillIn(values, { [field.key]: value }, following)
-      for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged(field.key)
-      if (refused) toast(refused)
-      else follow(field.key)
-    },
-    async fill(field: Field) {
-      const choice = await choosing.fill(field, values)
-      if (!choice) return
-      const former = codeOf(values[field.key])
-      const news = enter(field, choice)
-      follow(field.key, [], codeOf(choice[field.key]) !== former)
-      tell(news)
-    },
-    /** Takes a choice out again. */
-    clear(field: Field) {
-      const { key, name } = field
-      const news = enter(field, { [key]: '', ...(name && { [name]: '' }) })
-      toast('已清空')
-      follow(key)
-      tell(news)
     },
     /** Takes out the lines that came back; what may have been saved makes room for another bill. */
     async empty() {

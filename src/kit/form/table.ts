@@ -1,17 +1,17 @@
 import { computed, ref, shallowReactive, toRaw } from 'vue'
-import { formatnumber, isNumber, type Amount } from '../../lib/numbers'
+import { formatnumber, isNumber } from '../../lib/numbers'
 import type { Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scannedLines } from '../scan/lines'
-import { newsIn, withBelongings, type Turn } from './belongings'
-import { faultIn, left, whileTyping } from './checks'
-import { missing, type Chooser } from '../chooser'
+import type { Turn } from './belongings'
+import { faultIn } from './checks'
+import { missing } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
-import { asLoaded, differs, isOwn, offers, sent, sourcesOf } from './record'
-import { asTyped, fillIn } from './rules'
+import { formLines, type FormOfLines } from './line'
+import { asLoaded, differs, offers, sent, sourcesOf } from './record'
 import { show } from '../show'
 import { namedOtherwise, sumsAbove, type Above } from './sums'
 import { totalsOf } from '../totals'
@@ -28,17 +28,12 @@ export const newLine = (still: Row, byHand = true): Line => ({
 })
 
 /** The form on which a table stands. */
-interface Surroundings extends Above {
+interface Surroundings extends Above, FormOfLines {
   window: PageWindow
-  choosing: Chooser
-  /** Something has been chosen in a line. */
-  chosen: (field: Field, line: Line, anew: boolean) => void
   /** Lines have been added by hand. */
   added: (lines: readonly Line[]) => void
   /** A line has been taken out. */
   removed: () => void
-  /** Lets a save wait for some work. */
-  during: <T>(work: Promise<T>) => Promise<T>
   /** Where its lines stand until they are saved, if anywhere. */
   unsaved?: Unsaved
   /** The lines that the server has made of scanned codes; they stand in for the table's own. */
@@ -51,14 +46,14 @@ export function lineTable(
   { window, choosing, chosen, added, removed, during, unsaved, scanned, ...bill }: Surroundings,
 ) {
   const { above, header, isStored } = bill
-  const { fields, rules = [], checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
+  const { fields, checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
   const kept = fields.flatMap(sourcesOf)
-  const owners = fields.flatMap(({ belongsTo = [] }) => belongsTo)
-  const tied = fields.filter(({ key, belongsTo }) => belongsTo ?? owners.includes(key))
   const rounded = fields.filter(({ editor, decimals }) => editor && decimals === 2)
   const rows = (): Row[] => scanned?.() ?? toRaw(lines).map(({ still }) => still)
+  const form = { header, choosing, chosen, during }
+  const { enter, fillLine, turn, ...filling } = formLines(definition, form, touched)
   const sums = sumsAbove(definition, { ...bill, lines, rows, write: fillLine })
   /** What the header tells otherwise than the lines, on purpose. */
   let agreed = ''
@@ -97,32 +92,6 @@ export function lineTable(
     if (!byHand) given = lines.length
     changes.value++
     void codes?.begin()
-  }
-
-  /** What a choice for a line depends on: the line's own fields first, then the bill's. */
-  const around = ({ row }: Line): Values => ({
-    ...row,
-    // What the header tells of a line changes with the header.
-    ...header,
-    ...Object.fromEntries(fields.filter(field => isOwn(field, row)).map(({ key }) => [key, row[key] ?? ''])),
-  })
-
-  const note = (line: Line, { key }: Field) =>
-    (line.filled = { [key]: line.still[key] as Amount, ...line.filled } as Values)
-
-  /** Writes into a line; the figures that follow from it are brought in step. */
-  function fillLine(line: Line, given: Values, following = rules) {
-    fillIn(line.row, given, following, field => offers(field, line.row, header))
-    touched()
-  }
-  /** Fills fields to stay, or lets another have his `turn`: what belongs to them comes along. Gives what has changed. */
-  function enter(line: Line, given: Values, following = rules, turn?: Turn) {
-    const { row, filled } = line
-    const own = tied.filter(field => field.flagOfHeader || offers(field, row, header))
-    const all = { fields: own, record: row, before: filled, at: (key: string) => around(line)[key] }
-    const changed = withBelongings(all, given, turn)
-    fillLine(line, changed, following)
-    return changed
   }
 
   function append(rows: readonly Row[]) {
@@ -203,13 +172,10 @@ export function lineTable(
       renumber()
       touched()
     },
+    ...filling,
     write: enter,
     /** Another one stands in a field of the header. */
-    turn(turn: Turn) {
-      if (!owners.includes(turn.owner)) return
-      const changed = toRaw(lines).map(line => enter(line, {}, rules, turn))
-      toast(newsIn(fields, changed, true))
-    },
+    turn: (other: Turn) => turn(toRaw(lines), other),
     /** A line of which nothing is known yet offers nothing. */
     offers: (field: Field, line: Line) => !line.row.waits && offers(field, line.row, header),
     totals: computed(() => {
@@ -237,30 +203,6 @@ export function lineTable(
       )
     },
 
-    /** The user typed into a line. */
-    type(line: Line, field: Field, value: string | number) {
-      note(line, field)
-      fillLine(line, { [field.key]: asTyped(value, field, line.row) }, whileTyping(rules, checks, field))
-    },
-    /** The user is done with a field: a number is put in order as it will be sent. */
-    leave(line: Line, field: Field) {
-      const { value, refused, following } = left(rules, checks, field, line.row)
-      const changed = enter(line, { [field.key]: value }, following)
-      const news = newsIn(fields, [changed], true)
-      toast(refused ?? news)
-      // A save in the same tap would hide it, and goes no further. No tap takes half a second.
-      if (news) during(new Promise((_, fail) => setTimeout(fail, 500))).catch(() => {})
-    },
-    async fill(line: Line, field: Field) {
-      const choice = await choosing.fill(field, around(line))
-      if (!choice) return
-      // What comes with it is not for fields that the line does not offer.
-      for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
-      note(line, field)
-      const isAnother = differs(line.row, choice)
-      toast(newsIn(fields, [enter(line, choice)], true))
-      chosen(field, line, isAnother)
-    },
     /** Lets the user get further lines; gives those that have come. */
     async add(): Promise<Line[]> {
       if (!adds) return []

@@ -1,0 +1,88 @@
+import { codeOf, textOf, type Row } from '../../lib/server'
+import { toast } from '../../lib/tips'
+import { newsIn, newsOf, withBelongings } from './belongings'
+import { left, whileTyping } from './checks'
+import type { Chooser } from '../chooser'
+import type { Field, Values } from '../definitions/field'
+import type { FormDefinition } from '../definitions/form'
+import type { Following } from './effects'
+import { asTyped, fillIn } from './rules'
+import type { Table } from './table'
+
+/** What comes along with a choice, such as somebody's company, belongs to it: whoever is chosen again has it back. */
+const comingWith = ({ key, name }: Field, given: Values): Field[] =>
+  Object.keys(given)
+    .filter(other => other !== key && other !== name)
+    .map(other => ({ key: other, label: '', belongsTo: [key] }))
+
+/** The form above whose lines a header stands. */
+interface Surroundings extends Pick<Following, 'follow' | 'ended'> {
+  values: Values
+  /** What stood in its fields before the user filled them. */
+  before: Values
+  /** That of the document from which it was filled. */
+  documentHeader(): Row
+  choosing: Chooser
+  tables: readonly Table[]
+}
+
+/** What the user does with the fields of a header, and what follows. */
+export function formHeader(
+  { header, rules = [], checks = {} }: FormDefinition,
+  { values, before, documentHeader, choosing, tables, follow, ended }: Surroundings,
+) {
+  /**
+   * Fills a field. What belongs to it changes with it, there and in the lines. Gives the fields of which the user has to
+   * know something now.
+   */
+  function enter(field: Field, given: Values, following = rules) {
+    const [from, to] = [values, given].map(record => codeOf(record[field.key])) as [string, string]
+    const fields = [...header, ...comingWith(field, given)]
+    const changed = withBelongings({ fields, record: values, before }, given)
+    before[field.key] ??= textOf(values[field.key])
+    fillIn(values, changed, following)
+    for (const table of tables) table.turn({ owner: field.key, from, to })
+    return header.filter(({ key }) => changed[newsOf(key)])
+  }
+  /** Says what there is to know of some fields, once all has come that comes along. */
+  const tell = (news: Field[]) => void ended().then(() => toast(newsIn(news, [values], true)))
+
+  return {
+    /** What the user has to know of some fields now. */
+    told: (fields: readonly Field[]) => newsIn(fields, [values]),
+    /** What the record has of some fields stays as it is, and what another field decides. Blanks alone are nothing. */
+    asGiven(field: Field): Field {
+      const [by, code] = field.fixedBy ?? []
+      const isStored = field.stays && codeOf(documentHeader()[field.key])
+      return isStored || (by && codeOf(values[by]) === code) ? { ...field, editor: undefined } : field
+    },
+    /** The user typed into a field, or switched something. */
+    type(field: Field, value: string | number) {
+      enter(field, { [field.key]: asTyped(value, field, values) }, whileTyping(rules, checks, field))
+    },
+    /** The user is done with a field: a number is put in order as it will be sent. */
+    leave(field: Field) {
+      const { value, refused, following } = left(rules, checks, field, values)
+      fillIn(values, { [field.key]: value }, following)
+      for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged(field.key)
+      if (refused) toast(refused)
+      else follow(field.key)
+    },
+    async fill(field: Field) {
+      const choice = await choosing.fill(field, values)
+      if (!choice) return
+      const former = codeOf(values[field.key])
+      const news = enter(field, choice)
+      follow(field.key, [], codeOf(choice[field.key]) !== former)
+      tell(news)
+    },
+    /** Takes a choice out again. */
+    clear(field: Field) {
+      const { key, name } = field
+      const news = enter(field, { [key]: '', ...(name && { [name]: '' }) })
+      toast('已清空')
+      follow(key)
+      tell(news)
+    },
+  }
+}
