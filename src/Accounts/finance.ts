@@ -31,9 +31,9 @@ import {
   type TableDefinition,
 } from '../kit'
 import { keepsBank, tradingAccount } from '../bills/bank'
-import { unit } from '../bills/bill'
+import { itsCompany, unit } from '../bills/bill'
 import { mostlyPartner, ofPartner } from '../bills/contacts'
-import { madeByHand } from '../bills/header'
+import { generation, madeByHand } from '../bills/header'
 import { branch, officeBill, type OfficeBill } from '../bills/office'
 import { codeOf } from '../lib/server'
 
@@ -120,8 +120,8 @@ const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own
   dated('BillDate', '申请日期', 'never empty'),
   ...carried(id),
   shown(number, '申请单号'),
-  shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
-  shown('CompanyID', '公司机构', 'CompanyName'),
+  generation,
+  itsCompany,
   unit,
   fromMaster('Dept', '部门'),
   fromMaster('Person', '经办人'),

@@ -27,7 +27,7 @@ import {
 } from '../kit'
 import { oneOfGoods } from '../bills/addingGoods'
 import { pagesOf } from '../bills/bill'
-import { madeByHand } from '../bills/header'
+import { generation, madeByHand } from '../bills/header'
 import { madeBy, signed } from './bill'
 import * as by from './filters'
 import {
@@ -299,7 +299,7 @@ const target = number('AimReceiptQuantity', '目标量', 4)
 const header = <Code extends Field>(code: Code) => [
   ...carried('PRCOrderID'),
   code,
-  shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+  generation,
   dated('BillDate', '计划日期', 'never empty'),
   picked('Dept', '部门', 'DeptRef'),
   picked('Person', '经办人', 'PersonRef'),

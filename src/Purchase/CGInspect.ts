@@ -29,8 +29,9 @@ import {
   typed,
   type Field,
 } from '../kit'
-import { company, unit } from '../bills/bill'
+import { company, itsCompany, unit } from '../bills/bill'
 import { goodsName, goodsSection } from '../bills/goods'
+import { generation } from '../bills/header'
 import { proposed, unitRate } from '../bills/lines'
 import { branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
@@ -170,14 +171,14 @@ export const CGInspectCreate = form({
   header: [
     dated('BillDate', '检验日期', 'never empty'),
     ...carried('InspectMainID', 'InspectCode'),
-    shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+    generation,
     fromMaster('Dept', '部门'),
     fromMaster('Person', '经办人'),
     purchaseType,
     ...starred(
       supplier,
       unit,
-      shown('CompanyID', '公司机构', 'CompanyName'),
+      itsCompany,
       looked('InspectMethod', '检验方法', 'InspectMethod'),
       fromMaster('WareHouse', '仓库'),
     ),

@@ -24,9 +24,9 @@ import {
   type Field,
 } from '../kit'
 import { fromGoods } from '../bills/addingGoods'
-import { asMade, madeByHand } from '../bills/header'
+import { asMade, generation, madeByHand } from '../bills/header'
 import { files, road } from '../bills/approval'
-import { company, unit } from '../bills/bill'
+import { company, itsCompany, unit } from '../bills/bill'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
 import { pieces, goodsLines } from '../bills/lines'
@@ -122,7 +122,7 @@ export const CGRequisiteDetails = bill.details({
 /** A stored requisition says which it is. */
 const header = <Key extends string>(...stored: Field<Key>[]) => [
   dated('BillDate', '申请日期', 'never empty'),
-  shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName'),
+  generation,
   fromMaster('Dept', '部门'),
   fromMaster('Person', '经办人'),
   purchaseType,
@@ -131,7 +131,7 @@ const header = <Key extends string>(...stored: Field<Key>[]) => [
   toggled('ExigenceFlag', '紧急采购'),
   remark('Remark', '备注'),
   unit,
-  shown('CompanyID', '公司机构', 'CompanyName'),
+  itsCompany,
   supplyBranch,
 ]
 

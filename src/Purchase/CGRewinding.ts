@@ -24,9 +24,9 @@ import {
   updates,
   yesNo,
 } from '../kit'
-import { company, more, unit } from '../bills/bill'
+import { company, itsCompany, more, unit } from '../bills/bill'
 import { goodsName, goodsSection } from '../bills/goods'
-import { asMade, paymentTerm, settle, transferWay } from '../bills/header'
+import { asMade, generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { pieces, proposed, goodsLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { purchase, purchaseType, supplier } from './purchases'
@@ -155,7 +155,7 @@ const header = [
   dated('BillDate', '到货日期', 'never empty'),
   ...carried('RewindingMainID'),
   shown('RewindingCode', '到货单号'),
-  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+  ...more(generation),
   fromMaster('Dept', '部门'),
   fromMaster('Person', '经办人'),
   purchaseType,
@@ -166,7 +166,7 @@ const header = [
   ...carried('OrderCode'),
   remark('Remark', '备注'),
   unit,
-  shown('CompanyID', '公司机构', 'CompanyName'),
+  itsCompany,
 ]
 
 /** What the orders say of these is not what the delivery is like. */

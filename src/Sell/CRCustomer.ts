@@ -23,7 +23,7 @@ import {
   type Field,
   type Save,
 } from '../kit'
-import { pagesOf, unit } from '../bills/bill'
+import { itsCompany, pagesOf, unit } from '../bills/bill'
 import { classes, customerList, ofCustomer, people, province, recordForm, region, seller } from './customers'
 
 const bill = { name: '客户', controller: '/CRCustomer', status: 'Formal' }
@@ -123,7 +123,7 @@ const header = (businessUnit: typeof unit) => [
   typed('CustomerName', '客户名称'),
   typed('CustomerFullName', '客户全称'),
   typed('CustomerNickName', '客户别称'),
-  shown('CompanyID', '公司机构', 'CompanyName'),
+  itsCompany,
   businessUnit,
   ...seller,
   ...folded('客户分类')(

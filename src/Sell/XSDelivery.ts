@@ -14,7 +14,7 @@ import {
   type Source,
 } from '../kit'
 import { more } from '../bills/bill'
-import { paymentTerm, settle, transferWay } from '../bills/header'
+import { generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { codeOf, rowsOf } from '../lib/server'
 import { openLines } from './open'
@@ -28,7 +28,6 @@ import {
   drivenBy,
   driver,
   foundBy,
-  generation,
   howSent,
   howSold,
   inWhichUnit,

@@ -24,7 +24,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { fromGoods } from '../bills/addingGoods'
-import { madeByHand, paymentTerm, transferWay } from '../bills/header'
+import { generation, madeByHand, paymentTerm, transferWay } from '../bills/header'
 import { goodsLine, lineRemark } from '../bills/lines'
 import { taxRate } from '../bills/purchase'
 import { standardPrices } from './prices'
@@ -34,7 +34,6 @@ import {
   deliveryMode,
   dept,
   foundBy,
-  generation,
   inWhichUnit,
   money,
   note,

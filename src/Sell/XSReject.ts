@@ -12,6 +12,7 @@ import {
   typed,
   updates,
 } from '../kit'
+import { generation } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { openBills } from './open'
 import { returned } from './returns'
@@ -22,7 +23,6 @@ import {
   customer,
   deliveryMode,
   dept,
-  generation,
   howSold,
   inWhichUnit,
   note,

@@ -17,7 +17,7 @@ import {
 import { fromGoods } from '../bills/addingGoods'
 import { files, road } from '../bills/approval'
 import { more } from '../bills/bill'
-import { madeByHand, paymentTerm, settle, transferWay } from '../bills/header'
+import { generation, madeByHand, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { openLines } from './open'
 import {
@@ -28,7 +28,6 @@ import {
   deliveryMode,
   dept,
   foundBy,
-  generation,
   goodsPairs,
   howSent,
   howSold,

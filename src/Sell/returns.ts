@@ -18,7 +18,7 @@ import {
 } from '../kit'
 import { more } from '../bills/bill'
 import { ofCarrier } from '../bills/contacts'
-import { paymentTerm, settle, transferWay } from '../bills/header'
+import { generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark, references } from '../bills/lines'
 import {
   anyWareHouse,
@@ -30,7 +30,6 @@ import {
   drivenBy,
   driver,
   foundBy,
-  generation,
   goodsPairs,
   howSent,
   howSold,

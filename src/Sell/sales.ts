@@ -13,7 +13,6 @@ import {
   period,
   remark,
   required,
-  shown,
   typed,
   type Field,
   type Filter,
@@ -23,7 +22,7 @@ import {
   type Section,
   type Totals,
 } from '../kit'
-import { company, unit } from '../bills/bill'
+import { company, itsCompany, unit } from '../bills/bill'
 import { itsDriver, ofPartner, reach } from '../bills/contacts'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
@@ -42,8 +41,7 @@ export const anyWareHouse = fromMaster('WareHouse', '仓库')
 export const sellType = looked('SellType', '销售类型', 'SellType')
 export const billingType = looked('BillingType', '开票类型', 'BillingType')
 export const deliveryMode = looked('DeliveryMode', '提货方式', 'DeliveryMode')
-export const generation = shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')
-export const units = [unit, shown('CompanyID', '公司机构', 'CompanyName')] as const
+export const units = [unit, itsCompany] as const
 
 /** How the customer is reached, and whoever takes the goods. */
 export const contact = folded('联系信息')(...reach(''))

@@ -13,9 +13,9 @@ import {
   type Field,
 } from '../kit'
 import { pickingApplication as application } from '../bills/applications'
-import { more, unit } from '../bills/bill'
+import { itsCompany, more, unit } from '../bills/bill'
 import * as by from '../bills/filters'
-import { project, wareHouse } from '../bills/header'
+import { generation, project, wareHouse } from '../bills/header'
 import { stockBill } from '../bills/stockBill'
 
 /** The lines know the warehouse, the header calls it so. */
@@ -35,8 +35,8 @@ const bill = stockBill({
     ...carried('PickingApplyMainID'),
     shown('PickingApplyCode', '单据号'),
     dated('BillDate', '单据日期', 'never empty'),
-    ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
-    shown('CompanyID', '公司机构', 'CompanyName'),
+    ...more(generation),
+    itsCompany,
     unit,
     by.dept,
     application.person,

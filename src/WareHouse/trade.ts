@@ -21,12 +21,12 @@ import {
   type Sources,
 } from '../kit'
 import { isOn } from '../lib/server'
-import { fourTabs, more, unit } from '../bills/bill'
+import { fourTabs, itsCompany, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
 import { itsDriver, mostlyPartner, ofCarrier, ofPartner } from '../bills/contacts'
 import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { citedNumber, project, terms, wareHouse } from '../bills/header'
+import { citedNumber, generation, project, terms, wareHouse } from '../bills/header'
 import {
   applicant,
   inQuantity,
@@ -57,8 +57,8 @@ const whoAndWhere = (counterman: string) => [
   ...carried('InOutMainID'),
   shown('InOutCode', '单据号'),
   dated('BillDate', '单据日期', 'never empty'),
-  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
-  shown('CompanyID', '公司机构', 'CompanyName'),
+  ...more(generation),
+  itsCompany,
   unit,
   by.dept,
   by.person,

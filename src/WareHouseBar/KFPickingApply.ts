@@ -2,16 +2,11 @@ import { about, byFirstLine, byToday, carried, dated, mapAndLines, ofHeader, rem
 import { pickingApplication as application } from '../bills/applications'
 import { more } from '../bills/bill'
 import * as by from '../bills/filters'
+import { generation } from '../bills/header'
 import { scannedBill } from '../bills/scannedBill'
 
 const date = dated('BillDate', '单据日期', 'never empty')
-const wanted = [
-  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
-  by.dept,
-  application.person,
-  by.wareHouse,
-  remark('Remark', '备注'),
-]
+const wanted = [...more(generation), by.dept, application.person, by.wareHouse, remark('Remark', '备注')]
 const { id, number } = application.bill.keys
 const { lines } = application.bill
 

@@ -4,12 +4,15 @@ import { more } from './bill'
 
 /** The fields of which the headers of stock bills are made. */
 
+/** How it has been made: by hand, or of other documents. */
+export const generation = shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')
+
 /** The fields with which every bill's header begins. */
 export const heading = [
   dated('BillDate', '单据日期', 'never empty'),
   ...carried('InOutMainID'),
   shown('InOutCode', '单据号'),
-  ...more(shown('GenerationTypeNumber', '创建方式', 'GenerationTypeName')),
+  ...more(generation),
 ]
 
 export const wareHouse = looked('WareHouse', '仓库', 'WareHouse')

@@ -32,7 +32,7 @@ import {
   type Save,
 } from '../kit'
 import { keepsBank } from '../bills/bank'
-import { company, madeBy, unit } from '../bills/bill'
+import { company, itsCompany, madeBy, unit } from '../bills/bill'
 import { decisions, forGood, unsubmitted } from '../bills/decisions'
 import { whoSpent } from '../bills/expenses'
 import { codeOf, isOn } from '../lib/server'
@@ -58,7 +58,7 @@ export const borrower = party({ 借款部门: 'DutyDeptName', 借款人: about('
 export const billDate = dated('BillDate', '单据日期', 'never empty')
 export const note = remark('Remark', '备注')
 /** A business unit brings its company along. */
-export const units = [unit, shown('CompanyID', '公司机构', 'CompanyName')] as const
+export const units = [unit, itsCompany] as const
 /** What is said once a loan has been written down. */
 export const done = ['新增完成!', '修改完成!'] as const
 export const whoHandles = { DeptCode: required, PersonCode: required }
