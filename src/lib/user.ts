@@ -48,14 +48,14 @@ const KEYS = {
 const FIELDS = Object.keys(KEYS) as (keyof typeof KEYS)[]
 
 const kept = (key: string) => baseStorage.getItem<string>(key) ?? ''
-const textOf = (field: keyof typeof KEYS) => kept(KEYS[field])
+const ofUser = (field: keyof typeof KEYS) => kept(KEYS[field])
 const deviceId = () => baseStorage.getItem<{ id: string }>('user')?.id ?? 0
 
 /** The id under which the phone is a terminal of the shop floor. */
 export const terminalId = () => phone.device.id
 
 export const storageUser = (): User => ({
-  ...(Object.fromEntries(FIELDS.map(field => [field, textOf(field)])) as Omit<User, 'UId'>),
+  ...(Object.fromEntries(FIELDS.map(field => [field, ofUser(field)])) as Omit<User, 'UId'>),
   UId: deviceId(),
 })
 
@@ -64,7 +64,7 @@ export const loggedIn = () => !!baseStorage.getItem('user') && !!serverAddress()
 type Person = Pick<Login, 'unitType' | 'dbName' | 'UserName'>
 
 /** The address at which this phone has met the firm stays its name, wherever its server moves. */
-const firm = (unitType = textOf('unitType')) => kept('firm ' + unitType) || kept('u')
+const firm = (unitType = ofUser('unitType')) => kept('firm ' + unitType) || kept('u')
 const nameOf = ({ unitType, dbName, UserName }: Person) => [firm(unitType), dbName, UserName].join(' ')
 
 /** Who is logged in on this phone; nobody has no name. */
@@ -101,7 +101,7 @@ export async function inOwnLogin<T>(work: Promise<T>): Promise<T> {
 }
 
 /** The phone has lost all that it kept, even the name that a log-out leaves. What is being written stays to be read. */
-const isLeftAlone = () => !textOf('UserName') && windows.some(({ entries }) => entries)
+const isLeftAlone = () => !ofUser('UserName') && windows.some(({ entries }) => entries)
 
 /**
  * Whether the open pages still are those of who is logged in. Another tab can change that: then the app starts anew,
@@ -151,15 +151,15 @@ export function forgetLogin() {
 export const serverAddress = () => baseStorage.getItem<{ u: string }>('url')?.u ?? ''
 
 export function saveUrl(url: string) {
-  baseStorage.setItem('firm ' + textOf('unitType'), firm())
+  baseStorage.setItem('firm ' + ofUser('unitType'), firm())
   baseStorage.setItem('u', url)
   baseStorage.setItem('url', { u: url })
 }
 
 /** The parameters by which the ERP server knows who asks. */
 export const identity = () => ({
-  userName: textOf('UserName'),
-  dbName: textOf('dbName'),
+  userName: ofUser('UserName'),
+  dbName: ofUser('dbName'),
   uuid: deviceId(),
-  unitType: textOf('unitType'),
+  unitType: ofUser('unitType'),
 })
