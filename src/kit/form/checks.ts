@@ -62,7 +62,7 @@ export const whileTyping = (rules: readonly Rule[], checks: Checks, field: Field
   askedOnLeaving(checks, field).length ? [] : rules.filter(({ onLeaving }) => !onLeaving)
 
 /** A field has been left: its value in order, what is said of it, and the rules by which something follows now. */
-export function left(rules: readonly Rule[], checks: Checks, field: Field, record: Values) {
+export function whenLeft(rules: readonly Rule[], checks: Checks, field: Field, record: Values) {
   const typed = valueOf(field, record[field.key])
   const value = settled(typed, field, record)
   const asked = askedOnLeaving(checks, field)

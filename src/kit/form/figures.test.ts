@@ -15,7 +15,7 @@ import {
   unsent,
 } from '../fields'
 import { linesOf, openForm } from '../testing'
-import { faultIn, left, notZero } from './checks'
+import { faultIn, notZero, whenLeft } from './checks'
 import { sent } from './record'
 import {
   asTyped,
@@ -189,7 +189,7 @@ it.each([
 ])('puts a figure in order that is %s when its field is left', (_, pieces, expected) => {
   const field = inCents(fromNought(figures.pieces, quantity))
   const rules = [scaled[0]!]
-  expect(left(rules, {}, field, { pieces, quantity: '10' })).toMatchObject({
+  expect(whenLeft(rules, {}, field, { pieces, quantity: '10' })).toMatchObject({
     value: expected,
     following: rules,
   })
@@ -205,17 +205,20 @@ it.each([
   (_, text, shows, is, field: Field = figures.price) => {
     for (const keys of [[...text], [text]]) {
       const typing = keys.reduce<string | number>((before, key) => asTyped(before + key, field, {}), '')
-      expect([typing, left([], {}, field, { [field.key]: typing }).value]).toEqual([shows, is])
+      expect([typing, whenLeft([], {}, field, { [field.key]: typing }).value]).toEqual([shows, is])
     }
   },
 )
 
 it('rounds a figure as it will be sent when its field is left, before others follow from it', () => {
   const line: Values = { quantity: '34.56', pieces: '3.456', rate: 10 }
-  const { value, following } = left(inPieces, {}, figures.pieces, line)
+  const { value, following } = whenLeft(inPieces, {}, figures.pieces, line)
   fillIn(line, { pieces: value }, following)
   expect(line).toMatchObject({ pieces: '3.46', quantity: '34.6' })
-  expect(left(inPieces, {}, figures.pieces, { pieces: '3' }), 'nothing is worked out twice').toMatchObject({
+  expect(
+    whenLeft(inPieces, {}, figures.pieces, { pieces: '3' }),
+    'nothing is worked out twice',
+  ).toMatchObject({
     value: '3',
     following: [],
   })
@@ -223,7 +226,7 @@ it('rounds a figure as it will be sent when its field is left, before others fol
 
 it('tells a figure that is none, and works out only once a field is left where half a figure would mislead', async () => {
   const field = fromNought(figures.pieces)
-  expect(left([], {}, field, { pieces: '3,5,1' }).value).toBe('3,5,1')
+  expect(whenLeft([], {}, field, { pieces: '3,5,1' }).value).toBe('3,5,1')
   expect(faultIn([field], {}, [{ pieces: '3,5,1' }])).toMatchObject({ message: '件数“3,5,1”不是数字' })
 
   loggedInPhone()

@@ -1,7 +1,7 @@
 import { codeOf, textOf, type Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
 import { newsIn, newsOf, withBelongings } from './belongings'
-import { left, whileTyping } from './checks'
+import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
@@ -62,7 +62,7 @@ export function formHeader(
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(field: Field) {
-      const { value, refused, following } = left(rules, checks, field, values)
+      const { value, refused, following } = whenLeft(rules, checks, field, values)
       fillIn(values, { [field.key]: value }, following)
       for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged(field.key)
       if (refused) toast(refused)

@@ -1,7 +1,7 @@
 import type { Amount } from '../../lib/numbers'
 import { toast } from '../../lib/tips'
 import { newsIn, withBelongings, type Turn } from './belongings'
-import { left, whileTyping } from './checks'
+import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
@@ -70,7 +70,7 @@ export function formLines(
     },
     /** The user is done with a field: a number is put in order as it will be sent. */
     leave(line: Line, field: Field) {
-      const { value, refused, following } = left(rules, checks, field, line.row)
+      const { value, refused, following } = whenLeft(rules, checks, field, line.row)
       const changed = enter(line, { [field.key]: value }, following)
       const news = newsIn(fields, [changed], true)
       toast(refused ?? news)
