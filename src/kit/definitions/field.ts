@@ -46,38 +46,41 @@ export interface Field<Key extends string = string> {
   /** A whole figure has no decimals, any other two. */
   cents?: true
 
-  // What is sent for it, where that is not its value as it stands.
+  // What is sent for it, where that is not its value as it stands. Where a field has several of these, the first counts.
 
   /** Nothing: it is shown, or others depend on it. */
   unsent?: true
   always?: string | number
-  /** What a new record always says of it, while a stored one keeps what it has. */
-  ifNew?: string | number
-  /** The same of a line that somebody puts on the bill by hand, where a cited one says something else. */
+  /** What a line that somebody puts on the bill by hand always says of it. */
   ifByHand?: string | number
+  /** The same of any new record, while a stored one keeps what it has. */
+  ifNew?: string | number
   /** The bill's header holds the value. */
   ofHeader?: string
   /** A line may have another of its own. */
   ownFirst?: true
-  /** The value stands under another name. */
-  from?: string
   /** A new record says the same as this field; a stored one keeps what it has while that has not changed. */
   follows?: Field
-  /** Worked out of other fields, as a number. */
-  result?: Formula
-  /** Words, which keep their blanks; what the user can't change is taken for a code otherwise. */
-  worded?: true
-  /** A flag goes as a text, "1" or "0". */
-  flagText?: true
+  /** The value stands under another name. */
+  from?: string
+
+  // And how that value goes.
+
   /** Whatever came for it, be it a text or a number; nothing where nothing came. */
   asItCame?: true
-  /** Without blanks around it, as the codes of lines always go. */
-  trimmed?: true
-  /** Figures have this many decimals. */
-  decimals?: number
+  /** A flag goes as a text, "1" or "0". */
+  flagText?: true
+  /** Worked out of other fields, as a number. */
+  result?: Formula
   ifEmpty?: string | number
   /** The record has no such field, and gets none by following another; null leaves the key out. */
   ifMissing?: '' | ' ' | null
+  /** Figures have this many decimals. */
+  decimals?: number
+  /** Without blanks around it, as the codes of lines always go. */
+  trimmed?: true
+  /** Words, which keep their blanks; what the user can't change is taken for a code otherwise. */
+  worded?: true
 }
 
 /** How the user fills a field. A field has one way only. */
