@@ -5,7 +5,7 @@ import { baseStorage, runtimeStorage, searchHistory, temporaryStorage, unsent } 
 import { tips } from '../../lib/tips'
 import { loggedIn, storageUser } from '../../lib/user'
 import { aside, startWith, windows } from '../../lib/windows'
-import { later, loggedInPhone, logIn, openPage, serve, settle } from '../../testing'
+import { answerDialog, later, loggedInPhone, logIn, openPage, serve, settle } from '../../testing'
 import { clearCache, logOut, passwordChange } from './account'
 
 beforeEach(() => void loggedInPhone())
@@ -137,4 +137,20 @@ it('clears drafts and what is temporary, and keeps the login', async () => {
   expect([runtimeStorage.keys(), temporaryStorage.keys()]).toEqual([['CompanyName'], []])
   expect((await unsent.find()).map(({ name }) => name)).toEqual(['RecDraft/a'])
   expect(baseStorage.getItem('user')).toBeTruthy()
+})
+
+it('clears no unsaved lines before their user has read which, once', async () => {
+  await unsent.change('Quotelsshuju/Sell/XSQuoteCreate 1', () => ({ says: '新建销售报价 20行' }))
+  const left = async (button: number) => {
+    const tappedTwice = Promise.all([clearCache(), clearCache()])
+    await settle()
+    const asked = await answerDialog(button)
+    if (button) await answerDialog(0)
+    expect(tips.dialogs).toEqual([])
+    await tappedTwice
+    return [asked, (await unsent.find()).length]
+  }
+  const question = expect.stringContaining('\n新建销售报价 20行\n') as string
+  expect(await left(0)).toEqual([question, 1])
+  expect(await left(1)).toEqual([question, 0])
 })

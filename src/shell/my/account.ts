@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { phone } from '../../platform'
 import { atRest, isAtWork, oneAtATime } from '../../lib/busy'
 import { change, outcomeOf } from '../../lib/server'
-import { temporaryStorage, unsent } from '../../lib/stores'
+import { temporaryStorage, unsent, type Unsent } from '../../lib/stores'
 import { alert, confirmYes, refuse, toast, waiting } from '../../lib/tips'
 import { forgetLogin, storageUser } from '../../lib/user'
 import { aside, startWith, type PageWindow } from '../../lib/windows'
@@ -20,15 +20,28 @@ async function whatIsOpen(window: PageWindow) {
   return aside.size ? '有单据还没有保存成功，填写的内容不会保留。\n' : ''
 }
 
+/** What isn't on the server yet, under names that begin so. A disk may take a while to look for it. */
+async function whatIsUnsent(beginnings = ['']) {
+  const done = waiting()
+  const found = await Promise.all(beginnings.map(beginning => unsent.find(beginning).catch(() => [])))
+  done()
+  return found.flat()
+}
+
 const drop = (things: readonly { name: string }[]) =>
   Promise.all(things.map(({ name }) => unsent.change(name, () => undefined).catch(() => {})))
 
+/** Names what nobody can get back afterwards. */
+function lostBy(deed: string, things: readonly { thing: Unsent }[]) {
+  const lost = things.map(({ thing }) => thing.says).filter(Boolean)
+  return lost.length ? [`以下内容还没有提交到服务器，${deed}后不会保留：`, ...lost, ''].join('\n') : ''
+}
+
 export async function logOut(window: PageWindow) {
   const open = await whatIsOpen(window)
-  const things = await unsent.find().catch(() => [])
-  const lost = things.map(({ thing }) => thing.says).filter(Boolean)
-  const named = lost.length ? ['以下内容还没有提交到服务器，退出后不会保留：', ...lost, ''].join('\n') : ''
-  if (!(await confirmYes(open + named + '退出后您将不能查看个人数据，确定退出？'))) return
+  const things = await whatIsUnsent()
+  const lost = lostBy('退出', things)
+  if (!(await confirmYes(open + lost + '退出后您将不能查看个人数据，确定退出？'))) return
   void drop(things)
   loginOut()
 }
@@ -67,14 +80,20 @@ export function passwordChange(window: PageWindow) {
 }
 
 /** Line drafts that clearing the cache removes, whichever page they belong to. */
-const DRAFTS = ['Buylsshuju', 'lsshuju', 'RewMatInCodes', 'Quotelsshuju', 'SellOrderlsshuju']
+const DRAFTS = ['Buylsshuju/', 'lsshuju/', 'RewMatInCodes/', 'Quotelsshuju/', 'SellOrderlsshuju/']
 
-export async function clearCache() {
-  const done = waiting()
-  temporaryStorage.clear()
-  for (const word of DRAFTS) await drop(await unsent.find(word + '/').catch(() => []))
-  const failure = await phone.files.emptyFolder('headimg').catch((reason: Error) => reason)
-  done()
-  if (failure) await alert(failure.message)
-  await alert('清理成功', '通知')
-}
+const { alone } = oneAtATime()
+
+export const clearCache = () =>
+  alone(async () => {
+    const things = await whatIsUnsent(DRAFTS)
+    const lost = lostBy('清理', things)
+    if (lost && !(await confirmYes(lost + '确定清理？'))) return
+    const done = waiting()
+    temporaryStorage.clear()
+    await drop(things)
+    const failure = await phone.files.emptyFolder('headimg').catch((reason: Error) => reason)
+    done()
+    if (failure) await alert(failure.message)
+    await alert('清理成功', '通知')
+  })
