@@ -87,7 +87,8 @@ function disguised(tables: Record<string, Row[]>) {
   const turned = (row: Row) =>
     Object.fromEntries(
       Object.entries(row)
-        .map(([key, value]) => [key, other(value)] as const)
+        // With null there a bill is no longer its user's to submit.
+        .map(([key, value]) => [key, key === 'Checker' ? value : other(value)] as const)
         .reverse(),
     )
   return Object.fromEntries(

@@ -4,8 +4,9 @@ import { closed } from './lines'
 
 /** What happens to a bill: it is submitted, recalled, deleted, and its lines are closed. */
 
-/** Only an empty checker, not a missing one, tells that nobody has submitted the bill. */
-export const unsubmitted = ({ Checker }: Record<string, unknown>) => Checker !== undefined && !codeOf(Checker)
+/** Only an empty text tells that nobody has submitted the bill, neither null nor a missing one. */
+export const unsubmitted = ({ Checker }: Record<string, unknown>) =>
+  typeof Checker === 'string' && !codeOf(Checker)
 
 interface Differences {
   /** How its users say that they let it go; `verb` is said of that in questions and answers. */

@@ -105,9 +105,10 @@ describe('the details of a bill', () => {
     expect(await offered({})).toEqual([0, false, []])
     expect(await offered({ SubTable: null })).toEqual([2, true, ['0', '0.00']])
     expect(await offered({ SubTable: [] })).toEqual([2, true, ['0', '0.00']])
-    expect(await offered({ MainTable: [{ Checker: null }], SubTable: [] })).toEqual([2, true, ['0', '0.00']])
-    const unknown = await offered({ MainTable: [{}], SubTable: [] })
-    expect(unknown, 'nobody knows whether it has been submitted').toEqual([1, false, ['0', '0.00']])
+    for (const header of [{}, { Checker: null }]) {
+      const unknown = await offered({ MainTable: [header], SubTable: [] })
+      expect(unknown, 'nobody knows whether it has been submitted').toEqual([1, false, ['0', '0.00']])
+    }
   })
 
   it('say that they wait where a correction is still being saved', async () => {
