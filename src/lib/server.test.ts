@@ -70,7 +70,7 @@ it.each([200, 700])('sends nothing again for somebody who has logged out %i ms a
 it.each([
   ['a bill', 500, 'done'],
   ['a photo, which takes minutes to carry,', 1_400_000, 'unsure'],
-])('sends %s again when a connection has gone silent, if that is quick', async (_, size, is) => {
+])('sends %s again when all connections have gone silent, if that is quick', async (_, size, is) => {
   loggedInPhone()
   vi.useFakeTimers()
   vi.spyOn(AbortSignal, 'timeout').mockImplementation(time => {
@@ -80,7 +80,8 @@ it.each([
   })
   let calls = 0
   vi.stubGlobal('fetch', (_: string, { signal }: { signal: AbortSignal }) => {
-    const isSilent = ++calls === 2
+    // A browser has six, and sends on another of them.
+    const isSilent = ++calls > 1 && calls < 8
     return new Promise((resolve, reject) => {
       signal.onabort = reject
       if (signal.aborted) reject(new TypeError())
@@ -89,9 +90,35 @@ it.each([
   })
   await change('/X/Insert')
   const outcome = outcomeOf(change('/X/Insert', { photo: 'x'.repeat(size) }))
-  await vi.advanceTimersByTimeAsync(is === 'done' ? 20_000 : 210_000)
+  await vi.advanceTimersByTimeAsync(is === 'done' ? 37_000 : 210_000)
   expect(await Promise.race([outcome, undefined])).toMatchObject({ is })
   vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+it('lets an answer that has begun to come take its time', async () => {
+  loggedInPhone()
+  vi.useFakeTimers()
+  const headers = { 'X-Answers': 'kept' }
+  const send = vi.fn((_: string, { signal }: { signal: AbortSignal }) => {
+    const slowly = new ReadableStream({
+      start(body) {
+        signal.onabort = () => body.error(new TypeError())
+        setTimeout(() => {
+          body.enqueue(new TextEncoder().encode('{"code":200}'))
+          body.close()
+        }, 9000)
+      },
+    })
+    return Promise.resolve(new Response(slowly, { headers }))
+  })
+  vi.stubGlobal('fetch', send)
+  for (let time = 0; time < 2; time++) {
+    const outcome = outcomeOf(change('/X/Insert'))
+    await vi.advanceTimersByTimeAsync(9000)
+    expect(await outcome).toMatchObject({ is: 'done' })
+  }
+  expect(send).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })
 

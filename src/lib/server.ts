@@ -41,6 +41,8 @@ export function report(failure: unknown) {
 }
 
 const TIMEOUT = 60_000
+/** A connection that says nothing for so long may have gone silent. */
+const SILENCE = 6000
 /** Bytes that a poor line carries in a millisecond. What browsers tell as sent may lie in the phone for a minute more. */
 const SLOWEST = 10
 /** What is no larger goes in seconds on any line, so that a new connection is soon tried. */
@@ -66,19 +68,31 @@ const idFor = (address: string) =>
 /** Whether the web server keeps its answers, as it says with each. Another firm's may not. */
 const web = ofLogin(() => ({ keepsAnswers: false }))
 
+/** A browser keeps so many connections to a server, and sends on another of them what it is to send again. */
+const CONNECTIONS = 6
+
 /**
  * Where answers are kept, a call that comes again under its id gets the first one, or happens only now. So nobody waits
- * long on a connection that has gone silent, or died while the phone slept. Of an answer that has begun to come nobody
+ * long on connections that have gone silent, or died while the phone slept. Of an answer that has begun to come nobody
  * knows whether it broke off before the web server had it whole.
  */
-async function untilAnswered(send: () => Promise<Response>) {
-  for (const pause of [1000, 2000, 3000]) {
-    const rest = () => new Promise<void>(next => setTimeout(next, pause))
+async function untilAnswered(attempt: () => Promise<Response>, last: () => Promise<Response>) {
+  for (let tried = 0; tried < CONNECTIONS; tried++) {
+    const pause = new Promise<void>(next => setTimeout(next, 1000))
     // Nothing is sent again for somebody who has gone.
-    const response = await inOwnLogin(send().catch(rest))
+    const response = await inOwnLogin(attempt().catch(() => pause))
     if (response) return response
   }
-  return send()
+  return last()
+}
+
+/** Gives up a connection that says nothing. An answer that has begun to come has all the time that a poor line takes. */
+function unlessSilent(send: (signal: AbortSignal) => Promise<Response>, patience: AbortSignal) {
+  const connection = new AbortController()
+  const giveUp = () => connection.abort()
+  patience.addEventListener('abort', giveUp)
+  const silence = setTimeout(giveUp, SILENCE)
+  return send(connection.signal).finally(() => clearTimeout(silence))
 }
 
 /** Posts the parameters to a full address and gives the answer, whatever its code. */
@@ -98,10 +112,10 @@ export async function request<Data = Tables>(
     const id = options.once && idFor(address)
     const headers = { 'Content-Type': 'application/json', ...id }
     const send = (signal = patience) => fetch(address, { method: 'POST', headers, body, signal })
-    const attempt = () => send(body.length > SMALL ? patience : AbortSignal.timeout(TIMEOUT / 4))
     // A question needs no id. It may take the server long, and is asked again only when the line has broken.
-    const again = id ? attempt : options.once === false && send
-    const response = await (again && server.keepsAnswers ? untilAnswered(again) : send())
+    const comesAgain = server.keepsAnswers && (id || options.once === false)
+    const attempt = () => (id && body.length <= SMALL ? unlessSilent(send, patience) : send())
+    const response = await (comesAgain ? untilAnswered(attempt, send) : send())
     const text = await response.text()
     isReached = true
     server.keepsAnswers = response.headers.has('X-Answers')
