@@ -1,7 +1,7 @@
 /** What unit tests stand on: a phone in memory, a scripted server, a window to run a page's controller in. */
 import { vi } from 'vitest'
 import { registry } from './lib/pages'
-import type { Row } from './lib/server'
+import { ask, type Row } from './lib/server'
 import { keepFor } from './lib/stores'
 import { tips } from './lib/tips'
 import { login, saveUrl, type Login } from './lib/user'
@@ -88,6 +88,22 @@ export function serve(handlers: Record<string, Handler> = {}) {
     bodies: (path: string) => calls.filter(call => call.path === path).map(call => call.body),
     handlers,
   }
+}
+
+/** Lets the next call go out on a connection that has gone silent, before a web server that keeps its answers. */
+export async function silenceNext() {
+  const answered = fetch
+  let isSilent = false
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    if (isSilent) {
+      isSilent = false
+      await new Promise((_, reject) => (options.signal!.onabort = reject))
+    }
+    const { body } = await answered(address, options)
+    return new Response(body, { headers: { 'X-Answers': 'kept' } })
+  })
+  await ask('/')
+  isSilent = true
 }
 
 /** What becomes of a call: after how many milliseconds it arrives and is answered, and whether it does at all. */

@@ -1,5 +1,14 @@
 import { computed, shallowReactive, watch } from 'vue'
-import { codeOf, NoAnswer, reasonOf, rowsOf, succeeded, type Answer, type Row } from './server'
+import {
+  codeOf,
+  NoAnswer,
+  reasonOf,
+  rowsOf,
+  succeeded,
+  type Answer,
+  type CallOptions,
+  type Row,
+} from './server'
 import type { PageWindow } from './windows'
 
 /** A list that grows page by page, and is drawn anew from its first page. */
@@ -24,8 +33,7 @@ export interface Paging<T = Row> {
 /** Where the rows of a list come from, and what its page knows of them. */
 interface Source<T> {
   window: PageWindow
-  /** Gets the window that is to show a sign of waiting, where one is wanted. */
-  asks(page: number, waiting?: PageWindow): Promise<Answer<unknown>>
+  asks(page: number, options: CallOptions): Promise<Answer<unknown>>
   /** Told of each answer whose rows are shown. */
   shown?(answer: Answer<unknown>): void
   nameOf?: Paging<T>['nameOf']
@@ -88,14 +96,14 @@ export function paging<T = Row>({
   /** Asks for some pages, a few at once, as far as there are any. No answer counts that a newer question has overtaken. */
   async function fetch(
     pages: number[],
+    options: CallOptions,
     take: (answer: Answer<unknown>, page: number) => unknown,
-    waiting?: PageWindow,
   ) {
     const question = latest
     const isThere = (page: number) => page === 1 || page <= pageCount
     for (let from = 0; from < pages.length; from += AT_ONCE) {
       const some = pages.slice(from, from + AT_ONCE).filter(isThere)
-      const answers = await Promise.all(some.map(page => asks(page, waiting)))
+      const answers = await Promise.all(some.map(page => asks(page, options)))
       if (question !== latest) throw new NoAnswer('overtaken', true)
       for (const [place, answer] of answers.entries()) {
         // There may be fewer pages than before.
@@ -116,7 +124,7 @@ export function paging<T = Row>({
     list.failed = ''
     try {
       const left = Array.from({ length: several - came.length }, (_, place) => from + came.length + place)
-      await fetch(left, answer => came.push(answer), waiting ? window : undefined)
+      await fetch(left, { waiting: waiting ? window : undefined }, answer => came.push(answer))
       if (!came.length) return []
       total = Number(came[0]!.total)
       if (from === 1) atFirst = total
@@ -175,7 +183,8 @@ export function paging<T = Row>({
     for (let reach = 0; missing.size && reach <= moved; reach++) {
       const near = [...missing].flatMap(name => [places.get(name)! - reach, places.get(name)! + reach])
       const next = near.filter(page => page > 0 && !asked.has(page) && asked.add(page))
-      await fetch(next, (answer, page) => {
+      // A decision waits for it.
+      await fetch(next, { once: true }, (answer, page) => {
         // As many may have come as have gone.
         moved = 1 + (Math.abs(Number(answer.total) - atFirst) || 0) / (list.pages[0]?.length || 1)
         for (const row of rowsOf<T>(answer.rows)) {

@@ -22,7 +22,7 @@ export function searchedList<T = Row>(
   let coming = Promise.resolve()
   const { list, first, next } = paging<T>({
     window,
-    async asks(page, waiting) {
+    async asks(page, { waiting }) {
       const answer = await ask(page, condition, waiting)
       // Half a syllable finds nothing, which is no reason to take the list away.
       if (typed.composing && !rowsOf(answer.rows).length) throw new NoAnswer('half a word', true, '')

@@ -48,12 +48,12 @@ const SLOWEST = 10
 /** What is no larger goes in seconds on any line, so that a new connection is soon tried. */
 const SMALL = 20_000
 
-interface Options {
+export interface CallOptions {
   /** The page that shows a sign of waiting until the call ends. */
   waiting?: PageWindow
   /** The server is not told from which device it is asked. */
   device?: false
-  /** The server is not to carry it out twice. */
+  /** It happens once, however often it is sent: so it soon leaves a connection that has gone silent. */
   once?: boolean
 }
 
@@ -99,7 +99,7 @@ function unlessSilent(send: (signal: AbortSignal) => Promise<Response>, patience
 export async function request<Data = Tables>(
   address: string,
   parameters: object = {},
-  options: Options = {},
+  options: CallOptions = {},
 ): Promise<Answer<Data>> {
   if (!phone.online()) throw new NoAnswer('offline', true, UNREACHED)
   const done = options.waiting && waiting(options.waiting)
@@ -112,7 +112,7 @@ export async function request<Data = Tables>(
     const id = options.once && idFor(address)
     const headers = { 'Content-Type': 'application/json', ...id }
     const send = (signal = patience) => fetch(address, { method: 'POST', headers, body, signal })
-    // A question needs no id. It may take the server long, and is asked again only when the line has broken.
+    // Most questions bear no id. They may take the server long, and are asked again only when the line has broken.
     const comesAgain = server.keepsAnswers && (id || options.once === false)
     const attempt = () => (id && body.length <= SMALL ? unlessSilent(send, patience) : send())
     const response = await (comesAgain ? untilAnswered(attempt, send) : send())
@@ -149,7 +149,7 @@ function logInAgain() {
 export async function post<Data = Tables>(
   path: string,
   parameters: object,
-  { once = true, ...options }: Options = {},
+  { once = true, ...options }: CallOptions = {},
 ): Promise<Answer<Data>> {
   if (isStillIn()) return inOwnLogin(request(serverAddress() + path, parameters, { once, ...options }))
   if (restarting) return new Promise(() => {})
@@ -166,7 +166,7 @@ export type Identity = ReturnType<typeof identity>
 export function change<Data = Tables>(
   path: string,
   own: object | ((me: Identity) => object) = {},
-  options?: Options,
+  options?: CallOptions,
 ) {
   const me = identity()
   const parameters =
@@ -175,8 +175,11 @@ export function change<Data = Tables>(
   return post<Data>(path, { ...parameters, ...device }, options)
 }
 
-/** Asks the firm's ERP server what it knows. Whatever saves, decides, deletes or makes something is a `change`. */
-export const ask: typeof change = (path, own, options) => change(path, own, { ...options, once: false })
+/**
+ * Asks the firm's ERP server what it knows. Whatever saves, decides, deletes or makes something is a `change`. A question on
+ * which one of these waits goes `once`, too.
+ */
+export const ask: typeof change = (path, own, options) => change(path, own, { once: false, ...options })
 
 /** A file of the firm's ERP server; nothing where it has none there. */
 export async function download(path: string, options?: DownloadOptions) {

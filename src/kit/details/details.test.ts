@@ -14,6 +14,7 @@ import {
   openPage,
   serve,
   settle,
+  silenceNext,
   toasts,
   told,
 } from '../../testing'
@@ -140,6 +141,17 @@ describe('the details of a bill', () => {
     const ofWhom = { userName: 'U01', dbName: 'db' }
     expect(server.bodies('/X/Check')).toEqual([{ ...ofWhom, InOutMainID: '7', uuid: 'D1', unitType: 'HX' }])
     expect([toasts(), told.mock.calls.length, windows.length]).toEqual([['提交成功!'], 1, 2])
+  })
+
+  it('submit on another connection when one has gone silent since they were opened', async () => {
+    const { server, run } = await start()
+    await silenceNext()
+    vi.useFakeTimers()
+    void run('提交')
+    tips.dialogs[0]!.close(0)
+    await vi.advanceTimersByTimeAsync(7000)
+    vi.useRealTimers()
+    expect(server.bodies('/X/Check')).toHaveLength(1)
   })
 
   it('stay open after a refusal, a second thought or a call that never left the phone', async () => {

@@ -32,11 +32,12 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     isTouched(document) && !busy.value ? untouched(document, window) : decide(work)
   const asked = opinions(window, alone)
 
+  /** What is read without a sign of waiting is read for a decision, which waits for it. */
   async function read(waiting?: PageWindow): Promise<Tables> {
     const { load, loadId = 'id' } = definition
     const named = ({ dbName, userName }: Identity) => ({ dbName, userName, [loadId]: id })
     const answer = load
-      ? await ask(load, named, { waiting })
+      ? await ask(load, named, { waiting, once: !waiting })
       : { code: 200, data: { MainTable: [window.info.info as Row] } }
     if (answer.data?.MainTable?.[0]) return answer.data
     throw succeeded(answer) ? new Refused(answer, true, '没有这张单据') : refusalOf(answer)

@@ -50,7 +50,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
   const { id, code } = window.info
   const source = corrects ?? (typeof cites === 'object' ? knownIn(cites, codeOf(code)) : cites)
 
-  const question = () => outcomeOf(ask(source!, by ?? { id }, { device }))
+  const question = (once = false) => outcomeOf(ask(source!, by ?? { id }, { device, once }))
   const withHeader = (data: Tables) => (headerIn ? { ...data, MainTable: [headerOf(data, headerIn)] } : data)
 
   const fail = (message: string) => void Object.assign(state, { stage: 'failed', message })
@@ -141,9 +141,9 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
       if (corrects || cites) return getOne()
       return defaults ? propose(defaults) : restore()
     },
-    /** The stored bill as it is now; undefined where it doesn't come, and the user knows why. */
+    /** The stored bill as it is now, for a save; undefined where it doesn't come, and the user knows why. */
     async present() {
-      const { is, answer, reason } = await question()
+      const { is, answer, reason } = await question(true)
       if (answer?.data && isWhole(answer.data)) return withHeader(answer.data)
       // The pages below still show what is gone.
       if (is === 'refused') window.tell(true)

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Row } from '../../lib/server'
 import { tips } from '../../lib/tips'
-import { answerDialog, loggedInPhone, serve, settle, toasts } from '../../testing'
+import { answerDialog, loggedInPhone, serve, settle, silenceNext, toasts } from '../../testing'
 import { updates, type FormDefinition } from '../definitions/form'
 import { carried, looked, number, remark } from '../fields'
 import { photos } from '../photos'
@@ -184,4 +184,14 @@ it('saves nothing while nobody can tell what is stored', async () => {
   server.handlers['/X/getOne'] = { code: 500, message: '单据已删除' }
   await save()
   expect([sent(), toasts(), told.mock.calls]).toEqual([[], ['单据已删除'], [[true]]])
+})
+
+it('is saved on another connection when one has gone silent since it was opened', async () => {
+  const { save, sent } = await correct(() => {})
+  await silenceNext()
+  vi.useFakeTimers()
+  void save()
+  await vi.advanceTimersByTimeAsync(7000)
+  vi.useRealTimers()
+  expect(sent()).toHaveLength(1)
 })

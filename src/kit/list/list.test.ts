@@ -9,7 +9,17 @@ import { period } from './filter'
 import { subLists, unfolding } from './sublist'
 import { billList } from './list'
 import { openList, openRefer } from '../testing'
-import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, toasts } from '../../testing'
+import {
+  answerDialog,
+  comeBack,
+  later,
+  loggedInPhone,
+  openPage,
+  serve,
+  settle,
+  silenceNext,
+  toasts,
+} from '../../testing'
 
 const definition: ListDefinition = {
   title: '收货',
@@ -483,6 +493,18 @@ it('does nothing to a row that is no longer what its user has seen', async () =>
   row.RowNumberID = 1
   await act()
   expect(server.bodies('/X/Accept'), 'it is the same after another has gone').toHaveLength(1)
+})
+
+it('does something to a row on another connection when one has gone silent since it was shown', async () => {
+  loggedInPhone()
+  const { server, window } = await start()
+  const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }
+  const { list } = await openList({ definition: { ...definition, rowActions: [accept] } }, window)
+  await silenceNext()
+  vi.useFakeTimers()
+  void list.act(accept, list.list.pages[0]![0]!)
+  await vi.advanceTimersByTimeAsync(7000)
+  expect(server.bodies('/X/Accept')).toHaveLength(1)
 })
 
 it('unfolds what a row holds, and folds it when the rows are drawn anew', async () => {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, touch, untouched } from '../../lib/busy'
 import { paging } from '../../lib/paging'
-import { ask, codeOf, rowsOf, textOf, type Identity, type Row } from '../../lib/server'
+import { ask, codeOf, rowsOf, textOf, type Identity, type CallOptions, type Row } from '../../lib/server'
 import { refuse } from '../../lib/tips'
 import { loggedIn } from '../../lib/user'
 import type { Seen } from '../../lib/watching'
@@ -25,10 +25,10 @@ function askPage(
   page: number,
   status: object,
   filters: object,
-  waiting?: PageWindow,
+  options: CallOptions,
 ) {
   return ask(path, me => ({ userName: me.userName, ...status, dbName: me.dbName, page, ...filters }), {
-    waiting,
+    ...options,
     device,
   })
 }
@@ -54,13 +54,13 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   const isTicked = (): boolean => !!ticks?.marks.chosen.value.length
   const rows = paging({
     window,
-    async asks(page, waiting) {
+    async asks(page, options) {
       if (gathers) {
-        const answer = await ask(definition.path, {}, { waiting })
+        const answer = await ask(definition.path, {}, options)
         return { ...answer, rows: gathers(answer.data ?? {}) }
       }
       const tab = status ? { [status + 'StatusCode']: state.tab } : {}
-      return askPage(definition, page, tab, inForce(), waiting)
+      return askPage(definition, page, tab, inForce(), options)
     },
     shown(answer) {
       for (const [label, field] of Object.entries(definition.totals ?? {}))
