@@ -90,6 +90,7 @@ it.each<[string, FormDefinition, [header: string, ...lines: string[]], Typing[]]
       [1, '300', [700, 400, 300]],
     ],
   ],
+  ['none of several lines', made, ['500', '300', '200'], [['Paid', '120', [120, 300, 200]]]],
   [
     'neither of two that have been stored differing',
     corrected,
