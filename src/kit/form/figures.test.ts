@@ -104,6 +104,14 @@ it.each<[string, Rule[], object, string, string, object]>([
     { price: '90', money: '270.00' },
   ],
   ['list price without a discount', discounted, { price: '8' }, 'list', '100', { price: '8' }],
+  [
+    'discount beside a price that was typed without a list price',
+    discounted,
+    { price: '50', quantity: '2', money: '100' },
+    'discount',
+    '10',
+    { price: '50', money: '100' },
+  ],
   ['discount taken out', discounted, { list: '100', price: '90' }, 'discount', '', { price: '100' }],
   [
     'a price of its own',
