@@ -28,10 +28,11 @@ it.each([
   ['a save', 'kept', 3, 'done', change],
   ['a question', 'kept', 3, 'done', ask],
   ['a save', 'not kept', 1, 'unsure', change],
+  ['a save without an id', 'kept', 1, 'unsure', change, { comesFrom: () => false }],
 ] as const)(
   'sends %s again whose answer got lost where answers are %s: %i times, and it is %s',
-  async (_, are, times, is, call) => {
-    loggedInPhone()
+  async (_, are, times, is, call, changes: object = {}) => {
+    loggedInPhone(changes)
     vi.useFakeTimers()
     const ids: unknown[] = []
     const isLost = () => ids.length > 1 && ids.length < 4
@@ -137,6 +138,7 @@ it.each([
   ['an error of the web server', 502, '{"code":200}', 'unsure', '服务器累了'],
   ['a page that tells of maintenance', 200, '<!doctype html>', 'unsure', '服务器累了'],
   ['what says neither yes nor no', 200, '{}', 'unsure', '服务器累了'],
+  ['nothing', 200, 'null', 'unsure', '服务器累了'],
   ['a broken line', 0, '', 'unsure', '网络不给力'],
   ['a refusal', 200, '{"code":500,"message":"工件登录已完工"}', 'refused', '工件登录已完工'],
 ])('takes %s for what it is', async (_, status, answer, is, reason) => {
