@@ -68,7 +68,7 @@ it('puts codes into a new batch, each together with those the bill had, and has 
 
 it('takes codes out, first out of a batch that begins with the stored ones, then out of that', async () => {
   const { server, texts, kept, ...codes } = open({ stored })
-  for (const code of ['A', '*A1']) {
+  for (const code of ['A', 'X', '*A1']) {
     codes.open(true)
     await codes.take(code)
     codes.close()
@@ -80,7 +80,7 @@ it('takes codes out, first out of a batch that begins with the stored ones, then
   ]
   expect([texts(), told(), server.bodies('/CreateData').map(rowsIn)]).toEqual([
     [],
-    ['移除完成!', '移除完成!'],
+    ['条码不在本单中', '移除完成!', '移除完成!'],
     [rows],
   ])
   const [Guid] = kept.keys()
