@@ -565,6 +565,19 @@ describe('a bill made by hand', () => {
       expect(await answerDialog(0)).toContain(GONE)
     })
 
+    it('comes back to nobody when it is saved after the other has taken it over', async () => {
+      const late = later()
+      const { save } = await written('a/AfterAllCreate', { '/X/Insert': () => late.promise })
+      const saving = save()
+      await settle()
+      const [found] = await unsent.find('bill/a/AfterAllCreate')
+      await unsent.change(found!.name, now => ({ ...now!, page: 'another' }))
+      late.answer({ code: 200 })
+      await saving
+      tab()
+      expect(codes(await start(create, {}, 'a/AfterAllCreate'))).toEqual([])
+    })
+
     it('leaves each its own lines, also when one is saved and the other reloaded', async () => {
       const first = await start(create, {}, 'a/BothCreate')
       const { ofTab } = phone
@@ -585,6 +598,20 @@ describe('a bill made by hand', () => {
       usePhone({ ...phone, ofTab })
       expect(codes(await start(create, {}, 'a/BothCreate'))).toEqual(['M1'])
     })
+  })
+
+  it('is still there after the holidays, whoever has looked at it', async () => {
+    const { window } = await written('a/HolidaysCreate')
+    window.back()
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 9 * 86_400_000 })
+    const counts = []
+    for (let looks = 0; looks < 2; looks++) {
+      const { window, lines } = await start(create, {}, 'a/HolidaysCreate')
+      counts.push(lines.length)
+      window.back()
+    }
+    vi.useRealTimers()
+    expect(counts).toEqual([1, 1])
   })
 
   it('comes back to a tab that has looked for it before while the disk was silent', async () => {
