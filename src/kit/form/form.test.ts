@@ -835,10 +835,11 @@ describe('a stored bill being changed', () => {
 
   it.each([
     [update, {}],
+    [update, { MainTable: [], SubTable: [] }],
     [{ ...update, scans: {} }, {}],
     [{ ...update, scans: {} }, { SubTable: [] }],
   ])(
-    'saves nothing of a bill that came without its lines, or the codes of which they were made',
+    'saves nothing of a bill that came without its lines, its header, or the codes of which they were made',
     async (definition, tables) => {
       const { MainTable } = stored.data
       const { form } = await open({ code: 200, data: { MainTable, ...tables } }, definition)
