@@ -192,6 +192,14 @@ it('are not tried one after another once a photo has got no answer', async () =>
   expect(sent('UpPhoto2')).toHaveLength(3)
 })
 
+it('have names of their own where the phone calls all of them image.jpg', async () => {
+  const { enclose, save, sent } = await open(create, {})
+  await enclose('image.jpg', 'image.jpg')
+  await save()
+  const names = sent('UpPhoto2').map(({ FileName }) => FileName)
+  expect([names.length, new Set(names).size]).toEqual([2, 2])
+})
+
 it('have ids of their own at times that are written alike, and are named when they cannot be read', async () => {
   phone.photos.shrink = (photo, name) =>
     name.endsWith('.heic') ? Promise.reject(new Error()) : Promise.resolve({ photo, thumb: photo })
