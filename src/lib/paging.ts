@@ -78,7 +78,8 @@ export function paging<T = Row>({
       if (!pages.length || pages[0] === before[0]) return
       const names = pages.flat().map(nameOf)
       // What nothing tells apart from others has no place of its own.
-      if (before.flat().some((row, place) => ![row, names[place]].includes(nameOf(row)))) list.moves++
+      const hasMoved = (row: T, place: number) => nameOf(row) !== row && nameOf(row) !== names[place]
+      if (before.flat().some(hasMoved)) list.moves++
     },
     { flush: 'sync' },
   )
