@@ -184,9 +184,9 @@ const whatIsGood: Source = ({ document }, key) => {
   return told || minus(textOf(check.DeliveryQuantity), textOf(check.VerifyScrapQuantity))
 }
 
-const made = shown('DeliveryQuantity', '完工数量')
-const good = shown('VerifyDeliveryQuantity', '正品数量')
-const scrapped = number('VerifyScrapQuantity', '废品数量')
+const made = shown('DeliveryQuantity', '完工量')
+const good = shown('VerifyDeliveryQuantity', '正品量')
+const scrapped = number('VerifyScrapQuantity', '废品量')
 
 /** How much was scrapped for which reason; what the header calls scrap is counted apart. */
 const scrap: TableDefinition = {
