@@ -40,7 +40,6 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
   await form.insert()
   const { SubTable, ...identity } = server.bodies('/KFPickingApply/Update')[0]!
   expect(Object.keys(identity)).toEqual(['dbName', 'userName', 'uuid', 'unitType'])
-  const blank = ' '
   expect(JSON.parse(String(SubTable))).toEqual({
     title: '',
     data: [
@@ -49,11 +48,11 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
           PickingApplySubID: '70',
           MatInCode: 'M1',
           UnitCode: 'KG',
-          UnitBaseRate: blank,
+          UnitBaseRate: ' ',
           Quantity: '3.0000',
         },
-        ...{ WareHouseCode: 'W1', LocationCode: 'A1', RemarkSub: blank },
-        ...{ ProductNumber: blank, ProductDate: blank, InvalidityDate: blank },
+        ...{ WareHouseCode: 'W1', LocationCode: 'A1', RemarkSub: '' },
+        ...{ ProductNumber: '', ProductDate: '', InvalidityDate: '' },
       },
     ],
     Maindata: [

@@ -42,14 +42,14 @@ it('asks each warehouse for its goods of an application, until another one is ch
       title: '',
       data: places.map(([PickingApplySubID, WareHouseCode, LocationCode]) => ({
         ...{ PickingApplySubID, MatInCode: 'M1', UnitCode: 'KG', UnitBaseRate: '1', Quantity: '3.0000' },
-        ...{ WareHouseCode, RemarkSub: '急', ProductNumber: ' ', LocationCode },
-        ...{ ProductDate: ' ', InvalidityDate: ' ', PickingApplyMainID: '7' },
+        ...{ WareHouseCode, RemarkSub: '急', ProductNumber: '', LocationCode },
+        ...{ ProductDate: '', InvalidityDate: '', PickingApplyMainID: '7' },
       })),
     },
   })
   expect(await saved()).toEqual(sent('W1', ['70', 'W1', 'W1-A'], ['71', 'W2', 'W2-B']))
   await choose('WareHouseCode', '成品库')
-  expect(await saved()).toEqual(sent('W2', ['70', 'W2', ' '], ['71', 'W2', 'W2-B']))
+  expect(await saved()).toEqual(sent('W2', ['70', 'W2', ''], ['71', 'W2', 'W2-B']))
 
   const bare = await open()
   expect(bare.form.values).toMatchObject({ WareHouseCode: 'W0', WareHouseName: '旧库' })

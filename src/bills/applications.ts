@@ -22,9 +22,9 @@ import type { StockDetails, StockList } from './stockBill'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
 
-/** What somebody applies for. Whatever such a line does not tell is sent as one blank. */
+/** What somebody applies for. What such a line does not have is sent as one blank, what is left empty as it is. */
 const applicationLines = (place: string, quantity: Field, fields: Field[]) =>
-  goodsLines({ place, quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ', ifEmpty: ' ' })) })
+  goodsLines({ place, quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ' })) })
 
 const scan = { withoutId: true, needsQuantity: true } as const
 
