@@ -116,7 +116,7 @@ export const SCTaskVerifyReferOutput = refer({
 export const SCTaskVerifyDetails = bill.details({
   header: {
     质检单号: 'TaskVerifyCode',
-    单据日期: 'BillDate',
+    报工日期: 'BillDate',
     加工机构: 'ProductBranchName',
     生产中心: 'ProductLineName',
     生产车间: 'DeptName',
@@ -270,7 +270,7 @@ export const SCTaskVerifyUpdate = form({
   corrects: '/SCTaskVerify/getOne',
   shows: {
     工序质检: 'TaskVerifyCode',
-    单据日期: 'BillDate',
+    报工日期: 'BillDate',
     ...workDone,
     生产班次: 'PartyEntryName',
     生产班组: 'ProductTeamName',
