@@ -239,7 +239,7 @@ export const SCTaskVerifyCreate = form({
     ...carried('TaskVerifyID', 'TaskVerifyCode'),
     dated('BillDate', '单据日期', 'never empty'),
     shown('DeptCode', '生产车间', 'DeptName'),
-    ...process(shown('PersonCode', '负责人', 'PersonName')),
+    ...process(shown('PersonCode', '生产工', 'PersonName')),
     ...carried('PRCTaskID', 'TaskTypeCode', 'MatInCode', 'BatchNumber', 'RoutingID', 'SequenceID'),
     ...work,
     ...process(
