@@ -145,6 +145,27 @@ it('saves no price of the former customer, asks again for those that did not com
   expect(shown().map(([, , price]) => price)).toEqual(['', ''])
 })
 
+it('gives a customer who is chosen again his prices and his discount', async () => {
+  const { server, add, choose, type, shown } = await start()
+  await choose('K1')
+  await add(['A'])
+  type(0, 'FavorableRate', '30')
+  toasts()
+  server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A')
+  await choose('K2')
+  expect([shown()[0], toasts()]).toEqual([['200', '30', '140', undefined], ['请核对售价、单价等3项']])
+  type(0, 'FavorableRate', '10')
+  const offered = []
+  for (const code of ['K1', 'K2']) {
+    await choose(code)
+    offered.push(shown()[0]!.slice(0, 3))
+  }
+  expect(offered).toEqual([
+    ['100', '30', '70'],
+    ['200', '10', '180'],
+  ])
+})
+
 it('brings unsaved goods back with the prices agreed with their customer, and with no other', async () => {
   const first = await start()
   await first.choose('K1')

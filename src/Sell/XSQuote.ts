@@ -27,8 +27,9 @@ import { fromGoods } from '../bills/addingGoods'
 import { generation, madeByHand, paymentTerm, transferWay } from '../bills/header'
 import { goodsLine, lineRemark } from '../bills/lines'
 import { taxRate } from '../bills/purchase'
-import { standardPrices } from './prices'
+import { pricedFor, standardPrices } from './prices'
 import {
+  agreed,
   contact,
   customer,
   deliveryMode,
@@ -116,8 +117,10 @@ const header = <Key extends string>(...stored: Field<Key>[]) => [
   ...units,
 ]
 
-const sellingPrice = number('SellingPrice', '售价', 4)
-const discount = number('FavorableRate', '优惠率(%)')
+const [sellingPrice, discount] = agreed(
+  number('SellingPrice', '售价', 4),
+  number('FavorableRate', '优惠率(%)'),
+)
 const days = number('DeliveryDays', '交货期(天)')
 const noDays = '第{place}条货品交货期未填写'
 
@@ -147,7 +150,11 @@ const lines = (checks: Checks, named: Field, rate: Field, ...stored: Field[]): T
     money,
     taxRate,
     ...carried('AvailableStock'),
-    ...withDecimals(4, ...carried('InPurchaseQuantity', 'RecentQuotePrice', 'RecentSellPrice')),
+    ...withDecimals(
+      4,
+      ...carried('InPurchaseQuantity'),
+      ...agreed(...carried('RecentQuotePrice', 'RecentSellPrice')),
+    ),
     days,
   ],
   first: [quantity, sellingPrice, discount, price, money],
@@ -174,10 +181,12 @@ export const XSQuoteCreate = form({
   header: header(),
   sources: { ...byToday, ...byUser, ...madeByHand },
   lines: {
-    ...lines({ DeliveryDays: notZero(noDays) }, sameAs('MaterialPropertyCode', { key: 'MatInCode' }), {
-      ...discount,
-      ifEmpty: 0,
-    }),
+    ...lines(
+      { DeliveryDays: notZero(noDays) },
+      sameAs('MaterialPropertyCode', { key: 'MatInCode' }),
+      { ...discount, ifEmpty: 0 },
+      ...pricedFor,
+    ),
     adds: fromGoods({ needs: { BaccCode: '选择货品前,请先填写客户' }, again: true }),
     closesUp: true,
   },

@@ -10,6 +10,7 @@ import {
   number,
   ofHeader,
   orBlank,
+  outlasting,
   period,
   remark,
   required,
@@ -62,7 +63,9 @@ export const ofItsOwn = leftEmpty('BillingTypeCode', 'BillingTypeName', 'Contrac
 // --- lines -------------------------------------------------------------------------------------------
 
 export const quantity = number('Quantity', '数量', 4)
-export const price = number('InTaxPrice', '单价', 4)
+/** What is agreed with each customer: when another is chosen, it is to be looked at. */
+export const agreed = outlasting(customer)
+export const [price] = agreed(number('InTaxPrice', '单价', 4))
 export const money = number('InTaxMoney', '金额', 2)
 
 /** Goods counted in pieces, too, as they are sent behind their price. */
