@@ -86,6 +86,7 @@ export const XSDeliveryReferOrder = openLines({
   path: '/XSDelivery/ReferOrder',
   word: 'Order',
   number: '订单号',
+  due: { 交货日期: 'DeliveryDate' },
   sends: [
     'DeptCode',
     'billDateStart',

@@ -1,6 +1,6 @@
 import { about, amount, period, refer, typed, type Filter, type Pairs, type ReferDefinition } from '../kit'
 import { company, unit } from '../bills/bill'
-import { goodsName } from '../bills/goods'
+import { goodsAndSize } from '../bills/goods'
 import { branch, material, materialSort } from '../bills/office'
 import { customer, dept } from './sales'
 
@@ -13,6 +13,8 @@ interface Open extends Pick<ReferDefinition, 'title' | 'path' | 'sends' | 'makes
   /** Further filters. */
   also?: Filter[]
 }
+
+const written = { 单据日期: 'BillDate' }
 
 const open = (
   { word, number, also = [], ...page }: Open,
@@ -34,7 +36,7 @@ const open = (
     ],
     row: {
       title: `{RowNumberID} ${number}—{${word}Code}`,
-      pairs: { 单据日期: 'BillDate', ...shows },
+      pairs: shows,
       more: { ...more, 部门: 'DeptName', ...branch },
     },
     many: true,
@@ -60,17 +62,30 @@ export function openBills(bills: Omit<Open, 'sends'>) {
   return open(
     { also, sends, ...bills },
     { id: bills.word + 'MainID' },
-    { 客户: about('BaccName'), 经办人: 'PersonName', ...(also.length && { 订单号: 'OrderCode' }) },
+    {
+      ...written,
+      客户: about('BaccName'),
+      经办人: 'PersonName',
+      ...(also.length && { 订单号: 'OrderCode' }),
+    },
   )
 }
 
-/** Single lines, as far as they have not been taken over yet. */
-export function openLines(lines: Open) {
+/**
+ * Single lines, as far as they have not been taken over yet. When the goods are `due` says more there than when somebody
+ * has written them down.
+ */
+export function openLines({ due, ...lines }: Open & { due?: Pairs }) {
   const apart = `{${lines.word}MainID},{${lines.word}SubID}`
   return open(
     lines,
     { apart, gives: apart + ',{MayReferQuantity}' },
-    { 货品: about(goodsName), 数量: amount('{MayReferQuantity} {UnitName}'), 客户: 'BaccName' },
-    { 经办人: 'PersonName' },
+    {
+      货品: about(goodsAndSize),
+      数量: amount('{MayReferQuantity} {UnitName}'),
+      ...(due ?? written),
+      客户: 'BaccName',
+    },
+    { 货品编号: 'MaterialCode', ...(due && written), 经办人: 'PersonName' },
   )
 }
