@@ -55,6 +55,9 @@ const bill = sale({
 })
 const project = fromMaster('Project', '项目')
 
+/** How the price of cited goods came about. */
+const offered = { 售价: 'SellingPrice', '优惠率(%)': 'DiscountRate' }
+
 export const XSSellOrder = bill.list({
   tabs: { 待提交: '01', 审批中: '02', 待发货: '03', 已完成: '04', 已关闭: '05' },
   filters: foundBy(typed('OrderCode', '订单号'), sellType, project),
@@ -83,7 +86,7 @@ export const XSSellOrderDetails = bill.details({
     { 合同编号: 'ContractCode', 报价单号: 'QuoteCode' },
     { 项目: 'ProjectName' },
   ],
-  lines: [...goodsPairs, { 交货日期: 'DeliveryDate' }],
+  lines: [...goodsPairs, offered, { 交货日期: 'DeliveryDate' }],
   stockBy: ['MatInCode', 'CompanyID'],
   sections: [receivers, road, files('OrderDocumentTable')],
   update: 'XSSellOrderUpdate',
@@ -163,7 +166,7 @@ const checks = {
   DeliveryModeCode: '请填提货方式',
 }
 
-const lines = soldLines('Order', [
+const sold = soldLines('Order', [
   ...soldGoods(
     'Order',
     ...orBlank(
@@ -184,6 +187,7 @@ const lines = soldLines('Order', [
     'ContractModeCode',
   ),
 ])
+const lines = { ...sold, pairs: offered }
 
 export const XSSellOrderCreate = form({
   title: '新建销售订单',
