@@ -89,6 +89,7 @@ export const XSQuoteDetails = bill.details({
     { 单价: 'InTaxPrice', 金额: 'InTaxMoney' },
     { '税率(%)': 'TaxRate', '交货期(天)': 'DeliveryDays' },
     { 最近报价: 'RecentQuotePrice', 最近售价: 'RecentSellPrice' },
+    { 可用库存: 'AvailableStock', 在购数量: 'InPurchaseQuantity' },
   ],
   sections: [receivers],
   sums: { 数量: 'Quantity', 金额: ['InTaxMoney', 2] },

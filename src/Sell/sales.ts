@@ -211,6 +211,7 @@ export function sale({ name, controller, word, number, closes = 'RequisiteSubID'
           { 单据日期: 'BillDate', 业务单元: 'BusinessTypeName' },
           { 部门: 'DeptName', 经办人: 'PersonName' },
           ...header,
+          { 创建方式: 'GenerationTypeName' },
           { 客户: long('BaccName') },
           { 备注: long('Remark') },
         ],
