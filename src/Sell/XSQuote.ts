@@ -24,7 +24,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { fromGoods } from '../bills/addingGoods'
-import { generation, madeByHand, paymentTerm, transferWay } from '../bills/header'
+import { asMade, generation, madeByHand, paymentTerm, transferWay } from '../bills/header'
 import { goodsLine, lineRemark } from '../bills/lines'
 import { taxRate } from '../bills/purchase'
 import { pricedFor, standardPrices } from './prices'
@@ -202,6 +202,7 @@ export const XSQuoteUpdate = form({
   title: '销售报价『修改』',
   corrects: '/XSQuote/getOne',
   header: header(...carried('QuoteMainID')),
+  sources: { GenerationTypeName: asMade.GenerationTypeName! },
   lines: lines({ DeliveryDays: noDays }, ...carried('MaterialPropertyCode'), discount, {
     ...ofHeader('QuoteMainID'),
     worded: true,

@@ -21,13 +21,14 @@ export const project = picked('Project', '项目', 'ProjectRef')
 /** A bill that cites nothing. */
 export const madeByHand: Sources = { GenerationTypeNumber: 'ManuallyCreate', GenerationTypeName: '手工创建' }
 
-/** A stored bill says how it was made; one that does not was made by hand. */
+/** A stored bill says how it was made, if only by a code; one that does not was made by hand. */
 export const asMade: Sources = Object.fromEntries(
   Object.entries(madeByHand).map(([key, byHand]) => [
     key,
     ({ document }) => {
       const main = document?.MainTable?.[0]
-      return codeOf(main?.GenerationTypeNumber) ? main?.[key] : byHand
+      const how = codeOf(main?.GenerationTypeNumber)
+      return how && how !== madeByHand.GenerationTypeNumber ? main?.[key] : byHand
     },
   ]),
 )
