@@ -152,13 +152,16 @@ it('tells the rows of a list apart', () => {
 
 it('finds the rows of a list by what they tell, and no others', () => {
   const missed = searched().flatMap(([path, { definition }]) => {
-    const { path: call = '', filters = [] } = definition as Definition
+    const { path: call = '', filters = [], row } = definition as Definition
     const { rows = [] } = ask(call, { page: 1 })
-    return filters.flatMap(({ key, editor }) => {
-      const told = editor && rows.map(row => text(row[key])).find(Boolean)
+    const pairs = Object.assign({}, ...[row?.pairs ?? [], row?.more ?? []].flat()) as Record<string, unknown>
+    return filters.flatMap(({ key, label, editor }) => {
+      // Buyers and sellers are looked for as persons; rows tell them from the keeper.
+      const field = pairs[label] === 'CountermanName' ? 'CountermanCode' : key
+      const told = editor && rows.map(row => text(row[field])).find(Boolean)
       if (!told) return []
       const { rows: found = [] } = ask(call, { page: 1, [key]: told })
-      const fits = ({ [key]: value = told }: Row) =>
+      const fits = ({ [field]: value = told }: Row) =>
         editor.by === 'text' ? text(value).includes(told) : text(value) === told
       return found.length && found.every(fits) ? [] : [`${path} ${key} ${told}`]
     })

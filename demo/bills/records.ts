@@ -1,4 +1,4 @@
-import type { BillKind } from '../firm.ts'
+import type { Actions, BillKind } from '../firm.ts'
 import { text } from '../answers.ts'
 
 /** What the warehouse posts stands among the records of those who buy or sell, until it is taken back. */
@@ -30,3 +30,8 @@ export const recordedAs =
       },
     }
   }
+
+/** Those who buy or sell look for what they have traded themselves, not for what a keeper has moved. */
+export const foundByTrader = ({ getList }: Actions): Actions => ({
+  getList: ({ PersonCode = '', ...body }, user) => getList!({ ...body, CountermanCode: PersonCode }, user),
+})

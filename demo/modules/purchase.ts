@@ -1,6 +1,7 @@
 import type { Actions, BillKind, Book, Cite, Firm, Module, Table } from '../firm.ts'
 import { tablesIn, text } from '../answers.ts'
 import { citedOf } from '../bills/cites.ts'
+import { foundByTrader } from '../bills/records.ts'
 import {
   attachments,
   contact,
@@ -96,6 +97,7 @@ const record = (
     `${contact} CountermanCode BaccCode BillingTypeCode PaymentTermCode WareHouseCode`,
   ),
   tables: goods('InOutSubID', 'InQuantity', { counted: 'once', ...purchased, sums: 'InTaxMoney' }),
+  also: foundByTrader,
 })
 
 /** What the firm buys, from the requisition to the goods in stock. */

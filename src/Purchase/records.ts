@@ -50,7 +50,7 @@ export function stockRecords({ name, controller, status, tabs, number, date, cau
           unit,
           ...blankAtFirst(company),
           fromMaster('Dept', '采购部门'),
-          fromMaster('Person', '库管员'),
+          fromMaster('Person', '采购员'),
           supplier,
           fromMaster('WareHouse', '仓库'),
           fromMaster('Project', '工程项目'),

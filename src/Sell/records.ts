@@ -1,8 +1,8 @@
-import { about, long, period, typed, type ListDefinition, type Pairs, type Section } from '../kit'
+import { about, fromMaster, long, period, typed, type ListDefinition, type Pairs, type Section } from '../kit'
 import { company, unit } from '../bills/bill'
 import { goodsSection } from '../bills/goods'
 import { officeBill } from '../bills/office'
-import { anyWareHouse, contacts, customer, dept, person } from './sales'
+import { anyWareHouse, contacts, customer, dept } from './sales'
 
 /** What the warehouse has sent to customers or taken back from them. The sellers change nothing of it. */
 interface Records extends Pick<ListDefinition, 'tabs' | 'filters'> {
@@ -31,7 +31,7 @@ export function stockRecords({ name, controller, status, number, quantity, cause
           ...list.filters,
           customer,
           dept,
-          person,
+          fromMaster('Person', '业务员'),
           anyWareHouse,
           unit,
           company,
@@ -41,10 +41,10 @@ export function stockRecords({ name, controller, status, number, quantity, cause
           客户: about('BaccName'),
           单据日期: 'BillDate',
           仓库: 'WareHouseName',
-          经办人: 'PersonName',
+          业务员: 'CountermanName',
           订单号: 'SellOrderCode',
         },
-        more: { ...cause, 销售类型: 'SellTypeName', 部门: 'DeptName' },
+        more: { ...cause, 库管员: 'PersonName', 销售类型: 'SellTypeName', 部门: 'DeptName' },
         details,
       }),
 
@@ -53,8 +53,9 @@ export function stockRecords({ name, controller, status, number, quantity, cause
         header: [
           { [number]: 'InOutCode', 单据日期: 'BillDate' },
           { 部门: 'DeptName', 公司机构: 'CompanyName' },
-          { 经办人: 'PersonName', 业务单元: 'BusinessTypeName' },
-          { 仓库: 'WareHouseName', 销售类型: 'SellTypeName' },
+          { 业务员: 'CountermanName', 业务单元: 'BusinessTypeName' },
+          { 仓库: 'WareHouseName', 库管员: 'PersonName' },
+          { 销售类型: 'SellTypeName' },
           { 订单号: 'SellOrderCode', ...cause },
           { 客户: long('BaccName') },
           { 备注: long('Remark') },

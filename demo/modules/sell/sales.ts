@@ -1,5 +1,6 @@
 import type { Actions, BillKind, Book } from '../../firm.ts'
 import { words } from '../../bills/kinds.ts'
+import { foundByTrader } from '../../bills/records.ts'
 import {
   attachments,
   contact,
@@ -70,8 +71,15 @@ const record = (
   header: string,
 ): BillKind => ({
   ...storyOf(controller),
-  ...bill(title, 'InOut', states, `WareHouseCode SellOrderCode ${header}`, ''),
+  ...bill(
+    title,
+    'InOut',
+    states,
+    `WareHouseCode SellOrderCode CountermanCode TrafficUnitCode TrafficNumber ${transport} ${header}`,
+    '',
+  ),
   status: controller.slice(2),
+  also: foundByTrader,
   // Only the warehouse changes them.
   steps: {},
   tables: goods('InOutSubID', 'OutQuantity', { ...sold, counted: 'once' }),

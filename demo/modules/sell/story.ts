@@ -64,6 +64,9 @@ const names = Object.keys(documents) as Document[]
 /** From there on documents are about what comes back. */
 const isReturn = (document: Document) => names.indexOf(document) >= names.indexOf('XSReject')
 
+/** The warehouse writes it, and its keeper signs. */
+const isStockBill = (document: Document) => document === 'XSSellOut' || document === 'XSSellExit'
+
 const PIECES = [2, 5, 8, 10, 20, 30]
 export const drivers = [
   ['S01', '范师傅', '13900008121', '苏E·8K216'],
@@ -80,6 +83,7 @@ function saleOf(course: Course<Document>, place: number) {
   const turn = lists.Customer!.indexOf(customer)
   const [sellers, units] = [workIn('销售部'), lists.BusinessType!]
   const [seller, unit] = [sellers[turn % sellers.length]!, units[turn % units.length]!]
+  const keepers = workIn('仓储部')
   const [DriverCode, DriverName, DriverPhoneCode, VehicleCode] = one(drivers)
   const terms = ['SellType', 'BillingType', 'DeliveryMode', 'PaymentTerm', 'TransferWay', 'Settle']
 
@@ -117,6 +121,7 @@ function saleOf(course: Course<Document>, place: number) {
 
   return {
     ...course,
+    keeper: keepers[place % keepers.length]!,
     header: {
       ...customer.more,
       ...{ BaccCode: customer.code, SupplierCode: customer.code },
@@ -151,7 +156,7 @@ const weighed = (weight: number) => ({
 })
 
 function contentOf(document: Document, sale: Sale) {
-  const { id, codeOf, header, lines } = sale
+  const { id, codeOf, header, lines, keeper } = sale
   const back = lines.filter(({ sentBack }) => sentBack)
   const SubTable = (isReturn(document) ? back : lines).map(line => ({
     ...amountOf(line.goods, isReturn(document) ? line.sentBack : line.quantity, line.price),
@@ -169,6 +174,7 @@ function contentOf(document: Document, sale: Sale) {
       ...{ ContractMainID: '', FeedHandleCode: '', ReturnSourceCode: '' },
       ...(Object.fromEntries(numbers) as Row),
       ...earlier(sale, document, (word, name) => ({ [word + 'Code']: codeOf(name) })),
+      ...(isStockBill(document) && { PersonCode: keeper.code }),
     },
     tables: { SubTable },
   }
