@@ -1,6 +1,6 @@
 import { fromMaster, typed } from '../kit'
 import { stockRecords } from './records'
-import { receivers } from './sales'
+import { drivenBy, receivers } from './sales'
 
 /** Goods that the warehouse has sent to customers. */
 const record = stockRecords({
@@ -27,4 +27,7 @@ const record = stockRecords({
 })
 
 export const XSSellOut = record.list('XSSellOutDetails')
-export const XSSellOutDetails = record.details(receivers)
+export const XSSellOutDetails = record.details(receivers, {
+  title: '运输信息',
+  pairs: [{ 承运单位: 'TrafficUnitName', 运单号: 'TrafficNumber' }, ...drivenBy],
+})
