@@ -23,7 +23,7 @@ import {
 import { isOn } from '../lib/server'
 import { fourTabs, itsCompany, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
-import { itsDriver, mostlyPartner, ofCarrier, ofPartner } from '../bills/contacts'
+import { itsDriver, mostlyPartner, ofCarrier, ofPartner, sellerReach } from '../bills/contacts'
 import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { citedNumber, generation, project, terms, wareHouse } from '../bills/header'
@@ -284,11 +284,7 @@ export function ownSale({ own, numbers, documents, ...bill }: Sale) {
     looked('SellType', '销售类型', 'SellType'),
     looked('DeliveryMode', '提货方式', 'DeliveryMode'),
     ...parties(by.customer, '收货单位'),
-    ...folded('联系信息')(
-      typed('SellingPhone', '销售电话'),
-      typed('SellingMobile', '销售手机'),
-      typed('SellingEmail', '销售Email'),
-    ),
+    ...sellerReach,
     ...conditions(dated('ComingDate', '收款日期'), 'TrafficUnitRef'),
     ...partOf(own, 'Contract', 'SellOrder'),
     ...carried('IsEntrustWork'),

@@ -35,6 +35,13 @@ export const contact = contactAt(typed('ArriveAddress', '送货地址'))
 /** Scanned bills know where somebody sits, not where the goods go. */
 export const officeContact = contactAt(typed('ContactAddress', '联系地址'))
 
+/** How the firm's own seller is reached. */
+export const sellerReach = folded('联系信息')(
+  typed('SellingPhone', '销售电话'),
+  typed('SellingMobile', '销售手机'),
+  typed('SellingEmail', '销售Email'),
+)
+
 /** How the other party is reached, where a page has a part for that alone. */
 export const contactRows = [
   { 联系人: 'ContactPerson', 电话: 'TelephoneCode' },
