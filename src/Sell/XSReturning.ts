@@ -9,6 +9,7 @@ const bill = arrival({
   number: '退回单号',
   cites: '/RejectCreate',
   document: 'FeedHandle',
+  noted: '反馈单号',
 })
 
 export const XSReturning = bill.list({
@@ -16,7 +17,7 @@ export const XSReturning = bill.list({
   details: 'XSReturningDetails',
 })
 export const XSReturningDetails = bill.details({
-  header: [{ 退货单号: 'RejectCode' }],
+  header: [{ 退货单号: 'RejectCode', 反馈单号: 'FeedHandleCode' }],
   update: 'XSReturningUpdate',
 })
 

@@ -12,7 +12,7 @@ const bill = arrival({
   document: 'Returning',
   noted: '退回单号',
   found: ['InspectResultCode'],
-  tells: { 检验结果: 'InspectResultName' },
+  tells: { 检验结果: '{InspectResultName|InspectResultCode}' },
   sources: byUser,
 })
 

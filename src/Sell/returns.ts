@@ -7,17 +7,19 @@ import {
   leftEmpty,
   ofHeader,
   orBlank,
+  outlasting,
   picked,
   required,
   shown,
   typed,
   updates,
+  yesNo,
   type PairRows,
   type Pairs,
   type Sources,
 } from '../kit'
 import { more } from '../bills/bill'
-import { ofCarrier } from '../bills/contacts'
+import { ofCarrier, sellerReach } from '../bills/contacts'
 import { generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark, references } from '../bills/lines'
 import {
@@ -79,7 +81,7 @@ export function returned(told: Sale) {
       bill.details({
         header: [
           { 销售类型: 'SellTypeName', 开票类型: 'BillingTypeName' },
-          { 订单号: 'OrderCode', 仓库: 'WareHouseName' },
+          { 订单号: '{SellOrderCode|OrderCode}', 仓库: 'WareHouseName' },
           { 合同编号: 'ContractCode' },
           ...header,
         ],
@@ -89,12 +91,18 @@ export function returned(told: Sale) {
   }
 }
 
-/** What is known of goods that have come back, as far as they have been weighed. */
-const weighed: PairRows = [
+/** What is known of goods that have come back. */
+const cameBack: PairRows = [
   { 批号: 'ProductNumber', 净重: 'NetWeightQuantity' },
   { 回潮: 'NetMoistureRate', 公定回潮: 'ComMoistureRate' },
   { 公定重量: 'ComWeightQuantity' },
+  {
+    检验: { ...yesNo('IsInspect'), given: 'IsInspect' },
+    赠品: { ...yesNo('IsPresent'), given: 'IsPresent' },
+  },
 ]
+
+const [sellerPhone, ...sellerWays] = outlasting(person)(...sellerReach)
 
 interface Arrival extends Sale {
   /** The action that makes such a bill of those before it. */
@@ -123,9 +131,9 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
     dated('BillDate', '单据日期', 'never empty'),
     billingType,
     dept,
-    ...carried('SellingPhone'),
+    sellerPhone!,
     person,
-    ...carried('SellingMobile', 'SellingEmail'),
+    ...sellerWays,
     customer,
     contactAddress,
     ...contact,
@@ -143,7 +151,7 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
     shown(document + 'Code', noted),
     note,
   ]
-  const known = [...weighed, tells]
+  const known = [...cameBack, tells]
   const fields = [
     ofHeader(word + 'MainID'),
     ...carried(word + 'SubID', 'MatInCode', 'ProductNumber', 'UnitCode'),
@@ -173,8 +181,13 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
 
   return {
     list: bill.list,
-    details: (details: Parameters<typeof bill.details>[0]) =>
+    details: ({ header = [], ...details }: Parameters<typeof bill.details>[0]) =>
       bill.details({
+        header: [
+          ...header,
+          { 销售电话: 'SellingPhone', 销售手机: 'SellingMobile' },
+          { 销售Email: 'SellingEmail' },
+        ],
         lines: [...goodsPairs, ...known],
         sections: [
           {

@@ -22,6 +22,7 @@ const receiver = words(contact)
 const shared = `${office} ${contact} ${receiver} DeliveryAddress BaccCode SellTypeCode`
 const whoAndWhere = 'DeptCode PersonCode BaccCode BusinessTypeID CompanyID SellTypeCode'
 const transport = 'DriverCode DriverName DriverPhoneCode VehicleCode'
+const sellerReach = 'SellingPhone SellingMobile SellingEmail'
 const terms = 'PaymentTermCode TransferWayCode SettleCode'
 
 const bill = (
@@ -166,7 +167,7 @@ export const sales: Record<string, BillKind> = {
       'Returning',
       '待提交 待卸货 已完成 已关闭',
       `BillingTypeCode ${terms} WareHouseCode OrderCode ContractCode RejectCode FeedHandleCode TrafficUnitCode
-        TrafficNumber TrafficPaymentCode ${transport}`,
+        TrafficNumber TrafficPaymentCode ${transport} ${sellerReach}`,
       'BillingTypeCode WareHouseCode',
     ),
     open: '02 03',
@@ -187,7 +188,7 @@ export const sales: Record<string, BillKind> = {
       'Unloading',
       '待提交 待入库 已完成 已关闭',
       `BillingTypeCode ${terms} WareHouseCode OrderCode ContractCode RejectCode ReturningCode TrafficUnitCode
-        TrafficNumber TrafficPaymentCode ${transport}`,
+        TrafficNumber TrafficPaymentCode ${transport} ${sellerReach}`,
       'BillingTypeCode WareHouseCode',
     ),
     cites: [restOf('Returning', 'XSReturning')],

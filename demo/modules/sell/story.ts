@@ -156,11 +156,11 @@ const weighed = (weight: number) => ({
 })
 
 function contentOf(document: Document, sale: Sale) {
-  const { id, codeOf, header, lines, keeper } = sale
+  const { id, states, codeOf, header, lines, keeper } = sale
   const back = lines.filter(({ sentBack }) => sentBack)
   const SubTable = (isReturn(document) ? back : lines).map(line => ({
     ...amountOf(line.goods, isReturn(document) ? line.sentBack : line.quantity, line.price),
-    ...(isReturn(document) && weighed(line.sentBack)),
+    ...(isReturn(document) && { ...weighed(line.sentBack), IsInspect: line === back[0], IsPresent: false }),
     ProjectCode: header.ProjectCode,
     ...earlier(sale, document, (word, name) => ({
       [word + 'MainID']: id,
@@ -171,7 +171,9 @@ function contentOf(document: Document, sale: Sale) {
   const numbers = names.flatMap(name => (words[name] ?? []).map(word => [word + 'Code', '']))
   return {
     header: {
-      ...{ ContractMainID: '', FeedHandleCode: '', ReturnSourceCode: '' },
+      ...{ ContractMainID: '', ReturnSourceCode: '' },
+      // Some goods come back because somebody has complained.
+      FeedHandleCode: states.XSReturning && Number(id) % 2 ? codeOf('XSReject').replace('XSTH', 'KHFK') : '',
       ...(Object.fromEntries(numbers) as Row),
       ...earlier(sale, document, (word, name) => ({ [word + 'Code']: codeOf(name) })),
       ...(isStockBill(document) && { PersonCode: keeper.code }),
