@@ -470,7 +470,6 @@ it('finds the header of a purchase receipt inside the text of its lines', () => 
     return call('/KFStockIn/Insert', { SubTable })
   }
   expect(insert({ ...Maindata, MovBaccCode: '' }, goods)).toMatchObject(refusal('往来单位'))
-  expect(insert(Maindata, { ...goods, VisualUnitQuantity: '5.00' })).toMatchObject(refusal('不按件计量'))
   expect(insert(Maindata, { ...goods, LocationCode: 'W01-A1' })).toMatchObject(refusal('半成品库不设货位'))
   const { InOutMainID: id } = insert(Maindata, goods).data as Row
   expect(main(call('/KFStockIn/getOne', { id }))).toMatchObject({

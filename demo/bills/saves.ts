@@ -107,8 +107,6 @@ function checkedGoods(
   const { name, more } = goods
   if (line.UnitCode !== more.UnitCode) throw new Refusal(`“${name}”的计量单位不是“${text(line.UnitCode)}”`)
   if (!line[quantity]) throw new Refusal(`“${name}”的数量不能为0`)
-  if (line.VisualUnitQuantity && !more.IsExistVisualUnit)
-    throw new Refusal(`“${name}”不按件计量，不能填写件数`)
 
   const warehouse = itemOf('WareHouseCode', text(line.WareHouseCode) || header[lies])
   const location = itemOf('LocationCode', line.LocationCode)

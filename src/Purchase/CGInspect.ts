@@ -207,11 +207,7 @@ export const CGInspectCreate = form({
       remark('RemarkSub', '备注'),
       ...flagTexts(...carried('IsExistVisualUnit')),
       ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
-      {
-        ...result('VisualUnitQuantity', perRate(waiting, unitRate)),
-        flag: 'IsExistVisualUnit',
-        ifMissing: ' ',
-      },
+      result('VisualUnitQuantity', perRate(waiting, unitRate)),
       ...carried('RewindingMainID', 'RewindingSubID', 'RewindingCode'),
       ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
     ],

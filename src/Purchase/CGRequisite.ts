@@ -29,10 +29,10 @@ import { files, road } from '../bills/approval'
 import { company, itsCompany, unit } from '../bills/bill'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
-import { pieces, goodsLines } from '../bills/lines'
+import { goodsLines } from '../bills/lines'
 import { amounts } from '../bills/office'
 import { fillsEmptyDates } from './dates'
-import { purchase, purchaseType, supplyBranch } from './purchases'
+import { pieces, purchase, purchaseType, supplyBranch } from './purchases'
 
 const controller = '/CGRequisite'
 

@@ -27,9 +27,9 @@ import {
 import { company, itsCompany, more, unit } from '../bills/bill'
 import { goodsName, goodsSection } from '../bills/goods'
 import { asMade, generation, paymentTerm, settle, transferWay } from '../bills/header'
-import { pieces, proposed, goodsLines } from '../bills/lines'
+import { proposed, goodsLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
-import { purchase, purchaseType, supplier } from './purchases'
+import { pieces, purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
 const bill = purchase({

@@ -94,7 +94,11 @@ describe('a requisition', () => {
         VisualUnitQuantity: '3.33',
       }),
     )
-    expect(data[1]).toMatchObject({ RequisiteSubID: '3', IsExistVisualUnit: '0' })
+    expect(data[1], 'goods that are not counted in pieces').toMatchObject({
+      RequisiteSubID: '3',
+      IsExistVisualUnit: '0',
+      VisualUnitQuantity: '0.67',
+    })
   })
 
   it.each([
@@ -298,7 +302,7 @@ it('inspects what has come, without telling of the device, and accepts no more t
       Remark: '',
     }),
   )
-  expect(data[0], 'goods that are not counted in pieces').toMatchObject({ VisualUnitQuantity: ' ' })
+  expect(data[0], 'goods that are not counted in pieces').toMatchObject({ VisualUnitQuantity: 10 / 3 })
   expect(Object.entries(data[1]!)).toEqual(
     Object.entries({
       InspectMainID: '',

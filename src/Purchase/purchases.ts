@@ -1,4 +1,5 @@
 import { fromMaster, looked } from '../kit'
+import { forAllGoods, pieces as countedPieces } from '../bills/lines'
 import { officeBill, type OfficeBill } from '../bills/office'
 
 /** Purchasers do not submit their bills, they audit them. */
@@ -7,3 +8,5 @@ export const purchase = (bill: OfficeBill) => officeBill({ submit: '审核', ...
 export const supplier = fromMaster('Bacc', '供应商', 'Supplier')
 export const purchaseType = looked('PurchaseType', '采购类型', 'PurchaseType')
 export const supplyBranch = looked('SupplyBranch', '采购组织', 'SupplyBranch')
+/** Also of goods that are not counted in pieces: whoever buys them tells how many units they make up. */
+export const pieces = forAllGoods(countedPieces)
