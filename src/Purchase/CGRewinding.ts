@@ -146,6 +146,7 @@ export const CGRewindingReferOrder = refer({
   },
   many: true,
   gives: '{OrderMainID},{OrderSubID},{MayReferQuantity}',
+  keepsFilters: true,
   makes: { page: 'CGRewindingCiteCreate' },
 })
 
