@@ -43,7 +43,7 @@ export const CGBuyingPriceDetails = details({
   header: [
     { 货品名称: goodsName },
     { 分类编号: 'MaterialSortCode', 分类名称: 'MaterialSortName' },
-    { 规格型号: 'SpeciModel', 单位: 'UnitName' },
+    { 规格型号: strong('SpeciModel'), 单位: 'UnitName' },
     { 货品属性: 'MaterialCharacter' },
   ],
   sections: [
