@@ -45,7 +45,7 @@ export const CRCustomerDetails = pagesOf({ ...bill, id: 'CustomerID' }).details(
     people([{ label: '修改', page: 'CRCustomerPersonCreate', whole: true }], {
       more: [
         { 家庭电话: 'HomePhone', 传真: 'Telefax' },
-        { Email: 'Email' },
+        { 性别: 'SexName', Email: 'Email' },
         { 联系地址: long('ContactAddress') },
         { 邮政编码: 'PostCode', 生日: 'Birthday' },
         { QQ: 'QQNumber', ICQ: 'ICQNumber', MSN: 'MSNNumber' },

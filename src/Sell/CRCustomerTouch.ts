@@ -1,8 +1,10 @@
-import { carried, dated, fromMaster, long, remark, required, shown, unsent } from '../kit'
+import { carried, dated, fromMaster, long, remark, required, shown, unsent, type Door } from '../kit'
 import { pagesOf } from '../bills/bill'
 import { customerList, ofCustomer, people, recordForm } from './customers'
 
 const bill = { name: '客户跟进', controller: '/CRCustomerTouch', status: 'Touch' }
+
+const followUp: Door = { label: '跟进', page: 'CRCustomerTouchCreate', extras: ['CustomerID', 'RelatedID'] }
 
 /** Who has talked to a customer, and when somebody is to do so again. */
 export const CRCustomerTouch = customerList(bill, {
@@ -31,7 +33,7 @@ export const CRCustomerTouchDetails = pagesOf({ ...bill, id: 'CustomerID' }).det
           { 备注: long('Remark') },
         ],
       },
-      opens: [{ label: '修改', page: 'CRCustomerTouchCreate', whole: true }],
+      opens: [{ label: '修改', page: 'CRCustomerTouchCreate', whole: true }, followUp],
       action: {
         label: '删除',
         path: '/CRCustomerTouch/Delete',
@@ -40,7 +42,7 @@ export const CRCustomerTouchDetails = pagesOf({ ...bill, id: 'CustomerID' }).det
         names: ['TouchID', 'TouchID'],
       },
     },
-    people([{ label: '跟进', page: 'CRCustomerTouchCreate', extras: ['CustomerID', 'RelatedID'] }]),
+    { ...people([followUp]), optional: true },
   ],
   actions: [],
 })

@@ -61,7 +61,7 @@ export const customerList = (bill: Omit<Bill, 'id'>, list: Pick<Listed, 'tabs' |
       unfolds: {
         ...overviewOf(bill.controller + '/OverviewDetail'),
         label: '联系人',
-        text: '{RelatedName} {Position} {TeleMobile}',
+        text: '{RelatedName|OverviewDetail} {Position} {TeleMobile}',
         none: '暂无联系人信息',
       },
     },
