@@ -24,6 +24,7 @@ import {
   type TableDefinition,
 } from '../kit'
 import { fromGoods } from '../bills/addingGoods'
+import { more } from '../bills/bill'
 import { asMade, generation, madeByHand, paymentTerm, transferWay } from '../bills/header'
 import { goodsLine, lineRemark } from '../bills/lines'
 import { taxRate } from '../bills/purchase'
@@ -109,8 +110,7 @@ const header = <Key extends string>(...stored: Field<Key>[]) => [
   customer,
   ...carried('BaccName'),
   dated('DeadlineDate', '有效期限'),
-  paymentTerm,
-  transferWay,
+  ...more(paymentTerm, transferWay),
   sellType,
   ...contact,
   ...receiver,
