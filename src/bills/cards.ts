@@ -1,4 +1,4 @@
-import { about } from '../kit'
+import { about, labelled } from '../kit'
 import type { Roles } from './internal'
 
 /** What tells a stock bill from others of its kind, in lists and first on its own page: by that it is looked for. */
@@ -17,7 +17,8 @@ export const workshopCard = ({ dept, counterman }: Roles) => ({
   日期: 'BillDate',
   业务类型: 'OperationTypeName',
   [dept]: about('DeptName'),
-  [counterman]: 'CountermanName',
+  [counterman]: labelled('CountermanName'),
+  库管员: labelled('PersonName'),
   仓库: 'WareHouseName',
 })
 

@@ -1,4 +1,15 @@
-import { about, looked, pairsFrom, picked, shown, typed, type Field, type Filter, type Pairs } from '../kit'
+import {
+  about,
+  labelled,
+  looked,
+  pairsFrom,
+  picked,
+  shown,
+  typed,
+  type Field,
+  type Filter,
+  type Pairs,
+} from '../kit'
 import { more } from './bill'
 import { applicationCard, transferCard } from './cards'
 import * as by from './filters'
@@ -126,7 +137,7 @@ export const stockReceipts = {
   ],
   id: 'InOutMainID',
   number: 'InOutCode',
-  shows: { 日期: 'BillDate', 供应商: about('BaccName'), 部门: 'DeptName', 仓库: 'WareHouseName' },
+  shows: { 日期: 'BillDate', 供应商: about('BaccName'), 部门: labelled('DeptName'), 仓库: 'WareHouseName' },
 }
 
 /** Documents that a purchase or a sale goes by; their keys begin with `word`. */
