@@ -40,11 +40,13 @@ it('tells a field under one label', () => {
       return card.flatMap(({ field, label }) => (labels.get(field) === label ? [] : `${path} ${label}`))
     }),
   )
-  // Units stand alone and behind a quantity, and a task is completed on the day of its delivery.
+  // Units stand alone and behind a quantity, or behind two, and a task is completed on the day of its delivery.
   expect(twice).toEqual([
     'Production/SCPRCTaskDetails 单位',
     'Production/SCPickAppriseReferTask 交货日期',
     'Production/SCSimplifyTaskDetails 单位',
+    'WorkShop/YZInOutAccount 入库数量',
+    'WorkShop/YZInOutSumDetails 入库数量',
   ])
 })
 

@@ -39,8 +39,8 @@ it('issues goods to another workshop, receives them there, and sums up both', as
 
   await goTo(page, 'WorkShop/YZInOutAccount')
   // A row that isn't drawn yet has no text to be read.
-  expect(await cards(page, issue).textContent()).toMatch(/机加工车间线边库[^]*30/)
+  expect(await cards(page, issue).textContent()).toMatch(/出库数量 30 [^]*机加工车间线边库/)
   await cards(page, receipt).click()
   await page.getByText('车间收发详情').waitFor()
-  expect(await page.locator('.bill-head').innerText()).toMatch(/装配车间线边库[^]*入库数量\s*29\.5/)
+  expect(await page.locator('.bill-head').innerText()).toMatch(/入库数量\s*29\.5 [^]*装配车间线边库/)
 })

@@ -93,14 +93,14 @@ export function createBook(controller: string, kind: BillKind, firm: Firm): Book
   }
 }
 
-/** Lists what the bills of several controllers have moved, the latest first. */
+/** Lists which goods the bills of several controllers have moved, the latest first. */
 export const summing =
   (controllers: string[]) =>
   (body: Row, { book }: Firm): Answer => {
-    const rows = controllers.map(book).flatMap(({ bills, kind, listRow }) => {
+    const rows = controllers.map(book).flatMap(({ bills, kind, lineRows }) => {
       const moved = bills.filter(({ state }) => isChecked(kind, state))
-      return matching(moved, body, rowsOf).map(listRow)
+      return matching(moved, body, rowsOf).flatMap(lineRows)
     })
-    rows.sort((one, other) => text(other.BillDate).localeCompare(text(one.BillDate)))
-    return paged(rows, body.page, row => row)
+    rows.sort(({ row: one }, { row: other }) => text(other.BillDate).localeCompare(text(one.BillDate)))
+    return paged(rows, body.page, ({ row }) => row)
   }

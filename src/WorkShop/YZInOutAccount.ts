@@ -1,9 +1,16 @@
 import * as kit from '../kit'
+import { goodsAndSize } from '../bills/goods'
 import { filters, shows } from './bills'
 
 /** What came into the workshops' stock and went out of it. */
 
-const moved = { ...shows, 入库数量: kit.amount('InQuantity'), 出库数量: kit.amount('OutQuantity') }
+const moved = {
+  货品: kit.about(goodsAndSize),
+  ...shows,
+  仓库: 'WareHouseName',
+  入库数量: kit.amount(kit.given('InQuantity', '{InQuantity} {UnitName}')),
+  出库数量: kit.amount(kit.given('OutQuantity', '{OutQuantity} {UnitName}')),
+}
 const all = { 单据号: 'InOutCode', ...moved, 备注: 'Remark' }
 
 export const YZInOutAccount = kit.list({
