@@ -14,7 +14,7 @@ import {
 } from '../kit'
 import * as by from '../bills/filters'
 import { heading } from '../bills/header'
-import { amountOf, forAllGoods, lineRemark, shelfLife, stockLines } from '../bills/lines'
+import { amountOf, forAllGoods, goodsLine, lineRemark, shelfLife, stockLines } from '../bills/lines'
 import { stockBill } from '../bills/stockBill'
 
 /** What the bills of the workshops share. They tell how much, never what it is worth. */
@@ -59,11 +59,14 @@ export const checks = {
 /** Any goods may be dated here, not only those with a shelf life. */
 const dated = shelfLife.map(forAllGoods)
 
-const linesOf = (quantity: Field, ...fields: Field[]) =>
-  stockLines({
+/** Nobody types a lot here, but the same goods may stand there twice. */
+const linesOf = (quantity: Field, ...fields: Field[]) => ({
+  ...stockLines({
     quantity,
     fields: [...amountOf(quantity), ...fields, ...dated, ofHeader('InOutMainID')],
-  })
+  }),
+  about: [...goodsLine.about, 'ProductNumber'],
+})
 
 /** A new line has no storage location and no batch number; a stored one keeps what it has. */
 export const lines = {
