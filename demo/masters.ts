@@ -91,7 +91,10 @@ const warehouses: Item[] = linesOf(data.warehouses).map(([name, locations], plac
   name: name!,
   more: { IsExistLocation: !!locations, CompanyID: companies[0]!.code },
 }))
-const locations = warehouses
+const ofWorkshops = items(['机加工车间线边库', '热处理车间库', '装配车间线边库'], 'Y', place => ({
+  IsExistLocation: !place,
+}))
+const locations = [...warehouses, ...ofWorkshops]
   .filter(warehouse => warehouse.more.IsExistLocation)
   .flatMap(warehouse =>
     ['A', 'B', 'C'].flatMap(rack =>
@@ -269,7 +272,7 @@ export const lists: Record<string, Item[]> = {
     'X',
   ),
   WareHouse: warehouses,
-  YZWareHouse: items(['机加工车间线边库', '热处理车间库', '装配车间线边库'], 'Y'),
+  YZWareHouse: ofWorkshops,
   Location: locations,
   Clause: clauses,
   /** Each module adds those of its bills. */

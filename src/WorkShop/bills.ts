@@ -9,6 +9,7 @@ import {
   picked,
   remark,
   required,
+  shown,
   type Field,
   type Filter,
 } from '../kit'
@@ -104,13 +105,15 @@ export function workshopStockBill({ submitted, quantity, operationTypes, ...bill
     header: header(typeOn('update')),
     lines: lines.update(quantity),
     checks: checks.update,
-    // Their warehouses keep no storage locations.
+    // Nobody chooses a storage location here.
     effects: [],
   })
   return {
     ...pages,
     list: (list: Omit<Parameters<typeof pages.list>[0], 'filters'>) =>
       pages.list({ filters: [...filters, typeOn('list')], ...list }),
+    details: (details: Parameters<typeof pages.details>[0]) =>
+      pages.details({ ofLines: [shown('LocationCode', '货位', 'LocationName')], ...details }),
     create: (differs?: { draft: string }) =>
       pages.create({
         ...differs,
