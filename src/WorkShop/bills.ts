@@ -3,6 +3,7 @@ import {
   belongingTo,
   carried,
   constant,
+  labelled,
   looked,
   ofHeader,
   period,
@@ -101,7 +102,8 @@ export function workshopStockBill({ submitted, quantity, operationTypes, ...bill
   const pages = stockBill({
     ...bill,
     tabs: submitted && { 待提交: '01', 已提交: submitted },
-    shows,
+    // Where all stand in one list, it must tell which are submitted.
+    shows: submitted ? shows : { ...shows, 提交人: labelled('CheckerName') },
     header: header(typeOn('update')),
     lines: lines.update(quantity),
     checks: checks.update,
