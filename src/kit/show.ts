@@ -1,4 +1,4 @@
-import { formatMoney, isNumber } from '../lib/numbers'
+import { formatMoney, isBlank, isNumber } from '../lib/numbers'
 import { isOn, textOf, type Row } from '../lib/server'
 
 /** The name of a field, or a text with field names in braces: "{MaterialName}（{MaterialCode}）". */
@@ -23,10 +23,17 @@ export function readable(text: string, field: string) {
 
 const asItIs: typeof readable = text => text
 
-/** A text with the values of the fields that stand in braces; of "{One|Other}" the first that says something. */
+/**
+ * Which of several fields tells what all of them would, the first where more do. Servers fill with a 0 what they don't
+ * use: any other figure says more.
+ */
+export const toldBy = (fields: readonly string[], row: Row) =>
+  fields.find(field => Number(row[field] ?? 0) !== 0) ?? fields.find(field => !isBlank(row[field]))
+
+/** A text with the values of the fields that stand in braces, where "{One|Other}" is one of them. */
 export const filled = (text: string, row: Row, told = asItIs) =>
   text.replace(/\{([\w|]+)\}/g, (_, fields: string) => {
-    const field = fields.split('|').find(field => textOf(row[field]).trim())
+    const field = toldBy(fields.split('|'), row)
     return field ? told(textOf(row[field]).trim(), field) : ''
   })
 

@@ -1,12 +1,9 @@
-import { formatnumber, isBlank, sum, type Amount } from '../lib/numbers'
+import { formatnumber, sum, type Amount } from '../lib/numbers'
 import type { Row } from '../lib/server'
-import { readable } from './show'
+import { readable, toldBy } from './show'
 
-/** Sums over lines: label, field, and decimals where they are fixed; of "One|Other" the first that a line tells. */
+/** Sums over lines: label, field, and decimals where they are fixed; of "One|Other" the one by which a line tells it. */
 export type Totals = Record<string, string | [field: string, decimals: number]>
-
-const amountIn = (line: Row, fields: readonly string[]) =>
-  line[fields.find(field => !isBlank(line[field])) ?? ''] as Amount
 
 /** `counts` tells which lines a field counts for, where that is not all of them. */
 export const totalsOf = (
@@ -18,6 +15,7 @@ export const totalsOf = (
     const [field, decimals] = typeof total === 'string' ? [total, undefined] : total
     const fits = counts(field)
     const fields = field.split('|')
-    const value = sum((fits ? lines.filter(fits) : lines).map(line => amountIn(line, fields)))
+    const amountIn = (line: Row) => line[toldBy(fields, line) ?? ''] as Amount
+    const value = sum((fits ? lines.filter(fits) : lines).map(amountIn))
     return { label, value: decimals === undefined ? readable(value, field) : formatnumber(value, decimals) }
   })

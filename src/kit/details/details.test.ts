@@ -29,7 +29,7 @@ const bill = (Checker: string) => ({
     MainTable: [{ InOutCode: 'WS-7', Checker }],
     SubTable: [
       { InOutSubID: 4, MaterialName: '<b>轴承</b>', OutQuantity: 0.1, InQuantity: 7, PurchaseMoney: 1.005 },
-      { InOutSubID: 9, MaterialName: '螺栓', InQuantity: '0.2', OutQuantity: ' ', PurchaseMoney: null },
+      { InOutSubID: 9, MaterialName: '螺栓', InQuantity: '0.2', OutQuantity: '0.0000', PurchaseMoney: null },
     ],
   },
 })
@@ -617,6 +617,18 @@ it('tells figures without the zeros that fill them up, times with two digits, an
     ...['01.0010', '2601.0010', 'M3.1000', '减速机 1 2:1', '件'],
     '01.0010 12件，2,511',
   ])
+})
+
+it('tells a figure by that of its names under which there is one', () => {
+  const rows = [
+    { OutQuantity: ' ', InQuantity: 5 },
+    { OutQuantity: '0.0000', InQuantity: '5.0000' },
+    { OutQuantity: '3', InQuantity: '5' },
+    { OutQuantity: '0.0000' },
+    {},
+  ]
+  const told = rows.map(row => valuesOf({ 数量: '{OutQuantity|InQuantity}' }, row)[0]!.value)
+  expect(told).toEqual(['5', '5', '3', '0', ''])
 })
 
 it('tells money in one way, however the server writes it', () => {
