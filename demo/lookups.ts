@@ -60,8 +60,8 @@ export function lookUp(path: string, body: Row): Answer | undefined {
 
   const [, word, way] = /^get(\w+?)_?(Help|Rely|Conditionfilter)$/.exec(action) ?? []
   if (!word) return undefined
-  // getNKDeliveryInHelp names a bill and means its operation types, as getOperationType_PickingBackHelp does.
-  const bill = way === 'Help' ? allBills[word.replace('OperationType_', 'KF')] : undefined
+  // getNKDeliveryInHelp names a bill and means its operation types.
+  const bill = way === 'Help' ? allBills[word] : undefined
   if (bill?.operations) return lookUp('getOperationTypeRely', { RelyInfo: bill.operations })
 
   const list = word === 'ProductNumber' ? word : listOf(word.replace(/_.*|\d+$/, ''))

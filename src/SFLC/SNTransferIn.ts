@@ -5,7 +5,6 @@ import {
   labelled,
   list,
   long,
-  looked,
   period,
   picked,
   strong,
@@ -19,6 +18,7 @@ import { madeBy } from '../bills/bill'
 import { stockActions } from '../bills/decisions'
 import { goodsOf, goodsSection, placeAndDates, shownGoods } from '../bills/goods'
 import { wareHouse } from '../bills/header'
+import { operationType } from '../bills/internal'
 
 const controller = '/SNTransferIn'
 const title = '领料退回『详情』'
@@ -53,7 +53,7 @@ export const SNTransferIn = list({
     picked('Dept', '生产车间', 'DeptRef'),
     picked('Person', '经办人', 'PersonRef'),
     wareHouse,
-    looked('OperationType', '业务类型', 'OperationType_PickingBack'),
+    operationType('KFPickingBack'),
     number,
   ],
   sends: [

@@ -1,12 +1,8 @@
-import { about, looked, typed } from '../kit'
-import { more } from '../bills/bill'
+import { about, typed } from '../kit'
 import * as by from '../bills/filters'
-import { citedNumber, project, wareHouse } from '../bills/header'
-import { internalHeader, workshop } from '../bills/internal'
-import { pickingBack } from '../bills/moving'
+import { workshop } from '../bills/internal'
+import { forProduction, pickingBack } from '../bills/moving'
 import { stockBill } from '../bills/stockBill'
-
-const type = looked('OperationType', '业务类型', 'OperationType_PickingBack')
 
 /** Goods that a production centre sends to another one, by hand or from what it has received. */
 const bill = stockBill({
@@ -14,12 +10,12 @@ const bill = stockBill({
   name: '中心调出',
   controller: '/SNTransferOut',
   tabs: { 待审核: '01', 已审核: '02' },
-  header: internalHeader(workshop, wareHouse, type, ...more(project, citedNumber)),
+  header: forProduction(workshop, 'KFPickingBack'),
 })
 
 export const SNTransferOut = bill.list({
   details: 'SNTransferOutDetails',
-  filters: [...by.billOf(workshop), type, by.wareHouse],
+  filters: [...by.billOf(workshop), by.operationType('KFPickingBack'), by.wareHouse],
 })
 
 export const SNTransferOutDetails = bill.details({ update: 'SNTransferOutUpdate' })

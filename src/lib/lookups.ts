@@ -66,7 +66,6 @@ export const lookups = {
   NKOperationType: operationTypes('NKOperationType'),
   YZOperationType: operationTypes('YZOperationType'),
   YZOperationType_MoveIn: operationTypes('YZOperationType_MoveIn'),
-  OperationType_PickingBack: list('OperationType', { address: '/admin/getOperationType_PickingBackHelp' }),
 
   BillingType: list('BillingType'),
   ContractSort: list('ContractSort'),
