@@ -41,7 +41,7 @@ export interface TableDefinition {
 
   /** It begins without lines, whatever the document has. */
   beginsEmpty?: boolean
-  /** Fields that the cited document knows under other names. */
+  /** Fields that the cited document knows under other names, or under "One|Other". */
   takes?: Record<string, string>
   /** What every line begins with, whatever the document says. */
   begins?: Values
