@@ -141,15 +141,22 @@ it.each([
   expect(server.bodies('/X/Insert')).toHaveLength(saves)
 })
 
-it('knows the company of a business unit that comes without it', async () => {
+it('gives a new bill, but no stored one, the company of a business unit that comes without it', async () => {
   const units = [{ BusinessTypeID: 'U1', BusinessTypeName: '纺纱', CompanyID: 'C1', CompanyName: '海瀚' }]
+  const withoutCompany = document(
+    { BusinessTypeID: 'U1  ', BusinessTypeName: '纺纱' },
+    { InOutBarTable: [{ BasicBarcode: 'A', Quantity: 5 }] },
+  )
   serve({
-    '/X/NoteCreate': document({ BusinessTypeID: 'U1  ', BusinessTypeName: '纺纱' }),
+    '/X/NoteCreate': withoutCompany,
+    '/X/getOne': withoutCompany,
     '/admin/getBusinessTypeHelp': { code: 200, rows: units, total: 1 },
   })
   const page = scannedBill({ ...told, header: [...told.header, unit, itsCompany] }).cite(cites)
-  const { form } = await openForm(page, { id: '5', code: '2' })
-  expect(form.values).toMatchObject({ CompanyID: 'C1', CompanyName: '海瀚' })
+  const made = await openForm(page, { id: '5', code: '2' })
+  expect(made.form.values).toMatchObject({ CompanyID: 'C1', CompanyName: '海瀚' })
+  const corrected = await openForm(page, { id: '7', code: 'update' })
+  expect(corrected.form.values).toMatchObject({ BusinessTypeName: '纺纱', CompanyID: '' })
 })
 
 it('saves what has been scanned though nobody tells which warehouses there are', async () => {

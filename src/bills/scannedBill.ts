@@ -80,7 +80,6 @@ export function scannedBill<Key extends string, Said extends string = never>(
     checks,
     lines: { ...asScanned(bill.lines), checks: needsQuantity && itsCheck, totals },
     needsLines: goodsNeeded(needsGoods),
-    effects: [companyFollows],
   })
 
   return {
@@ -129,6 +128,7 @@ export function scannedBill<Key extends string, Said extends string = never>(
               title: name + '（引用单据）',
               sources: { ...kit.byToday, ...kit.byUser, ...sources, id: kit.byOpener },
               cites: actionsOf(controller, actions),
+              effects: [companyFollows],
               saves: kit.inserts(controller + '/Insert', 'close'),
             }
           : {
