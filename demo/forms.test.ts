@@ -31,7 +31,11 @@ const namedBy = ({ checks, begins, place, numberedBy, rules, totals, makesUp }: 
   ...Object.keys({ ...checks, ...begins }),
   ...[place ?? [], numberedBy ?? []].flat(),
   ...calculatedWith(rules),
-  ...Object.values({ ...totals, ...makesUp }).map(field => text([field].flat()[0])),
+  ...Object.values({ ...totals, ...makesUp }).flatMap(total => {
+    const [field, , told] = [total].flat()
+    // Scanned goods may come with more than a bill holds of them.
+    return told === 'if any' ? [] : text(field)
+  }),
 ]
 const MOMENTS = ['loaded', 'lines added', 'lines back', 'line removed']
 

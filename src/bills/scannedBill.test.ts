@@ -141,6 +141,21 @@ it.each([
   expect(server.bodies('/X/Insert')).toHaveLength(saves)
 })
 
+it.each([
+  [
+    { PurchaseMoney: 7.5, VisualUnitQuantity: 3 },
+    { 数量: '4', 件数: '6', 金额: '15.00' },
+  ],
+  [{ PurchaseMoney: '0.00' }, { 数量: '4' }],
+])('sums up of scanned goods what they have: of %j', async (line, totals) => {
+  serve(batch({ InQuantity: 2, ...line }))
+  const wanted = { ...lines, totals: { 数量: inQuantity.key } }
+  const { form, scan } = await openForm(scannedBill({ ...told, lines: wanted }).scan())
+  await scan('A')
+  await scan('B')
+  expect(Object.fromEntries(form.totals.value.map(({ label, value }) => [label, value]))).toEqual(totals)
+})
+
 it('gives a new bill, but no stored one, the company of a business unit that comes without it', async () => {
   const units = [{ BusinessTypeID: 'U1', BusinessTypeName: '纺纱', CompanyID: 'C1', CompanyName: '海瀚' }]
   const withoutCompany = document(

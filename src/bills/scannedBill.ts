@@ -40,6 +40,12 @@ type ScannedDetails<Key extends string> =
 /** What all forms of a bill have in common. */
 type Shared<Key extends string> = Omit<FormDefinition<Key>, 'title' | 'saves'>
 
+/** Scanned goods come with their pieces, and perhaps with what they are worth, whatever the bill itself tells of them. */
+const alsoSummed: TableDefinition['totals'] = {
+  件数: ['VisualUnitQuantity', undefined, 'if any'],
+  金额: ['PurchaseMoney', 2, 'if any'],
+}
+
 /** A document may tell the unit alone. */
 const companyFollows = kit.when('loaded', async ({ values, choicesOf }) => {
   if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return
@@ -51,6 +57,9 @@ export function scannedBill<Key extends string, Said extends string = never>(
   bill: Only<ScannedBill<Key>, Said>,
 ) {
   const { name, controller } = bill
+  const { totals: own } = bill.lines
+  /** Its own sums stand first, and as it tells them. */
+  const totals = { ...own, ...alsoSummed, ...own }
   const pages = stockBill<Key>(bill)
   /** The quantity stands first in a line. */
   const [quantity] = bill.lines.first ?? []
@@ -102,7 +111,7 @@ export function scannedBill<Key extends string, Said extends string = never>(
     }: Only<Differs<Key> & { path?: string }, Said> = {}) =>
       kit.form<Key>({
         title: '扫码' + name,
-        ...form({ needsGoods: !!path, ...differs }, kit.constant('id', 0)),
+        ...form({ needsGoods: !!path, totals, ...differs }, kit.constant('id', 0)),
         sources: { ...kit.byToday, ...kit.byUser, ...madeByHand, ...differs.sources },
         scans: judgedBy(differs),
         saves: kit.inserts(path ?? controller + '/Insert', 'again'),
