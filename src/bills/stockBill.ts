@@ -275,11 +275,12 @@ const barcode = { title: '{BarcodeDetails|BasicBarcode}', pairs: { 条码: 'Basi
 export const withItsDocument = <Of extends Field>(field: Of): Of =>
   field.key === citedNumber.key ? { ...field, editor: undefined, repeats: true } : field
 
+/** A switch that is off says nothing: mostly nobody was asked. */
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(
     fields.map(({ label, key, name = key, editor, repeats }) => [
       label,
-      editor?.by === 'switch' ? kit.yesNo(key) : repeats ? { shown: name, repeats } : name,
+      editor?.by === 'switch' ? { ...kit.yesNo(key), given: key } : repeats ? { shown: name, repeats } : name,
     ]),
   )
 
