@@ -11,12 +11,18 @@ async function open(...SubTable: object[]) {
   const server = serve({
     '/BarKFPickingApply/getOne': { code: 200, data: { MainTable, SubTable } },
     '/BarKFPickingApply/Update': { code: 500, message: '稍后再试' },
-    '/admin/getWareHouseHelp': { code: 200, rows: [{ WareHouseCode: 'W2', WareHouseName: '成品库' }] },
+    '/admin/getWareHouseHelp': {
+      code: 200,
+      rows: [
+        { WareHouseCode: 'W1', WareHouseName: '原料库' },
+        { WareHouseCode: 'W2', WareHouseName: '成品库' },
+      ],
+    },
   })
   return { server, ...(await openForm(KFPickingApplyUpdate, { id: '7' })) }
 }
 
-it('asks each warehouse for its goods of an application, until another one is chosen for all', async () => {
+it('asks each warehouse for its goods of an application, until one is chosen for all', async () => {
   const goods = { MatInCode: 'M1', UnitCode: 'KG', UnitBaseRate: 1, Quantity: 3, RemarkSub: '急' }
   const { form, server, choose, line } = await open(
     { ...goods, PickingApplySubID: '70', WareHouseCode: 'W1', WareHouseName: '原料库', LocationCode: 'W1-A' },
@@ -48,8 +54,13 @@ it('asks each warehouse for its goods of an application, until another one is ch
     },
   })
   expect(await saved()).toEqual(sent('W1', ['70', 'W1', 'W1-A'], ['71', 'W2', 'W2-B']))
+  await choose('WareHouseCode', '原料库')
+  const allFromFirst = sent('W1', ['70', 'W1', 'W1-A'], ['71', 'W1', ''])
+  expect(await saved(), 'even the one that stood there').toEqual(allFromFirst)
   await choose('WareHouseCode', '成品库')
-  expect(await saved()).toEqual(sent('W2', ['70', 'W2', ''], ['71', 'W2', 'W2-B']))
+  expect(await saved()).toEqual(sent('W2', ['70', 'W2', ''], ['71', 'W2', '']))
+  await choose('WareHouseCode', '原料库')
+  expect(await saved()).toEqual(allFromFirst)
 
   const bare = await open()
   expect(bare.form.values).toMatchObject({ WareHouseCode: 'W0', WareHouseName: '旧库' })

@@ -17,7 +17,7 @@ import { applicationCard } from './cards'
 import * as by from './filters'
 import { wareHouse } from './header'
 import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
-import { location, locationsKnown, ownWareHouse, wantedFrom } from './locations'
+import { location, locationsKnown, ownWareHouse, wantedFrom, wantedFromOne } from './locations'
 import type { StockDetails, StockList } from './stockBill'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */
@@ -118,7 +118,7 @@ export const pickingApplication = {
       PersonCode: required,
       WareHouseCode: required,
     },
-    effects: [locationsKnown, ...asked.effects],
+    effects: [locationsKnown, ...asked.effects, wantedFromOne],
   },
   list: {
     details: 'KFPickingApplyDetails',

@@ -5,6 +5,7 @@ import {
   shown,
   strong,
   when,
+  whenever,
   type Effect,
   type Field,
   type TableDefinition,
@@ -44,6 +45,15 @@ export const wantedFrom = (lines: TableDefinition): { lines: TableDefinition; ef
     pairs: { [ownWareHouse.label]: strong('WantedFrom') },
   },
   effects: [when('loaded', tellElsewhere), when(wareHouse, tellElsewhere)],
+})
+
+/** Whoever chooses the warehouse means it for all lines, also the one that stands there already. */
+export const wantedFromOne = whenever(wareHouse, form => {
+  for (const table of form.tables)
+    for (const line of table.lines)
+      if (isElsewhere(line.row, form.values))
+        table.write(line, { WareHouseCode: '', WareHouseName: '', LocationCode: '', LocationName: '' })
+  return tellElsewhere(form, [])
 })
 
 /** Nobody but its keeper knows which of several warehouses a bill is about. */
