@@ -52,6 +52,8 @@ export class PageWindow {
   entries: Entries | undefined
   /** What its page does when something has been done above it, perhaps to one of its rows: each start has its own way. */
   hears: (still: boolean, row?: Extras) => void = () => {}
+  /** How far its document is, as the page below has told it; nobody knows once something has been done to that. */
+  status = ''
   private expected = 0
   private hooks: BackHook[] = []
   /** Closes what lies open above the page, such as a pop-up picker. */
@@ -116,6 +118,7 @@ export class PageWindow {
 
   /** Tells the pages that led here what has been done. They hear of it also when this one is closed. */
   tell(still = false) {
+    this.status = ''
     this.opener.told?.(still || !windows.includes(this))
     this.opener.window?.tell(still)
   }

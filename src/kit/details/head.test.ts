@@ -51,6 +51,13 @@ it('begins with what stands out in the list, under the names of the bill, and fo
   })
 })
 
+it('is as far as the list has told where the bill tells nothing of it', () => {
+  const badges = [order, { ...order, OrderStatusName: ' ' }].map(
+    bill => headOf(header, { ...bill }, row, '已关闭').badge,
+  )
+  expect(badges).toEqual(['待发货', '已关闭'])
+})
+
 it('begins with its number where nothing else stands out, and takes no unit for an amount', () => {
   const bare = { OrderCode: 'XSDD1', CompanyName: '总厂', UnitName: '件' }
   expect(told(bare, row)).toMatchObject({ number: undefined, about: '订单编号 XSDD1', amounts: '' })

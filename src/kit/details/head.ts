@@ -22,9 +22,10 @@ const isSame = (one: Told) => (other: Told) => one.shown === other.shown || one.
 
 /**
  * What the head of a page tells in sight, and what one tap away. The rows of its list tell already by what people
- * decide: so it stands here, under the names that the bill has for it. What somebody has written is to be read, too.
+ * decide: so it stands here, under the names that the bill has for it. What somebody has written is to be read, too. The
+ * `status` is that of the list, for a bill that doesn't tell its own.
  */
-export function headOf(header: DetailsDefinition['header'], bill: Row, row?: RowCard) {
+export function headOf(header: DetailsDefinition['header'], bill: Row, row?: RowCard, status?: string) {
   const inRow = told(row?.pairs, bill)
   const all = told(header, bill).map(each => {
     const same = inRow.find(isSame(each))
@@ -44,7 +45,7 @@ export function headOf(header: DetailsDefinition['header'], bill: Row, row?: Row
   if (more.length < 3) facts.push(...more.splice(0))
   return {
     number: called && about.includes(called) ? undefined : called,
-    badge: row?.badge && show(row.badge, bill),
+    badge: row?.badge && (show(row.badge, bill) || status),
     about,
     // A unit without its figure is none.
     amounts: values.filter(({ amount, value }) => amount && /\d/.test(value)),

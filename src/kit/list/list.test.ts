@@ -153,6 +153,16 @@ describe('a list of bills', () => {
     expect(window.round).toBe(1)
   })
 
+  it('tells the page of a bill how far that is, until something is done there', async () => {
+    const { list } = await start()
+    list.turnTo('03')
+    list.openRow({ InOutMainID: 5 })
+    const above = windows.at(-1)!
+    const { status } = above
+    above.tell()
+    expect([status, above.status]).toEqual(['已提交', ''])
+  })
+
   it('keeps a filter that is being filled in while something is done to its rows', async () => {
     const { list, window, server } = await start()
     const accept = { label: '接收', path: '/X/Accept', done: '接收成功!' }

@@ -115,6 +115,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
   )
 
   const nameOf = (row: Row) => show(definition.row.title, row)
+  const tabName = () => Object.keys(tabs).find(name => tabs[name] === state.tab) ?? ''
   /** Some rows as they are shown now. */
   const seen = (asked: readonly Row[]): Seen => ({
     name: asked.map(nameOf).join('、'),
@@ -175,7 +176,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       if (isBusy(row)) return
       const { opens: leads } = definition
       const opens = typeof leads === 'function' ? leads(state.tab, row) : leads
-      if (opens) open(opens.page, extrasOf(opens, row), row)
+      const page = opens && open(opens.page, extrasOf(opens, row), row)
+      if (page) page.status = show(definition.row.badge ?? '', row) || tabName()
     },
     act: (action: Action, row: Row) =>
       alone(async () => {
