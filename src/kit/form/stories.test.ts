@@ -21,6 +21,8 @@ import { billForm, type BillForm } from './form'
 interface Temper {
   /** 'vague': it knows of any batch, and those that it has lost are empty. 'tacit': it tells of lines, not of codes. */
   is: 'plain' | 'vague' | 'tacit'
+  /** It doesn't say whether a batch has begun. */
+  isMute: boolean
   /** Codes go only to their customer. */
   judges: boolean
   /** Codes of a new bill go onto no other. */
@@ -125,7 +127,8 @@ function newServer(fates: readonly Fate[], temper: Temper) {
     ...answers,
     '/CreateData'(body) {
       if (temper.judges && !body.BaccCode) nobodys.add(String(body.Guid))
-      return answers['/CreateData']!(body)
+      const answer = answers['/CreateData']!(body)
+      return temper.isMute ? {} : answer
     },
     '/ScanningBar': judged('/ScanningBar'),
     '/InsertBar': judged('/InsertBar'),
@@ -443,6 +446,7 @@ async function tellAll(
     fc.array(fc.oneof(...fates), { minLength: 1, maxLength: 12 }),
     fc.record({
       is: some('plain', 'vague', 'tacit'),
+      isMute: fc.boolean(),
       judges: fc.boolean(),
       usesUp: fc.boolean(),
       spends: fc.boolean(),

@@ -136,6 +136,40 @@ it('keeps its codes where the server tells nothing but lines', async () => {
   ])
 })
 
+it.each([
+  ['refuses to read', { code: 500, message: '没有数据' }],
+  ['leaves out the tables of', { code: 200, data: {} }],
+])('names a wrong code also where the server %s a batch without codes', async (_, answer) => {
+  const { server, state, kept, ...codes } = open()
+  const { '/ServerData': reads } = server.handlers
+  server.handlers['/ServerData'] = (body: Row) =>
+    kept.get(body.Guid)?.size ? (reads as (body: Row) => object)(body) : answer
+  server.handlers['/ScanningBar'] = { code: 500, message: '条码不存在' }
+  codes.open(false)
+  void codes.take('X')
+  await wait(0)
+  expect(state.stuck).toBe('条码不存在')
+  await wait(6000)
+  expect([told(), state.waiting]).toEqual([['条码不存在'], []])
+})
+
+it('goes by what a batch holds where the server does not say that it has begun', async () => {
+  const { server, texts, kept, ...codes } = open({ stored: [...stored, stored[0]!] })
+  const { '/CreateData': begins } = server.handlers
+  server.handlers['/CreateData'] = { code: 500, message: '数据库忙' }
+  await expect(codes.toSave()).rejects.toThrow('数据库忙')
+  server.handlers['/CreateData'] = (body: Row) => ({ ...(begins as (body: Row) => object)(body), code: '' })
+  expect([...kept.get(await codes.toSave())!]).toEqual(['A', 'A1'])
+  codes.open(false)
+  await codes.take('B')
+  codes.close()
+  await wait(0)
+  expect([texts(), codes.isTold()], 'one that was stored twice is there once').toEqual([
+    ['A', 'A1', 'B'],
+    true,
+  ])
+})
+
 describe('when a server takes its time', () => {
   it('has the last of twelve codes, scanned one a second, within three seconds', async () => {
     const { server, texts, ...codes } = open()
@@ -179,12 +213,13 @@ describe('while the server gives no answer', () => {
     codes.open(false)
     for (const code of ['A', 'B', 'C']) void codes.take(code)
     await wait(0)
-    expect([server.bodies('/ScanningBar'), state.stuck]).toEqual([[], '数据库忙'])
+    expect([server.bodies('/ScanningBar').length, state.stuck]).toEqual([3, '数据库忙'])
     server.handlers['/CreateData'] = begins
     const { '/InsertBar': puts } = server.handlers
     server.handlers['/InsertBar'] = cut
     await wait(9000)
     const asked = server.bodies('/ScanningBar').map(({ BasicBarcode }) => BasicBarcode)
+    asked.splice(0, 3)
     expect([new Set(asked).size, asked.length, state.waiting.length]).toEqual([3, 3, 3])
     server.handlers['/InsertBar'] = puts
     await wait()

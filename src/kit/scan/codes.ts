@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { codeOf, NoAnswer, succeeded, textOf, type Answer, type Row } from '../../lib/server'
+import { codeOf, NoAnswer, refusalOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
 import * as server from './calls'
 import { textsOf, unlessRefused } from './calls'
@@ -57,8 +57,9 @@ const among = (codes: Codes, texts: readonly string[], are = true) =>
   codes.filter(({ BasicBarcode }) => texts.includes(codeOf(BasicBarcode)) === are)
 const without = (codes: Codes, texts: readonly string[]) => among(codes, texts, false)
 
-/** Whether these are the same codes, in whatever order. */
-const areSame = (some: Codes, others: Codes) => textsOf(some).sort().join() === textsOf(others).sort().join()
+/** Whether these are the same codes, in whatever order. A stored bill may tell one twice. */
+const areSame = (...both: [Codes, Codes]) =>
+  new Set(both.map(codes => [...new Set(textsOf(codes))].sort().join())).size === 1
 
 /**
  * The codes of a scanned bill: the phone tells which they are. The server hears of them by a batch, into which they go as
@@ -105,13 +106,20 @@ export function scannedCodes(
     batch.begun.catch(() => leave(batch))
     return batch
   }
-  const begin = async ({ Guid }: Batch) =>
-    server.accepted(await server.createData(Guid, undefined, judged?.()))
+  /** Servers need not say that a batch has begun: whether it takes codes shows. */
+  const begin = ({ Guid }: Batch) => server.createData(Guid, undefined, judged?.())
+  /** Begins with codes that are stored. Where the server doesn't say that it has them, it is asked for them. */
+  async function beginWith(Guid: string, codes: Codes = []) {
+    const begun = await server.createData(Guid, codes, judged?.())
+    if (succeeded(begun)) return
+    const content = await server.contentOf(Guid).catch(unlessRefused)
+    if (!content || !areSame(content.codes ?? codes, codes)) throw refusalOf(begun)
+  }
   /** Begins with all codes: with those that are stored as they came. One that is taken no longer keeps no other out. */
   async function fill(batch: Batch) {
     const texts = textsOf(state.codes)
     const known = among(stored, texts)
-    const isBegun = succeeded(await server.createData(batch.Guid, known, judged?.()))
+    const isBegun = !!known.length && (await beginWith(batch.Guid, known).then(() => true, unlessRefused))
     if (isBegun && known.length === texts.length) return
     if (!isBegun) {
       batch.Guid = server.newBatch()
@@ -195,15 +203,22 @@ export function scannedCodes(
   async function isUnused() {
     if (!(await isGone())) return true
     // A server that refuses everything for a moment has used up nothing.
-    server.accepted(await server.createData(server.newBatch()))
+    await beginWith(server.newBatch())
     state.isUsedUp = await isGone()
     return !state.isUsedUp
   }
 
+  /** Those in a row of which the server tells nothing: it has lost them, or it tells nothing of one without codes. */
+  const untold = new Set<Batch>()
   async function deal(code: string, batch: Batch, next: () => void) {
     await batch.begun
     const { refusal, change } = await (state.isOut ? takeOut(code, batch) : putIn(code, batch, next))
-    if (refusal && (await hasLost(batch))) throw new NoAnswer(refusal, true)
+    if (refusal && (await hasLost(batch).catch(() => true))) {
+      // A server that refuses everything for a moment says nothing of the code.
+      await beginWith(server.newBatch())
+      if (untold.add(batch).size < MOST) throw refusalOf(refusal)
+    }
+    untold.clear()
     if (!isAt(batch)) return
     Object.assign(state, { waiting: besides(code), stuck: '' })
     if (refusal) return void alertOf(code, textOf(refusal.message).trim() || '无法使用此条码')
@@ -307,7 +322,7 @@ export function scannedCodes(
         return held?.Guid ?? ''
       }
       const Guid = server.newBatch()
-      server.accepted(await server.createData(Guid, codes, judged?.()))
+      await beginWith(Guid, codes)
       return Guid
     },
   }
