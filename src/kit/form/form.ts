@@ -65,6 +65,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       {
         window,
         header: values,
+        fields: header,
         table: definitions[0],
         // A correction that is made twice is the same.
         save: () => (corrects ? 'none' : unsaved.state.save),

@@ -5,7 +5,7 @@ import { windows, type PageWindow } from '../../lib/windows'
 import { notZero, required } from './checks'
 import { scannedGoods } from './scannedGoods'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
-import { number } from '../fields'
+import { number, picked } from '../fields'
 import { batches, codeRow, openForm, read } from '../testing'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 
@@ -223,6 +223,48 @@ describe('a form whose lines are scanned', () => {
     void (await open('5')).form.empty()
     await answerDialog(1)
     expect(codesOf(await open('5'))).toEqual([])
+  })
+
+  it('comes back with the customer for whom it was scanned', async () => {
+    start()
+    const header = [picked('Bacc', '客户', 'BaccRef')]
+    const definition = { ...scanned, header, scans: { counterparty: 'BaccCode' } }
+    const { choose, scan, window } = await openAt('a/Whose', {}, definition)
+    await choose('BaccCode', { code: 'K1', name: '海瀚' })
+    await scan('A')
+    window.back()
+    const { form } = await openAt('a/Whose', {}, definition)
+    expect(form.values).toMatchObject({ BaccCode: 'K1', BaccName: '海瀚' })
+  })
+
+  it.each([
+    ['has been refused its codes', settle],
+    ['is still being asked about', () => {}],
+  ])('has all codes again once a wrong customer who %s is put right', async (_, comes) => {
+    const { handlers, kept, guids } = start()
+    const { '/CreateData': begins, '/InsertBar': puts } = handlers
+    const wrong = new Set<unknown>()
+    handlers['/CreateData'] = (body: Row) => {
+      if (body.BaccCode === 'K2') wrong.add(body.Guid)
+      return (begins as (body: Row) => object)(body)
+    }
+    handlers['/InsertBar'] = (body: Row) =>
+      [...wrong].some(Guid => String(body.datas).includes(String(Guid)))
+        ? { code: 500, message: '不是该客户的条码' }
+        : (puts as (body: Row) => object)(body)
+    const header = [picked('Bacc', '客户', 'BaccRef')]
+    const definition = { ...scanned, header, scans: { counterparty: 'BaccCode' } }
+    const page = await openAt('a/Wrong', {}, definition)
+    page.form.values.BaccCode = 'K1'
+    await page.scan('A', 'B')
+    page.form.values.BaccCode = 'K2'
+    await comes()
+    page.form.values.BaccCode = 'K1'
+    await settle()
+    told()
+    expect(codesOf(page).sort()).toEqual(['A', 'B'])
+    expect(await page.save()).toEqual(['创建成功!'])
+    expect([...kept.get(guids()[0])!].sort()).toEqual(['A', 'B'])
   })
 
   describe('whose save has had no answer', () => {

@@ -1,9 +1,9 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import { isZero, type Amount } from '../../lib/numbers'
 import { rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import { confirmYes, refuse } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
-import type { Values } from '../definitions/field'
+import type { Field, Values } from '../definitions/field'
 import type { ScanDefinition } from '../definitions/form'
 import type { TableDefinition } from '../definitions/table'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
@@ -22,6 +22,7 @@ interface Limited extends ScanDefinition {
 interface Surroundings {
   window: PageWindow
   header?: Values
+  fields?: readonly Field[]
   /** The table on which the lines stand. */
   table?: TableDefinition
   /** What has become of the save of a new bill. */
@@ -34,15 +35,19 @@ interface Surroundings {
  */
 export function scannedGoods(
   definition: Limited,
-  { window, header = {}, table, save = () => 'none' }: Surroundings,
+  { window, header = {}, fields = [], table, save = () => 'none' }: Surroundings,
 ) {
   const { place: number = '', title = '', about = [], amount = '', pairs = [] } = table ?? {}
   const isOpen = window.asNow()
   let limit: Row[] = []
-  /** For whom codes were scanned that have come back: the header comes back without it. */
-  let party = ''
+  /** For whom the codes are scanned: what the header tells of it comes back with them. */
+  function party() {
+    const its = fields.filter(({ key }) => key === definition.counterparty)
+    const keys = its.flatMap(({ key, name = key }) => [key, name])
+    return Object.fromEntries(keys.map(key => [key, header[key] ?? '']))
+  }
   const judged = () => ({
-    BaccCode: definition.counterparty ? textOf(header[definition.counterparty]) || party : '',
+    BaccCode: definition.counterparty ? textOf(header[definition.counterparty]) : '',
     BillCode: definition.billCode,
     LimitMaterialTable: limit,
   })
@@ -96,6 +101,16 @@ export function scannedGoods(
 
   /** What may have been saved takes nothing new until that is known. */
   const isKnown = () => save() === 'none' || save() === 'refused'
+  // Codes that were taken for one customer may not be another's.
+  watch(
+    () => judged().BaccCode,
+    () => {
+      if (!isKnown()) return
+      state.codes.judgeAnew()
+      void state.codes.goOn()
+    },
+    { flush: 'sync' },
+  )
   /** One way at a time: what goes in may be what is to come out. */
   const free = (isOut: boolean) =>
     !!state.ready && isKnown() && (!now().waiting.length || now().isOut === isOut)
@@ -146,7 +161,7 @@ export function scannedGoods(
     },
     /** Goes on with what an earlier visit to the page has left. */
     resume(kept: Scanned) {
-      party = kept.BaccCode ?? ''
+      Object.assign(header, kept.party)
       state.codes = begin([], kept)
       void state.codes.goOn()
     },
@@ -158,7 +173,7 @@ export function scannedGoods(
     /** What to go on with after the app has been closed. */
     kept() {
       const scanned = state.codes.kept()
-      return scanned && { scanned: { ...scanned, BaccCode: judged().BaccCode } }
+      return scanned && { scanned: { ...scanned, party: party() } }
     },
     /** The bill may have been saved. */
     get isInDoubt() {
@@ -181,7 +196,7 @@ export function scannedGoods(
     /** Whether the page shows what its batch holds, and nothing else than it did. */
     async caughtUp(mayBeUsedUp = false) {
       // What somebody has just scanned comes as no surprise.
-      const seen = state.codes.isTold() && !now().waiting.length && shown()
+      const seen = now().linesOf === now().codes && !now().waiting.length && shown()
       if (mayBeUsedUp) state.codes.renew()
       await state.codes.goOn()
       const isOther = seen && seen !== shown()

@@ -46,6 +46,7 @@ type Step =
   | { does: 'scan in' | 'scan out'; codes: string[]; looks: number; closes?: boolean }
   | { does: 'wait' | 'keep the server busy'; time: number }
   | { does: 'sell'; code: string }
+  | { does: 'choose'; customer: string }
   | { does: 'refuse saves'; count: number }
   | { does: 'close the app'; writes: boolean }
   | { does: 'empty' | 'give up' | 'leave the page' | 'restart the server' }
@@ -101,10 +102,12 @@ function newServer(fates: readonly Fate[], temper: Temper) {
   const bills: string[][] = []
   const faults: string[] = []
   const nobodys = new Set<string>()
+  /** For whom each batch has begun. */
+  const customers = new Map<unknown, unknown>()
   let restarted = 0
   let calls = 0
 
-  function save({ Guid }: Row, { shown = [] }: Shown) {
+  function save({ Guid, map }: Row, { shown = [] }: Shown) {
     const saved = [...(kept.get(Guid) ?? [])].sort()
     if (now.refuses) {
       now.refuses--
@@ -112,6 +115,9 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       return refusal('仓库已盘点')
     }
     if (!saved.length) return refusal('请先扫描货品条码')
+    const { BaccCode } = map as Row
+    if ((customers.get(Guid) ?? BaccCode) !== BaccCode)
+      faults.push(`saved for ${BaccCode}, scanned for ${customers.get(Guid)}`)
     for (const part of shown) if (`${part}` !== `${saved}`) faults.push(`saved ${saved}, shown ${part}`)
     kept.delete(Guid)
     bills.push(saved)
@@ -126,6 +132,7 @@ function newServer(fates: readonly Fate[], temper: Temper) {
   const all: Record<string, (body: Row, fate: Shown) => object> = {
     ...answers,
     '/CreateData'(body) {
+      customers.set(body.Guid, body.BaccCode)
       if (temper.judges && !body.BaccCode) nobodys.add(String(body.Guid))
       const answer = answers['/CreateData']!(body)
       return temper.isMute ? {} : answer
@@ -191,6 +198,7 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
   let window: PageWindow
   let round = 0
   let form!: BillForm
+  let customer = 'K1'
   /** A correction has been saved. */
   let isOver = false
   /** What has been scanned for the bill, in and out. */
@@ -240,8 +248,8 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     form.start()
     do await pass(10)
     while (form.state.stage === 'loading')
-    // Who finds codes there chooses the customer later.
-    if (!form.state.back) form.values.BaccCode = 'K1'
+    if (!form.state.back) form.values.BaccCode = customer = 'K1'
+    else if (form.values.BaccCode !== customer) faults.push('codes come back without their customer')
   }
   async function open() {
     window = openPage('a/Bill', info)
@@ -319,7 +327,6 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     await open()
   }
   async function save({ fate, leaves, after = 0 }: Partial<Save> = {}) {
-    form.values.BaccCode = 'K1'
     Object.assign(server.now, { saving: { form, ...fate }, tapped: Date.now(), saves: 0 })
     void form.insert()
     if (leaves) await pass(after)
@@ -340,6 +347,9 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
         return scan(step.does === 'scan in', step.codes, step.looks, step.closes)
       case 'wait':
         return pass(step.time)
+      case 'choose':
+        if (!form.unsaved.inDoubt) form.values.BaccCode = customer = step.customer
+        return
       case 'sell':
         return void [sold, server.refused].forEach(codes => codes.add(step.code))
       case 'keep the server busy':
@@ -406,6 +416,7 @@ const events = fc.oneof(
   closes,
   fc.record({ does: some('keep the server busy'), time: some(600, 3000, 9000) }),
   fc.record({ does: some('sell'), code: some('A', 'C') }),
+  fc.record({ does: some('choose'), customer: some('K1', 'K2') }),
   fc.record({ does: some('refuse saves'), count: some(1, 3) }),
   fc.record({ does: some('empty', 'give up', 'leave the page', 'restart the server') }),
 )

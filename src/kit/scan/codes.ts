@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { codeOf, NoAnswer, refusalOf, succeeded, textOf, type Answer, type Row } from '../../lib/server'
 import { alert, toast } from '../../lib/tips'
+import type { Values } from '../definitions/field'
 import * as server from './calls'
 import { textsOf, unlessRefused } from './calls'
 import { alertOf } from './camera'
@@ -18,8 +19,8 @@ export interface Scanned {
   isOut?: boolean
   /** The batch with which the bill may have been saved. */
   Guid?: string
-  /** By whom the server judges the codes. */
-  BaccCode?: string
+  /** For whom they have been scanned, as the header tells it. */
+  party?: Values
 }
 
 /** The codes of a bill as the server has them. */
@@ -115,8 +116,11 @@ export function scannedCodes(
     const content = await server.contentOf(Guid).catch(unlessRefused)
     if (!content || !areSame(content.codes ?? codes, codes)) throw refusalOf(begun)
   }
+  /** What one says that was begun before the last renewal counts no more. */
+  let renewals = 0
   /** Begins with all codes: with those that are stored as they came. One that is taken no longer keeps no other out. */
   async function fill(batch: Batch) {
+    const round = renewals
     const texts = textsOf(state.codes)
     const known = among(stored, texts)
     const isBegun = !!known.length && (await beginWith(batch.Guid, known).then(() => true, unlessRefused))
@@ -125,11 +129,15 @@ export function scannedCodes(
       batch.Guid = server.newBatch()
       await begin(batch)
     }
-    shed(await server.refusedOf(batch.Guid, texts))
+    const gone = await server.refusedOf(batch.Guid, texts)
+    if (round === renewals) shed(gone)
   }
+  /** Those that the server takes no longer. For another customer it may. */
+  let refused: Codes = []
   /** Goes on without codes that the server takes no longer. */
   function shed(gone: readonly string[]) {
     if (!gone.length || !isOpen()) return
+    refused = [...refused, ...among(state.codes, gone)]
     Object.assign(state, { codes: without(state.codes, gone), held: undefined })
     void alert(['服务器不再接受这些条码，单据上已没有：', ...gone].join('\n'))
   }
@@ -142,10 +150,11 @@ export function scannedCodes(
   /** Has the server make lines of the codes. */
   async function look() {
     const { held, codes } = state
+    const round = renewals
     const batch = held ?? newOne(fill)
     await batch.begun
     const content = await server.contentOf(batch.Guid).catch(unlessRefused)
-    if (state.held !== held || state.codes !== codes || !isOpen()) return
+    if (state.held !== held || state.codes !== codes || round !== renewals || !isOpen()) return
     const now = content?.codes ?? codes
     const isRight = !!content && areSame(now, codes)
     if (!isRight && mayBeUsedUp()) throw new NoAnswer(content, true, (await isUnused()) ? undefined : USED_UP)
@@ -223,6 +232,7 @@ export function scannedCodes(
     Object.assign(state, { waiting: besides(code), stuck: '' })
     if (refusal) return void alertOf(code, textOf(refusal.message).trim() || '无法使用此条码')
     Object.assign(state, { codes: change(state.codes), held: batch })
+    refused = without(refused, textsOf(state.codes))
     toast(state.isOut ? '移除完成!' : '扫码完成!')
   }
 
@@ -267,6 +277,11 @@ export function scannedCodes(
   }
   const { goOn } = tireless(server.newBatch(), state, work, () => isOpen() && !state.isUsedUp)
 
+  function renew() {
+    renewals++
+    Object.assign(state, { isUsedUp: false, at: undefined, held: undefined })
+  }
+
   return {
     state,
     isTold,
@@ -305,9 +320,12 @@ export function scannedCodes(
       void goOn()
     },
     /** Another batch is to begin with the codes: the server may have used this one up. */
-    renew() {
-      state.isUsedUp = false
-      if (state.held) leave(state.held)
+    renew,
+    /** The codes are for another customer now: all are judged anew, also those that have been refused. */
+    judgeAnew() {
+      renew()
+      if (refused.length) state.codes = [...state.codes, ...refused]
+      refused = []
     },
     /** Whether the server is known to have lost the batch that holds the codes. */
     isLost: () => isGone().catch(() => false),
