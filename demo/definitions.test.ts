@@ -130,10 +130,10 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
     const both = (tables.SubTable ?? []).map(line => fromLines.map(key => [key, line[key]]))
     comes('MainTable', both.map(Object.fromEntries))
     shows(read(told, tables.MainTable).shown)
-    const { page, extras: besides } = told.edit ?? {}
+    const { page, typed, extras: besides } = told.edit ?? {}
     const [header = {}] = tables.MainTable ?? []
     const more = typeof besides === 'function' ? besides(header) : besides
-    if (page) opens(page, path, { id: extras[told.id!], ...more })
+    for (const form of [page, typed]) if (form) opens(form, path, { id: extras[told.id!], ...more })
     for (const { table, door } of doorsOf(told))
       for (const row of tables[table] ?? []) opens(door.page, path, extrasOf(door, row))
     if (place >= ENOUGH && !missing().length) break

@@ -95,7 +95,7 @@ export function read(definition: Definition, headers: Row[] = []) {
   const behind = doorsOf(definition).map(({ door }) => door.page)
   const opened = lists.flatMap(({ openings }) => openings.map(opening => opening?.page))
   const made = typeof creates === 'object' ? Object.values(creates) : [creates]
-  const leadsTo = [...new Set(opened), ...made, makes?.page, edit?.page, ...behind, list, shows]
+  const leadsTo = [...new Set(opened), ...made, makes?.page, edit?.page, edit?.typed, ...behind, list, shows]
   return { shown, lists, leadsTo: leadsTo.filter(page => page !== undefined) }
 }
 

@@ -1,6 +1,22 @@
 import { expect, it } from 'vitest'
 import { firstToCite, nameOf } from './documents.ts'
-import { button, cards, choose, cite, goodsLeft, goTo, headOfBill, pick, save, tab, top } from './forms.ts'
+import {
+  button,
+  cards,
+  choose,
+  cite,
+  decide,
+  goodsLeft,
+  goTo,
+  headOfBill,
+  lines,
+  linesOf,
+  openNewest,
+  pick,
+  save,
+  tab,
+  top,
+} from './forms.ts'
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
@@ -63,6 +79,14 @@ it('accepts what production hands over, from its row and from its own page', asy
 
   await goTo(page, 'TrusteeBar/NKDeliveryIn')
   await tab(page, '已提交').click()
-  await cards(page).first().click()
+  const receipt = await openNewest(page)
   expect(await headOfBill(page)).toContain(second)
+
+  // Less has come than production has said.
+  await decide(page, '撤回', receipt)
+  await button(page, '修改').click()
+  await lines(page).first().getByLabel('数量').fill('2')
+  await save(page, '修改成功!')
+  const [corrected] = await phone.sent('/erp/BarNKDeliveryIn/Update')
+  expect(linesOf(corrected)[0]).toMatchObject({ InQuantity: '2.0000' })
 })

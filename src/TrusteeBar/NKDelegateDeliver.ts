@@ -10,7 +10,7 @@ const bill = entrustedScannedOutsourcing({
 })
 
 export const NKDelegateDeliver = bill.list('NKDelegateDeliverDetails')
-export const NKDelegateDeliverDetails = bill.details('NKDelegateDeliverCiteCreate')
+export const NKDelegateDeliverDetails = bill.details('NKDelegateDeliverCiteCreate', 'NKDelegateDeliverUpdate')
 export const NKDelegateDeliverBarCreate = bill.scan()
 export const NKDelegateDeliverReferTrustAccept = bill.refer('NKDelegateDeliverCiteCreate')
 export const NKDelegateDeliverCiteCreate = bill.cite()

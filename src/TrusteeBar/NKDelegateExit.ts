@@ -14,7 +14,7 @@ const bill = entrustedScannedOutsourcing({
 })
 
 export const NKDelegateExit = bill.list('NKDelegateExitDetails')
-export const NKDelegateExitDetails = bill.details('NKDelegateExitCiteCreate')
+export const NKDelegateExitDetails = bill.details('NKDelegateExitCiteCreate', 'NKDelegateExitUpdate')
 export const NKDelegateExitBarCreate = bill.scan()
 export const NKDelegateExitReferTrustBack = bill.refer('NKDelegateExitCiteCreate')
 export const NKDelegateExitCiteCreate = bill.cite({

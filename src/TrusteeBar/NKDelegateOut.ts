@@ -12,7 +12,7 @@ const bill = entrustedScannedOutsourcing({
 })
 
 export const NKDelegateOut = bill.list('NKDelegateOutDetails')
-export const NKDelegateOutDetails = bill.details('NKDelegateOutCiteCreate')
+export const NKDelegateOutDetails = bill.details('NKDelegateOutCiteCreate', 'NKDelegateOutUpdate')
 export const NKDelegateOutBarCreate = bill.scan()
 export const NKDelegateOutReferTrustSend = bill.refer('NKDelegateOutCiteCreate')
 export const NKDelegateOutCiteCreate = bill.cite()

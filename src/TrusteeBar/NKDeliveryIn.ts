@@ -23,7 +23,10 @@ export const NKDeliveryIn = bill.list({
   details: 'NKDeliveryInDetails',
   filters: productionFilters(workshop),
 })
-export const NKDeliveryInDetails = bill.details({ correction: 'NKDeliveryInCiteCreate' })
+export const NKDeliveryInDetails = bill.details({
+  correction: 'NKDeliveryInCiteCreate',
+  typed: 'NKDeliveryInUpdate',
+})
 export const NKDeliveryInBarCreate = bill.scan()
 export const NKDeliveryInReferIngoing = bill.refer(
   requests.listed('NKDeliveryInReferIngoingDetails'),

@@ -18,7 +18,7 @@ const bill = scannedBill({
 })
 
 export const NKMoveIn = bill.list({ details: 'NKMoveInDetails', filters: transferFilters })
-export const NKMoveInDetails = bill.details({ correction: 'NKMoveInCiteCreate' })
+export const NKMoveInDetails = bill.details({ correction: 'NKMoveInCiteCreate', typed: 'NKMoveInUpdate' })
 export const NKMoveInReferMoveOut = bill.refer(transferIssues, 'NKMoveInCiteCreate', '1')
 export const NKMoveInCiteCreate = bill.cite({ 1: '/MoveOutCreate' }, bothWarehouses)
 export const NKMoveInUpdate = correction({

@@ -23,7 +23,10 @@ export const NKPickingBack = bill.list({
   details: 'NKPickingBackDetails',
   filters: productionFilters(collector),
 })
-export const NKPickingBackDetails = bill.details({ correction: 'NKPickingBackCiteCreate' })
+export const NKPickingBackDetails = bill.details({
+  correction: 'NKPickingBackCiteCreate',
+  typed: 'NKPickingBackUpdate',
+})
 export const NKPickingBackBarCreate = bill.scan()
 export const NKPickingBackReferIngoing = bill.refer(
   requests.listed('NKPickingBackReferIngoingDetails'),

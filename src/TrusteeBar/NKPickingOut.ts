@@ -25,7 +25,10 @@ export const NKPickingOut = bill.list({
   details: 'NKPickingOutDetails',
   filters: productionFilters(collector),
 })
-export const NKPickingOutDetails = bill.details({ correction: 'NKPickingOutCiteCreate' })
+export const NKPickingOutDetails = bill.details({
+  correction: 'NKPickingOutCiteCreate',
+  typed: 'NKPickingOutUpdate',
+})
 
 /** Whatever is scanned may be anybody's. */
 export const NKPickingOutBarCreate = bill.scan({

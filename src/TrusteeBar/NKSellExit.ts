@@ -13,7 +13,7 @@ const bill = entrustedScannedSale({
 })
 
 export const NKSellExit = bill.list('NKSellExitDetails')
-export const NKSellExitDetails = bill.details('NKSellExitCiteCreate')
+export const NKSellExitDetails = bill.details('NKSellExitCiteCreate', 'NKSellExitUpdate')
 export const NKSellExitBarCreate = bill.scan()
 export const NKSellExitReferSellOut = bill.refer('NKSellExitCiteCreate', {
   title: '选择销售出库单',

@@ -11,7 +11,7 @@ const bill = entrustedScannedSale({
 })
 
 export const NKSellOut = bill.list('NKSellOutDetails')
-export const NKSellOutDetails = bill.details('NKSellOutCiteCreate')
+export const NKSellOutDetails = bill.details('NKSellOutCiteCreate', 'NKSellOutUpdate')
 export const NKSellOutBarCreate = bill.scan()
 export const NKSellOutReferDelivery = bill.refer('NKSellOutCiteCreate')
 export const NKSellOutCiteCreate = bill.cite('/DeliveryCreate')

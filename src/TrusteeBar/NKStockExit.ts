@@ -36,6 +36,7 @@ const bill = scannedBill({
 export const NKStockExit = bill.list({ details: 'NKStockExitDetails', filters: foundBy(customerAsSupplier) })
 export const NKStockExitDetails = bill.details({
   correction: 'NKStockExitCiteCreate',
+  typed: 'NKStockExitUpdate',
   more: officePurchaseHeader,
 })
 export const NKStockExitBarCreate = bill.scan()

@@ -21,6 +21,7 @@ const bill = scannedBill({
 export const NKStockIn = bill.list({ details: 'NKStockInDetails', filters: foundBy(by.customer) })
 export const NKStockInDetails = bill.details({
   correction: 'NKStockInCiteCreate',
+  typed: 'NKStockInUpdate',
   more: officePurchaseHeader,
 })
 export const NKStockInBarCreate = bill.scan()

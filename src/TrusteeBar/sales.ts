@@ -88,7 +88,8 @@ export function entrustedScannedSale({ billCode, note, ...bill }: Sale) {
         filters: [...by.bill, by.customer, by.wareHouse, delivery, ...by.units],
       }),
 
-    details: (correction: string) => pages.details({ correction, more: officeSalesHeader }),
+    details: (correction: string, typed: string) =>
+      pages.details({ correction, typed, more: officeSalesHeader }),
 
     /** Such bills are saved where receipts are; what has been scanned tells them apart. */
     scan: () => pages.scan({ path: '/BarNKStockIn/Insert', header: headerWith(notedNumber) }),

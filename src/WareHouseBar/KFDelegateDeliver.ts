@@ -10,7 +10,7 @@ const bill = ownScannedOutsourcing({
 })
 
 export const KFDelegateDeliver = bill.list('KFDelegateDeliverDetails')
-export const KFDelegateDeliverDetails = bill.details('KFDelegateDeliverCiteCreate')
+export const KFDelegateDeliverDetails = bill.details('KFDelegateDeliverCiteCreate', 'KFDelegateDeliverUpdate')
 export const KFDelegateDeliverBarCreate = bill.scan()
 export const KFDelegateDeliverReferTrustAccept = bill.refer('KFDelegateDeliverCiteCreate')
 export const KFDelegateDeliverCiteCreate = bill.cite()

@@ -10,7 +10,7 @@ const bill = ownScannedOutsourcing({
 })
 
 export const KFDelegateExit = bill.list('KFDelegateExitDetails')
-export const KFDelegateExitDetails = bill.details('KFDelegateExitCiteCreate')
+export const KFDelegateExitDetails = bill.details('KFDelegateExitCiteCreate', 'KFDelegateExitUpdate')
 export const KFDelegateExitBarCreate = bill.scan()
 export const KFDelegateExitReferTrustBack = bill.refer('KFDelegateExitCiteCreate')
 export const KFDelegateExitCiteCreate = bill.cite()

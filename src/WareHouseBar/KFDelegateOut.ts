@@ -10,7 +10,7 @@ const bill = ownScannedOutsourcing({
 })
 
 export const KFDelegateOut = bill.list('KFDelegateOutDetails')
-export const KFDelegateOutDetails = bill.details('KFDelegateOutCiteCreate')
+export const KFDelegateOutDetails = bill.details('KFDelegateOutCiteCreate', 'KFDelegateOutUpdate')
 export const KFDelegateOutBarCreate = bill.scan()
 export const KFDelegateOutReferTrustSend = bill.refer('KFDelegateOutCiteCreate')
 export const KFDelegateOutCiteCreate = bill.cite({ needsQuantity: true })

@@ -22,7 +22,10 @@ export const KFDeliveryIn = bill.list({
   details: 'KFDeliveryInDetails',
   filters: [...by.billOf(workshop), by.operationType('KFDeliveryIn'), by.wareHouse],
 })
-export const KFDeliveryInDetails = bill.details({ correction: 'KFDeliveryInCiteCreate' })
+export const KFDeliveryInDetails = bill.details({
+  correction: 'KFDeliveryInCiteCreate',
+  typed: 'KFDeliveryInUpdate',
+})
 export const KFDeliveryInBarCreate = bill.scan(somethingScanned)
 export const KFDeliveryInReferIngoing = bill.refer(
   requests.listed('KFDeliveryInReferIngoingDetails'),

@@ -16,7 +16,7 @@ const bill = scannedBill({
 })
 
 export const KFMoveIn = bill.list({ details: 'KFMoveInDetails', filters: [...by.bill, by.outOf] })
-export const KFMoveInDetails = bill.details({ correction: 'KFMoveInCiteCreate' })
+export const KFMoveInDetails = bill.details({ correction: 'KFMoveInCiteCreate', typed: 'KFMoveInUpdate' })
 export const KFMoveInReferMoveOut = bill.refer(transferIssues, 'KFMoveInCiteCreate', '1')
 export const KFMoveInCiteCreate = bill.cite(
   { 1: '/MoveOutCreate' },

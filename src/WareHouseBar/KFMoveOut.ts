@@ -17,7 +17,7 @@ const bill = scannedBill({
 const scanned = { ...bothWarehouses, needsQuantity: true } as const
 
 export const KFMoveOut = bill.list({ details: 'KFMoveOutDetails', filters: [...by.bill, by.outOf, by.into] })
-export const KFMoveOutDetails = bill.details({ correction: 'KFMoveOutCiteCreate' })
+export const KFMoveOutDetails = bill.details({ correction: 'KFMoveOutCiteCreate', typed: 'KFMoveOutUpdate' })
 /** Checked like an arrival on purpose: it needs a keeper, and may leave the kind of transfer open. */
 export const KFMoveOutBarCreate = bill.scan({ ...scanned, checks: arrivalChecks })
 export const KFMoveOutReferApplyMove = bill.refer(transferApplications, 'KFMoveOutCiteCreate', '1')

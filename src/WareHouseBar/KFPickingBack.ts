@@ -20,7 +20,10 @@ export const KFPickingBack = bill.list({
   details: 'KFPickingBackDetails',
   filters: [...by.billOf(workshop), by.operationType('KFPickingBack'), by.wareHouse],
 })
-export const KFPickingBackDetails = bill.details({ correction: 'KFPickingBackCiteCreate' })
+export const KFPickingBackDetails = bill.details({
+  correction: 'KFPickingBackCiteCreate',
+  typed: 'KFPickingBackUpdate',
+})
 export const KFPickingBackBarCreate = bill.scan()
 export const KFPickingBackReferIngoing = bill.refer(
   requests.listed('KFPickingBackReferIngoingDetails'),

@@ -18,7 +18,10 @@ export const KFPickingOut = bill.list({
   details: 'KFPickingOutDetails',
   filters: [...by.billOf(collector), by.operationType('KFPickingOut'), by.wareHouse],
 })
-export const KFPickingOutDetails = bill.details({ correction: 'KFPickingOutCiteCreate' })
+export const KFPickingOutDetails = bill.details({
+  correction: 'KFPickingOutCiteCreate',
+  typed: 'KFPickingOutUpdate',
+})
 export const KFPickingOutBarCreate = bill.scan({ needsQuantity: true })
 
 /** Here the dates stand before all other filters, and are sent so. */

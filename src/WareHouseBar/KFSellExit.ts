@@ -12,7 +12,7 @@ const bill = ownScannedSale({
 })
 
 export const KFSellExit = bill.list('KFSellExitDetails')
-export const KFSellExitDetails = bill.details('KFSellExitCiteCreate')
+export const KFSellExitDetails = bill.details('KFSellExitCiteCreate', 'KFSellExitUpdate')
 export const KFSellExitBarCreate = bill.scan()
 export const KFSellExitReferOrder = bill.refer(sold.orders, 'KFSellExitCiteCreate', '1')
 export const KFSellExitReferReject = bill.refer(sold.returns, 'KFSellExitCiteCreate', '2')

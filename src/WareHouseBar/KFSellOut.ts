@@ -11,7 +11,7 @@ const bill = ownScannedSale({
 })
 
 export const KFSellOut = bill.list('KFSellOutDetails')
-export const KFSellOutDetails = bill.details('KFSellOutCiteCreate')
+export const KFSellOutDetails = bill.details('KFSellOutCiteCreate', 'KFSellOutUpdate')
 export const KFSellOutBarCreate = bill.scan()
 export const KFSellOutReferOrder = bill.refer(sold.orders, 'KFSellOutCiteCreate', '1')
 export const KFSellOutReferDelivery = bill.refer(sold.deliveries, 'KFSellOutCiteCreate', '2')

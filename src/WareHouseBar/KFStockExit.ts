@@ -14,7 +14,7 @@ const bill = ownScannedPurchase({
 })
 
 export const KFStockExit = bill.list('KFStockExitDetails')
-export const KFStockExitDetails = bill.details('KFStockExitCiteCreate')
+export const KFStockExitDetails = bill.details('KFStockExitCiteCreate', 'KFStockExitUpdate')
 export const KFStockExitBarCreate = bill.scan({ header: headerWith(anyPartner), needsQuantity: true })
 export const KFStockExitReferOrder = bill.refer(bought.orders, 'KFStockExitCiteCreate', '1')
 export const KFStockExitReferReturnNotify = bill.refer(bought.returns, 'KFStockExitCiteCreate', '2')

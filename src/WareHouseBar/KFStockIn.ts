@@ -15,7 +15,7 @@ const bill = ownScannedPurchase({
 })
 
 export const KFStockIn = bill.list('KFStockInDetails')
-export const KFStockInDetails = bill.details('KFStockInCiteCreate')
+export const KFStockInDetails = bill.details('KFStockInCiteCreate', 'KFStockInUpdate')
 /** What a supplier has delivered is known by its codes. */
 export const KFStockInBarCreate = bill.scan({ counterparty: 'BaccCode' })
 export const KFStockInReferOrder = bill.refer(bought.orders, 'KFStockInCiteCreate', '1')

@@ -69,8 +69,8 @@ export function ownScannedPurchase({ documents, notes, party, ...bill }: Purchas
         sends: [...keysOf(filters), 'uuid', 'unitType', ...keysOf(by.units)],
       }),
 
-    details: (correction: string) =>
-      pages.details({ correction, more: [...partOf(...notes), ...officePurchaseHeader] }),
+    details: (correction: string, typed: string) =>
+      pages.details({ correction, typed, more: [...partOf(...notes), ...officePurchaseHeader] }),
 
     refer: (documents: Traded, page: string, code: string | number) =>
       pages.refer(traded(by.supplier, documents), page, code),

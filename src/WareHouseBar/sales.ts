@@ -59,7 +59,8 @@ export function ownScannedSale({ billCode, note, ...bill }: Sale) {
         filters: [...salesFilters(note), ...by.units],
       }),
     /** Some have been made at a desk, and tell more than is asked for here. */
-    details: (correction: string) => pages.details({ correction, more: officeSalesHeader }),
+    details: (correction: string, typed: string) =>
+      pages.details({ correction, typed, more: officeSalesHeader }),
     scan: () => pages.scan({ needsQuantity: true }),
     refer: (documents: Traded, page: string, code: string | number) =>
       pages.refer(

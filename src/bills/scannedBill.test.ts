@@ -1,9 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { byDocument, carried, dated, picked, remark, show, withNames, type DetailsDefinition } from '../kit'
-import { batches, definitionOf, openForm } from '../kit/testing'
+import { byDocument, carried, dated, picked, remark, show, withNames } from '../kit'
+import { batches, openDetails, openForm } from '../kit/testing'
 import * as dates from '../lib/dates'
-import type { Page } from '../lib/pages'
 import type { Row, Tables } from '../lib/server'
+import { windows } from '../lib/windows'
 import { loggedInPhone, serve } from '../testing'
 import { itsCompany, unit } from './bill'
 import { wareHouse } from './header'
@@ -190,13 +190,19 @@ it('saves what has been scanned though nobody tells which warehouses there are',
   expect(server.bodies('/X/Insert')).toHaveLength(1)
 })
 
-it('leads from a bill to the page that corrects it by scanning, or by typing', () => {
-  const editOf = (page: Page) => definitionOf<DetailsDefinition>(page).edit
-  expect(editOf(bill.details({ correction: 'XCiteCreate' }))).toMatchObject({
-    page: 'XCiteCreate',
-    extras: { code: 'update' },
+it.each([
+  ['scanned goods', 'scanning', { InOutBarTable: [{}] }, 'XCiteCreate'],
+  ['goods without codes', 'typing', { InOutBarTable: [] }, 'XUpdate'],
+  ['goods whose codes are not known', 'scanning', {}, 'XCiteCreate'],
+  ['a bill that was saved empty', 'scanning', { InOutBarTable: [], SubTable: [] }, 'XCiteCreate'],
+])('leads %s to the page that corrects by %s', async (_, __, tables, leadsTo) => {
+  serve({ '/X/getOne': document({ Checker: '' }, tables) })
+  const { details } = await openDetails(bill.details({ correction: 'XCiteCreate', typed: 'XUpdate' }), {
+    InOutMainID: '7',
   })
-  expect(editOf(bill.details({ update: 'XUpdate' }))!.extras).toBeUndefined()
+  details.update()
+  const { path, info } = windows.at(-1)!
+  expect([path, info]).toEqual(['a/' + leadsTo, { id: '7', code: 'update' }])
 })
 
 it('takes no mistyped word, though it comes with a constant', () => {

@@ -32,9 +32,12 @@ interface Differs<Key extends string>
   withoutId?: true
 }
 
-/** A scanned bill that is changed by typing names the page for that as `update`, like any other. */
+/**
+ * A scanned bill is corrected by scanning, and by typing where its goods have no codes. One that is only changed by typing
+ * names the page for that as `update`, like any other.
+ */
 type ScannedDetails<Key extends string> =
-  | { correction: string; more?: readonly Field[] }
+  | { correction: string; typed: string; more?: readonly Field[] }
   | Parameters<ReturnType<typeof stockBill<Key>>['details']>[0]
 
 /** What all forms of a bill have in common. */
@@ -97,7 +100,7 @@ export function scannedBill<Key extends string, Said extends string = never>(
     details: (details: ScannedDetails<Key>) =>
       pages.details(
         'correction' in details
-          ? { more: details.more, update: details.correction, extras: { code: 'update' } }
+          ? { ...details, update: details.correction, extras: { code: 'update' } }
           : details,
       ),
 

@@ -60,7 +60,8 @@ export function scannedOutsourcing<Key extends string>({
   return {
     list: (details: string) => pages.list({ details, filters }),
 
-    details: (correction: string) => pages.details({ correction, more: [...more, ...officePurchaseHeader] }),
+    details: (correction: string, typed: string) =>
+      pages.details({ correction, typed, more: [...more, ...officePurchaseHeader] }),
 
     scan: pages.scan,
 

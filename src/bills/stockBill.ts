@@ -65,6 +65,8 @@ export interface StockDetails extends Pick<DetailsDefinition, 'fromLines'> {
   /** The page that changes the bill, and what it is told besides the bill's id. */
   update: string
   extras?: NonNullable<DetailsDefinition['edit']>['extras']
+  /** The page that changes it where its goods have no codes, if that is another. */
+  typed?: string
   /** Its goods are only asked for: they have no barcodes yet. */
   codes?: false
   /** What is summed up of its lines, where that is not what a form sums up. */
@@ -105,6 +107,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
     details: ({
       update,
       extras,
+      typed,
       codes,
       totals = lines.totals ?? {},
       more = [],
@@ -135,7 +138,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         ],
         totals: { table: 'SubTable', of: totals },
         actions: stockActions(controller, keys.number),
-        edit: { page: update, extras, when: unsubmitted },
+        edit: { page: update, typed, extras, when: unsubmitted },
       })
     },
 

@@ -31,7 +31,13 @@ export interface DetailsDefinition {
   /** The header alone says what can be done; else nothing can before the bill has come with what it is about. */
   headerDecides?: boolean
   /** Where 修改 leads, and while it does. What the page is told besides may depend on the bill. */
-  edit?: { page: string; when: (header: Row) => boolean; extras?: Row | ((header: Row) => Row) }
+  edit?: {
+    page: string
+    when: (header: Row) => boolean
+    extras?: Row | ((header: Row) => Row)
+    /** The page for a bill whose goods have no codes, where the other one corrects by scanning. */
+    typed?: string
+  }
   opens?: readonly Door[]
 }
 

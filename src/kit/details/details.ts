@@ -20,7 +20,7 @@ import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, told } from '../show'
 import { totalsOf } from '../totals'
-import { headerOf, newsOfDocument } from './reading'
+import { headerOf, isUncoded, newsOfDocument } from './reading'
 
 export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
@@ -183,9 +183,10 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     },
     update() {
       if (!definition.edit) return
-      const { page, extras } = definition.edit
+      const { page, typed, extras } = definition.edit
       const told = typeof extras === 'function' ? extras(header.value) : extras
-      window.openNew(page, { id, ...told }, () => window.reload())
+      const leadsTo = (isUncoded(state.content) && typed) || page
+      window.openNew(leadsTo, { id, ...told }, () => window.reload())
     },
   }
 }

@@ -17,6 +17,10 @@ export function headerOf({ fromLines = [] }: DetailsDefinition, document: Tables
   return { ...main, ...Object.fromEntries(all) } as Row
 }
 
+/** A bill of goods without codes. What the server has left out may have some. */
+export const isUncoded = ({ SubTable, InOutBarTable }: Tables = {}) =>
+  InOutBarTable !== undefined && !rowsOf(InOutBarTable).length && rowsOf(SubTable).length > 0
+
 export const titleOf = ({ title }: BillLine, bill: Row) => (typeof title === 'string' ? title : title(bill))
 
 /** A row of a table with what the bill's header holds for all of them. */
