@@ -85,6 +85,13 @@ it('scans nothing into a saved bill whose goods have no barcodes', async () => {
   expect([windows.length, await goods.caughtUp(), await goods.codes.toSave()]).toEqual([2, true, ''])
 })
 
+it('scans into a bill that was saved empty', async () => {
+  const { goods, codes, scan } = open({ limited: true })
+  goods.edit({ InOutBarTable: [], SubTable: [] })
+  await scan('add', 'A')
+  expect([codes(), goods.lines.length]).toEqual([['A'], 1])
+})
+
 it('saves the codes of a stored bill that nobody has touched, each time in a batch of their own', async () => {
   const header = { BaccCode: 'K1' }
   const { goods, server } = open({ limited: true, billCode: 'NK11', counterparty: 'BaccCode' }, header)

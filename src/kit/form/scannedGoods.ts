@@ -155,8 +155,8 @@ export function scannedGoods(
       const lines = rowsOf(bill.SubTable)
       stored = rowsOf(bill.InOutBarTable)
       limitTo(lines)
-      // A first code would take the place of all goods that nobody has scanned.
-      if (!stored.length) state.ready = false
+      // A first code would take the place of all goods that nobody has scanned. A bill without any takes whatever comes.
+      state.ready = !lines.length === !stored.length
       state.codes = begin(lines)
     },
     /** Goes on with what an earlier visit to the page has left. */
