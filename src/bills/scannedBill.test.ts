@@ -4,7 +4,7 @@ import { batches, openDetails, openForm } from '../kit/testing'
 import * as dates from '../lib/dates'
 import type { Row, Tables } from '../lib/server'
 import { windows } from '../lib/windows'
-import { loggedInPhone, serve } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import { itsCompany, unit } from './bill'
 import { wareHouse } from './header'
 import { internalLines } from './internal'
@@ -188,6 +188,25 @@ it('saves what has been scanned though nobody tells which warehouses there are',
   await scan('B')
   await save()
   expect(server.bodies('/X/Insert')).toHaveLength(1)
+})
+
+it('tells no shelf of the warehouse in which the goods of a stored bill were', async () => {
+  const rows = ['W1', 'W2'].map(WareHouseCode => ({ WareHouseCode, WareHouseName: WareHouseCode }))
+  const SubTable = [{ MatInCode: 'M1', LocationCode: 'L1', LocationName: 'A架' }]
+  const stored = document({ WareHouseCode: 'W1 ' }, { SubTable, InOutBarTable: [{ BasicBarcode: 'A' }] })
+  serve({ '/X/getOne': stored, '/admin/getWareHouseHelp': { code: 200, rows } })
+  const page = scannedBill({ ...told, header: [...told.header, wareHouse] }).cite(cites)
+  const { form, choose } = await openForm(page, { id: '7', code: 'update' })
+  const seen = []
+  for (const warehouse of ['W2', 'W1']) {
+    await choose('WareHouseCode', warehouse)
+    const { lines, news } = form.scanned!
+    seen.push([lines[0]!.LocationName, news, toasts()])
+  }
+  expect(seen).toEqual([
+    ['', '已清空货位', ['已清空货位']],
+    ['A架', '', []],
+  ])
 })
 
 it.each([

@@ -1,7 +1,7 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { isZero, type Amount } from '../../lib/numbers'
-import { rowsOf, textOf, type Row, type Tables } from '../../lib/server'
-import { confirmYes, refuse } from '../../lib/tips'
+import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
+import { confirmYes, refuse, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Field, Values } from '../definitions/field'
 import type { ScanDefinition } from '../definitions/form'
@@ -9,6 +9,7 @@ import type { TableDefinition } from '../definitions/table'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
 import { NOT_YET } from '../scan/tireless'
 import { read, show, told } from '../show'
+import { newsIn, newsOf } from './belongings'
 import type { Fate } from './unsaved'
 
 const CHANGED = '扫描的条码有变化，请核对后再保存'
@@ -37,7 +38,14 @@ export function scannedGoods(
   definition: Limited,
   { window, header = {}, fields = [], table, save = () => 'none' }: Surroundings,
 ) {
-  const { place: number = '', title = '', about = [], amount = '', pairs = [] } = table ?? {}
+  const {
+    place: number = '',
+    title = '',
+    about = [],
+    amount = '',
+    pairs = [],
+    fields: cells = [],
+  } = table ?? {}
   const isOpen = window.asNow()
   let limit: Row[] = []
   /** For whom the codes are scanned: what the header tells of it comes back with them. */
@@ -53,6 +61,7 @@ export function scannedGoods(
   })
   /** What the bill came with. */
   let stored: Row[] = []
+  let came: Values = {}
   /** Begins with what is stored, or with other codes. What is under way for those before finds nobody. */
   function begin(lines: readonly Row[] = [], scanned?: Scanned) {
     const isHere = () => isOpen() && state.codes === codes
@@ -69,9 +78,16 @@ export function scannedGoods(
   })
   const now = () => state.codes.state
 
+  /** What stored lines tell of somewhere or somebody, such as a warehouse, that the header has named otherwise since. */
+  const former = computed(() => {
+    const isAnother = (owner: string) => codeOf(header[owner]) !== codeOf(came[owner])
+    return now().codes === stored ? cells.filter(({ belongsTo }) => belongsTo?.some(isAnother)) : []
+  })
   /** A line that the server has made, with its figures under all their names. */
   function known(line: Row): Row {
     const whole = { ...line }
+    for (const { key, name = key } of former.value)
+      if (codeOf(line[name])) Object.assign(whole, { [name]: '', [newsOf(key)]: '已清空' })
     for (const names of definition.figures ?? []) {
       const name = names.find(name => !isZero(line[name] as Amount))
       for (const other of names) if (name && isZero(line[other] as Amount)) whole[other] = line[name]
@@ -81,6 +97,10 @@ export function scannedGoods(
   const lines = computed(() =>
     now().lines.map((line, place) => ({ ...known(line), ...(number && { [number]: place + 1 }) })),
   )
+
+  /** What the user has to know of the lines. */
+  const news = computed(() => newsIn(cells, lines.value as Values[]))
+  watch(news, toast)
 
   /** What stands out in each line. */
   const cards = computed(() =>
@@ -140,6 +160,9 @@ export function scannedGoods(
     get cards() {
       return cards.value
     },
+    get news() {
+      return news.value
+    },
     pairs,
     asCited: !!definition.asCited,
     free,
@@ -153,6 +176,7 @@ export function scannedGoods(
     /** Begins with a saved bill: its codes and its lines. */
     edit(bill: Tables) {
       const lines = rowsOf(bill.SubTable)
+      came = { ...header }
       stored = rowsOf(bill.InOutBarTable)
       limitTo(lines)
       // A first code would take the place of all goods that nobody has scanned. A bill without any takes whatever comes.
