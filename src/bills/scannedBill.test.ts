@@ -9,6 +9,7 @@ import { itsCompany, unit } from './bill'
 import { wareHouse } from './header'
 import { internalLines } from './internal'
 import { inQuantity } from './lines'
+import { purchaseLines } from './purchase'
 import { salesLines } from './sales'
 import { scannedBill } from './scannedBill'
 
@@ -141,16 +142,18 @@ it.each([
   expect(server.bodies('/X/Insert')).toHaveLength(saves)
 })
 
+const wanted = { ...lines, totals: { 数量: inQuantity.key } }
 it.each([
+  [{ PurchaseMoney: 7.5, VisualUnitQuantity: 3 }, wanted, { 数量: '4', 件数: '6', 金额: '15.00' }],
+  [{ PurchaseMoney: '0.00' }, wanted, { 数量: '4' }],
   [
-    { PurchaseMoney: 7.5, VisualUnitQuantity: 3 },
-    { 数量: '4', 件数: '6', 金额: '15.00' },
+    { PurchaseMoney: 0, InTaxMoney: 68.25, VisualUnitQuantity: 5, IsExistVisualUnit: false },
+    purchaseLines(),
+    { 数量: '4', 件数: '10', 金额: '0.00' },
   ],
-  [{ PurchaseMoney: '0.00' }, { 数量: '4' }],
-])('sums up of scanned goods what they have: of %j', async (line, totals) => {
+])('sums up of scanned goods what they have: of %j', async (line, lines, totals) => {
   serve(batch({ InQuantity: 2, ...line }))
-  const wanted = { ...lines, totals: { 数量: inQuantity.key } }
-  const { form, scan } = await openForm(scannedBill({ ...told, lines: wanted }).scan())
+  const { form, scan } = await openForm(scannedBill({ ...told, lines }).scan())
   await scan('A')
   await scan('B')
   expect(Object.fromEntries(form.totals.value.map(({ label, value }) => [label, value]))).toEqual(totals)

@@ -318,6 +318,6 @@ export function asScanned(lines: TableDefinition): TableDefinition {
     about,
     takes: undefined,
     pairs: Object.fromEntries(rest),
-    fields: lines.fields.map(field => ({ ...field, editor: undefined })),
+    fields: lines.fields.map(field => ({ ...field, editor: undefined, flag: undefined })),
   }
 }

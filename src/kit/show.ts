@@ -5,7 +5,7 @@ import { isOn, textOf, type Row } from '../lib/server'
 export type Shown = string
 
 /** So the server calls money, which looks the same everywhere, as in the fields where it is typed. */
-const MONEY = /(Money|Price)$/
+export const MONEY = /(Money|Price)$/
 /** And so it calls other figures. Whatever else looks like one is a code, and keeps its noughts. */
 const FIGURE =
   /(Quantity|Rate|Ratio|Duration|Days|Stock|Captial|Turnover|PartBoxNumber|NumberBills|Persons|Copies)$/

@@ -1,5 +1,5 @@
 import { computed, shallowReactive, watch } from 'vue'
-import { isZero, type Amount } from '../../lib/numbers'
+import { isBlank, isZero, type Amount } from '../../lib/numbers'
 import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import { confirmYes, refuse, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
@@ -8,7 +8,7 @@ import type { ScanDefinition } from '../definitions/form'
 import type { TableDefinition } from '../definitions/table'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
 import { NOT_YET } from '../scan/tireless'
-import { read, show, told } from '../show'
+import { MONEY, read, show, told } from '../show'
 import { newsIn, newsOf } from './belongings'
 import type { Fate } from './unsaved'
 
@@ -89,8 +89,11 @@ export function scannedGoods(
     for (const { key, name = key } of former.value)
       if (codeOf(line[name])) Object.assign(whole, { [name]: '', [newsOf(key)]: '已清空' })
     for (const names of definition.figures ?? []) {
-      const name = names.find(name => !isZero(line[name] as Amount))
-      for (const other of names) if (name && isZero(line[other] as Amount)) whole[other] = line[name]
+      // Scanned goods are some, but they may cost nothing.
+      const isMissing = (name: string) =>
+        MONEY.test(name) ? isBlank(line[name]) : isZero(line[name] as Amount)
+      const name = names.find(name => !isMissing(name))
+      for (const other of names) if (name && isMissing(other)) whole[other] = line[name]
     }
     return whole
   }
