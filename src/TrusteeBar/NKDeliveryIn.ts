@@ -3,16 +3,14 @@ import { workshop } from '../bills/internal'
 import { asEntrusted, deliveryIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted } from './entrusted'
-import { ownProject, productionFilters, productionHeader, whose } from './moving'
+import { ofCustomer, ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKDeliveryIn'
 const requests = acceptedRequests(controller)
 
 /** Entrusted goods that production hands in: scanned, from its requests, or by accepting these. */
 const bill = scannedBill({
-  ...asEntrusted(deliveryIn),
-  ...entrusted,
+  ...ofCustomer(deliveryIn),
   controller,
   billCode: 'NK53',
   header: productionHeader(workshop, 'NK53'),

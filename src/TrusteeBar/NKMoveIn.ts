@@ -2,15 +2,13 @@ import { transferIssues } from '../bills/documents'
 import { asEntrusted, bothWarehouses, moveIn } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted } from './entrusted'
-import { entrustedTransferHeader, transferChecks, transferFilters } from './moving'
+import { entrustedTransferHeader, ofCustomer, transferChecks, transferFilters } from './moving'
 
 const controller = '/BarNKMoveIn'
 
 /** Entrusted goods that arrive from another warehouse, always from a transfer issue. */
 const bill = scannedBill({
-  ...asEntrusted(moveIn),
-  ...entrusted,
+  ...ofCustomer(moveIn),
   controller,
   billCode: 'NK42',
   header: entrustedTransferHeader('NK42'),

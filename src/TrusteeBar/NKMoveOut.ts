@@ -2,15 +2,13 @@ import { into } from '../bills/internal'
 import { asEntrusted, bothWarehouses, moveOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted } from './entrusted'
-import { entrustedTransferHeader, transferChecks, transferFilters } from './moving'
+import { entrustedTransferHeader, ofCustomer, transferChecks, transferFilters } from './moving'
 
 const controller = '/BarNKMoveOut'
 
 /** Entrusted goods that leave one warehouse for another. They are scanned once, and corrected by typing. */
 const bill = scannedBill({
-  ...asEntrusted(moveOut),
-  ...entrusted,
+  ...ofCustomer(moveOut),
   controller,
   billCode: 'NK41',
   header: entrustedTransferHeader('NK41'),

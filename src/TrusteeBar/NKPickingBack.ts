@@ -2,17 +2,14 @@ import { acceptedRequests } from '../bills/acceptance'
 import { asEntrusted, collector, pickingBack, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted } from './entrusted'
-import { ownProject, productionFilters, productionHeader, whose } from './moving'
+import { ofCustomer, ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKPickingBack'
 const requests = acceptedRequests(controller)
 
 /** Entrusted goods that production gives back, by whoever had fetched them. */
 const bill = scannedBill({
-  ...asEntrusted(pickingBack),
-  ...entrusted,
-  shows: pickingOut.shows,
+  ...ofCustomer({ ...pickingBack, shows: pickingOut.shows }),
   controller,
   billCode: 'NK52',
   header: productionHeader(collector, 'NK52'),

@@ -5,15 +5,13 @@ import { internalHeader, operationType } from '../bills/internal'
 import { asEntrusted, collector, pickingOut } from '../bills/moving'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
-import { entrusted } from './entrusted'
-import { ownProject, productionFilters, productionHeader, whose } from './moving'
+import { ofCustomer, ownProject, productionFilters, productionHeader, whose } from './moving'
 
 const controller = '/BarNKPickingOut'
 
 /** Entrusted goods that production fetches from a warehouse. */
 const bill = scannedBill({
-  ...asEntrusted(pickingOut),
-  ...entrusted,
+  ...ofCustomer(pickingOut),
   tabs: threeTabs,
   controller,
   billCode: 'NK51',

@@ -1,12 +1,17 @@
-import { leftEmpty, looked, required } from '../kit'
+import { leftEmpty, looked, required, type Pairs } from '../kit'
 import { company, more } from '../bills/bill'
 import * as by from '../bills/filters'
 import { citedNumber, project, wareHouse } from '../bills/header'
 import { internalHeader, into, outOf, transfer, type workshop } from '../bills/internal'
-import { arrivalChecks } from '../bills/moving'
-import { operationOf } from './entrusted'
+import { arrivalChecks, asEntrusted } from '../bills/moving'
+import { entrusted, operationOf } from './entrusted'
 
-/** Scanned bills that move goods within the firm tell whose goods these are. */
+/** Scanned bills that move customers' goods within the firm tell whose these are. */
+export const ofCustomer = <Bill extends { name: string; shows: Pairs }>(bill: Bill) => ({
+  ...asEntrusted(bill),
+  ...entrusted,
+  shows: { ...bill.shows, 客户: 'BaccName' },
+})
 export const whose = { BaccCode: required }
 
 export const productionHeader = (roles: typeof workshop, billCode: string) =>
