@@ -11,7 +11,10 @@ export const entrustedScannedOutsourcing = (bill: Outsourced) =>
     ...asEntrusted(bill),
     ...entrusted,
     header: [
-      ...processing({ partner: by.partner }, operationOf(bill.billCode)),
+      // The server judges the codes by whose goods they are: that is not folded away.
+      ...processing({ partner: by.partner }, operationOf(bill.billCode)).map(field =>
+        field.key === by.partner.key ? by.partner : field,
+      ),
       ...unsent(...workOf(bill.note)),
     ],
     processor: 'TrustBacc',
