@@ -64,7 +64,9 @@ export const whileTyping = (rules: readonly Rule[], checks: Checks, field: Field
 /** A field has been left: its value in order, what is said of it, and the rules by which something follows now. */
 export function whenLeft(rules: readonly Rule[], checks: Checks, field: Field, record: Values) {
   const typed = valueOf(field, record[field.key])
-  const value = settled(typed, field, record)
+  // From what has been typed others follow, now and later, not from what will be sent of it.
+  const isUsed = rules.some(({ by }) => by.of.includes(field.key))
+  const value = settled(typed, isUsed ? { ...field, decimals: undefined } : field, record)
   const asked = askedOnLeaving(checks, field)
   const refused = asked.find(({ fails }) => fails(value, record))
   const waited = asked.length > 0 || value !== typed

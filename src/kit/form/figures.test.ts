@@ -218,18 +218,13 @@ it.each([
   },
 )
 
-it('rounds a figure as it will be sent when its field is left, before others follow from it', () => {
-  const line: Values = { quantity: '34.56', pieces: '3.456', rate: 10 }
+it('lets others follow from a figure as it has been typed, though fewer of its decimals are sent', () => {
+  const line: Values = { rate: 1000 }
+  fillIn(line, { pieces: '1.125' }, inPieces)
   const { value, following } = whenLeft(inPieces, {}, figures.pieces, line)
   fillIn(line, { pieces: value }, following)
-  expect(line).toMatchObject({ pieces: '3.46', quantity: '34.6' })
-  expect(
-    whenLeft(inPieces, {}, figures.pieces, { pieces: '3' }),
-    'nothing is worked out twice',
-  ).toMatchObject({
-    value: '3',
-    following: [],
-  })
+  expect(sent([figures.pieces, quantity], line)).toEqual({ pieces: '1.13', quantity: '1125.0000' })
+  expect(following, 'nothing is worked out twice').toEqual([])
 })
 
 it('tells a figure that is none, and works out only once a field is left where half a figure would mislead', async () => {
