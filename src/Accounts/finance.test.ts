@@ -164,7 +164,5 @@ it('numbers the lines of an application once, and sends what is said of them', a
     { ...line, ApplySubID: '1' },
     { ...line, ApplySubID: '2', PayablesID: '', RemarkSub: '月底前付' },
   ])
-  expect(linesIn(corrected.server.bodies('/HPPayingApply/Update'))).toEqual([
-    { ...line, ApplySubID: '7', ApplyMoney: '' },
-  ])
+  expect(linesIn(corrected.server.bodies('/HPPayingApply/Update'))).toEqual([{ ...line, ApplySubID: '7' }])
 })

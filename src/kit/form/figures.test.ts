@@ -320,11 +320,11 @@ it.each<[string, object, Checks, Values, object]>([
     { quantity: '2.0000', price: '0.0000', money: '0.00' },
   ],
   [
-    'no price where none was stored',
+    'figures that were never stored as a new line does',
     { quantity: 2, price: null },
     {},
     { quantity: '5' },
-    { quantity: '5.0000', price: '', money: '' },
+    { quantity: '5.0000', price: '0.0000', money: '0.00' },
   ],
 ])('sends of a stored line %s', async (_, line, checks, typed, expected) => {
   expect(await corrected(line, checks, typed)).toEqual([expected])

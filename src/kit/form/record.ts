@@ -64,12 +64,13 @@ function sentValue(field: Field, record: Row, header: Row, byHand: boolean, isNe
   if (isBlank(value) && ifEmpty !== undefined) return ifEmpty
   // What a line was never told is no figure.
   if (value === undefined && !editor && ifMissing) return ifMissing
-  if (decimals !== undefined) return isNew || !isNone(key, value, record) ? figure(value, decimals) : ''
+  if (decimals !== undefined)
+    return isNew || editor || !isNone(key, value, record) ? figure(value, decimals) : ''
   if (value === undefined || value === null) return editor && offered ? '' : (ifMissing ?? undefined)
   return sentText(field, value, record === header)
 }
 
-/** What was never stored is no 0: others may tell the figure then. What has been taken out is one. */
+/** What nobody can fill in here, and was never stored, is no 0: others may tell the figure then. */
 const isNone = (key: string, value: Amount, record: Row) => isBlank(value) && isBlank(record[asLoaded(key)])
 
 /** Servers pad codes with blanks. Most of the header's go back as they came. */
