@@ -177,6 +177,15 @@ it.each<[string, Values, string, object, object]>([
   expect(typedOver, 'typed over in one go').toEqual(line)
 })
 
+it('brings stored pieces in step that a line does not show, and gives none to goods without', () => {
+  const pieces = ['1.00', '0.00', ''].map(pieces => {
+    const line: Values = { rate: 10, quantity: '10', pieces }
+    fillIn(line, { quantity: '4' }, inPieces, field => field !== figures.pieces)
+    return line.pieces
+  })
+  expect(pieces).toEqual(['0.40', '0.00', ''])
+})
+
 it('names a figure of the header that is no number', () => {
   expect(faultIn([money], {}, [{ money: '12元' }])).toMatchObject({ message: '金额“12元”不是数字' })
 })

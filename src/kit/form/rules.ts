@@ -149,7 +149,8 @@ export function fillIn(
   Object.assign(record, given)
   const isChanged = (key: string) => changed.has(key)
   for (const { fills, by, also } of rules) {
-    if (changed.has(fills.key) || !offered(fills)) continue
+    // Nothing new comes into what the record doesn't offer, but what stands there goes along.
+    if (changed.has(fills.key) || (!offered(fills) && isZero(record[fills.key]))) continue
     if (!by.of.some(isChanged) && !also.some(isChanged)) continue
     const result = workOut(by, record, isChanged, record[fills.key])
     if (result === undefined) continue
