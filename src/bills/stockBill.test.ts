@@ -163,8 +163,9 @@ it('keeps dates with their lot: another one brings its own, and one that is type
   expect(toasts()).toEqual(['已清空失效日期'])
   expect([type(0, 'C'), toasts()]).toEqual([['C', '2026-03-04', '2025-01-02'], ['请核对生产日期、失效日期']])
   expect([type(0, 'A'), toasts()], 'the first one again').toEqual([['A', '2024-01-02', '2025-01-02'], []])
-  const fresh = await choose(1, 'B', { ...untold, ProductDate: '2026-03-04' })
-  expect(fresh, 'not dated').toEqual(['B', '2024-01-02', '2025-01-02'])
+  expect(await choose(1, 'B', untold), 'dates of goods that need none').toEqual(['B', '', ''])
+  expect(toasts()).toEqual(['已清空生产日期、失效日期'])
+  expect(await choose(1, 'A', untold)).toEqual(['A', '2024-01-02', '2025-01-02'])
   expect([type(2, 'C'), toasts()], 'had none').toEqual([['C', '2024-01-02', '2025-01-02'], []])
 
   type(0, 'D')

@@ -2,6 +2,7 @@ import { formatnumber, isBlank, isNumber, numberOf, type Amount } from '../../li
 import { codeOf, isOn, textOf, type Row } from '../../lib/server'
 import type { Field } from '../definitions/field'
 import { valueOf } from '../kinds'
+import { newsOf } from './belongings'
 import { workOut } from './rules'
 
 /**
@@ -9,10 +10,15 @@ import { workOut } from './rules'
  * field depends on the bill, `header` is asked.
  */
 
-/** Whether a record offers a field; one that says nothing of a flag does. */
-export function offers({ flag, flagOfHeader }: Field, record: Row, header: Row) {
+/**
+ * Whether a record offers a field; one that says nothing of a flag does. What is told there of another field has to
+ * change with it, so it is offered, too.
+ */
+export function offers({ key, flag, flagOfHeader, belongsTo }: Field, record: Row, header: Row) {
   if (!flag) return true
-  return flagOfHeader ? isOn(header[flag]) : record[flag] === undefined || isOn(record[flag])
+  if (flagOfHeader) return isOn(header[flag])
+  const isTold = !!belongsTo && !!(codeOf(record[key]) || record[newsOf(key)])
+  return isTold || record[flag] === undefined || isOn(record[flag])
 }
 
 /** Whether a line knows a field itself, not from the bill's header. */
