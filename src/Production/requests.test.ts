@@ -48,7 +48,7 @@ it('asks for material, and fetches the same goods from one place', async () => {
   const MainTable = [{ PickAppriseMainID: 3, PickAppriseCode: 'LL3', TaskTypeCode: '01', ...stored }]
   const SubTable = [
     { ...part, ...lot, ...fresh, PickAppriseSubID: 41, RemarkSub: '先发' },
-    { ...part, MatInCode: 'B', IsBatchManage: 0, PickAppriseSubID: 42 },
+    { ...part, ...fresh, MatInCode: 'B', IsBatchManage: 0, PickAppriseSubID: 42 },
     { ...part, ...lot, PickAppriseSubID: 43 },
   ]
   const place = { WareHouseCode: 'W1', WareHouseName: '原料库', IsExistLocation: true, LocationCode: 'L5' }
@@ -116,7 +116,7 @@ it('asks for material, and fetches the same goods from one place', async () => {
     map,
     lines: [
       sent('1', 'A', 'N2', ['', ''], '2.5000', '先发'),
-      sent('2', 'B', ' ', [' ', ' '], '-1.0000'),
+      sent('2', 'B', ' ', ['2026-01-02', '2027-01-02'], '-1.0000'),
       sent('3', 'A', 'N3', [' ', ' '], '4.0000'),
     ],
   })

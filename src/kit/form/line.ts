@@ -82,6 +82,10 @@ export function formLines(
       if (!choice) return
       // What comes with it is not for fields that the line does not offer.
       for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
+      // Of what belongs to something else it knows nothing.
+      for (const { key, belongsTo } of fields)
+        if (key !== field.key && !choice[key] && belongsTo?.every(owner => !(owner in choice)))
+          delete choice[key]
       note(line, field)
       const isAnother = differs(line.row, choice)
       toast(newsIn(fields, [enter(line, choice)], true))
