@@ -288,7 +288,7 @@ it('takes all that has been made for good, until somebody says otherwise, and th
     '/SCIndividYielding/SectionCreate',
     {
       MainTable: [{ ProductTeamCode: 'T1', PartyEntryCode: 'S1' }],
-      SubTable: [20, '18'].map(VerifyGenuineQuantity => ({
+      SubTable: ['20.0000', '18'].map(VerifyGenuineQuantity => ({
         ...process,
         TaskQuantity: 20,
         DeliveryQuantity: 20,

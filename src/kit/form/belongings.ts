@@ -1,5 +1,7 @@
+import { isNumber, numberOf } from '../../lib/numbers'
 import { codeOf } from '../../lib/server'
 import type { Field, Values } from '../definitions/field'
+import { isFigure } from '../kinds'
 
 /**
  * What belongs to something changes with it: addresses with their partner, dates with their lot, locations with their
@@ -44,12 +46,16 @@ const valueIn = (values: Values, { key, name = key }: Field, withWhom = ''): Val
     ? { [name]: values[name + withWhom] ?? '', [key]: values[key + withWhom]! }
     : undefined
 
+/** A figure is the same however it is written. */
+const isSame = (field: Field, one: string, other: string) =>
+  one === other || (isFigure(field) && isNumber(one) && isNumber(other) && numberOf(one).eq(numberOf(other)))
+
 /** The user has put it there. What he has chosen among the former one's is none of the next one's. */
-const isUsers = ({ record, before }: Change, { key, name = key, ifAnother }: Field) =>
-  !!before &&
-  key in before &&
-  (key === name || !!ifAnother) &&
-  codeOf(record[key]) !== codeOf(record[broughtTo(key)] ?? before[key])
+const isUsers = ({ record, before }: Change, field: Field) => {
+  const { key, name = key, ifAnother } = field
+  if (!before || !(key in before) || (key !== name && !ifAnother)) return false
+  return !isSame(field, codeOf(record[key]), codeOf(record[broughtTo(key)] ?? before[key]))
+}
 
 /**
  * What a field says in somebody's turn: what `stood` there with him, else what he has `brought`, else what the former one
@@ -63,7 +69,8 @@ function inTurn(change: Change, field: Field, turn: Turn, brought?: Values, stoo
   // The same one may bring what was missing.
   if (from === to) return stands ? undefined : brought
   // Who has been named apart has not gone.
-  if (ifAnother === 'same' && stands && stands !== from) return stands === to ? {} : undefined
+  if (ifAnother === 'same' && stands && !isSame(field, stands, from))
+    return isSame(field, stands, to) ? {} : undefined
   if (stood) return stood
   if (codeOf(brought?.[key])) return brought
   // Nobody has gone with whom it could go, unless both have been emptied.
