@@ -77,10 +77,14 @@ const keepsAny = async ({ values, choicesOf }: Parameters<Effect['does']>[0], { 
 }
 
 /** Whether the bill's warehouse keeps storage locations; a bill may know only the warehouse's code. */
-export const locationsKnown = when('loaded', async form => {
-  const { IsExistLocation = await keepsAny(form, wareHouse) } = form.documentHeader()
-  form.values.IsExistLocation = Number(!!codeOf(form.values.WareHouseCode) && isOn(IsExistLocation))
-})
+export const locationsKnown = when(
+  'loaded',
+  async form => {
+    const { IsExistLocation = await keepsAny(form, wareHouse) } = form.documentHeader()
+    form.values.IsExistLocation = Number(!!codeOf(form.values.WareHouseCode) && isOn(IsExistLocation))
+  },
+  '仓库资料',
+)
 
 /** Lines whose goods do not lie in the bill's first warehouse; what it says of locations is about that one. */
 export function locatedIn(warehouse: Field, lines: TableDefinition) {
@@ -94,6 +98,6 @@ export function locatedIn(warehouse: Field, lines: TableDefinition) {
       ...lines,
       fields: lines.fields.map(field => (field === location ? there : field)),
     },
-    effects: [when('loaded', known), when(warehouse, known)],
+    effects: [when('loaded', known, '仓库资料'), when(warehouse, known)],
   }
 }

@@ -50,11 +50,15 @@ const alsoSummed: TableDefinition['totals'] = {
 }
 
 /** A document may tell the unit alone. */
-const companyFollows = kit.when('loaded', async ({ values, choicesOf }) => {
-  if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return
-  const units = await choicesOf(unit.key)
-  Object.assign(values, units.find(({ code }) => codeOf(code) === codeOf(values.BusinessTypeID))?.also)
-})
+const companyFollows = kit.when(
+  'loaded',
+  async ({ values, choicesOf }) => {
+    if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return
+    const units = await choicesOf(unit.key)
+    Object.assign(values, units.find(({ code }) => codeOf(code) === codeOf(values.BusinessTypeID))?.also)
+  },
+  '公司机构',
+)
 
 export function scannedBill<Key extends string, Said extends string = never>(
   bill: Only<ScannedBill<Key>, Said>,

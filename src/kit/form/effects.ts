@@ -4,14 +4,15 @@ import { toast } from '../../lib/tips'
 import type { Effect, Line, Moment, OpenForm } from '../definitions/effects'
 import type { Field } from '../definitions/field'
 
-export const when = (moment: Moment, does: Effect['does']): Effect => ({
-  moment: typeof moment === 'string' ? moment : moment.key,
-  does,
-})
+export const when = (
+  moment: Moment,
+  does: Effect['does'],
+  asks = typeof moment === 'string' ? '资料' : moment.label + '资料',
+): Effect => ({ moment: typeof moment === 'string' ? moment : moment.key, does, asks })
 
 /** After every choice, also of what stood there already: other things may come with it now. */
-export const whenever = (chosen: Field, does: Effect['does']): Effect => ({
-  ...when(chosen, does),
+export const whenever = (chosen: Field, does: Effect['does'], asks?: string): Effect => ({
+  ...when(chosen, does, asks),
   again: true,
 })
 
@@ -26,22 +27,27 @@ export const empties =
   }
 
 /**
- * Runs the effects of a form. A save waits until they are done, and stops where one has failed; the next one
- * first tries again what got no answer.
+ * Runs the effects of a form. A save waits until they are done, and tries again what got no answer. Where there is none
+ * once more it stops, and says what is missing; the next one goes on with what stands there.
  */
 export function following(effects: readonly Effect[], around: Omit<OpenForm, 'seenFirst'>) {
   let unseen = ''
   const form: OpenForm = { ...around, seenFirst: what => void (unseen = `请核对${what}，再保存`) }
   const { during, ended } = awaited()
   /** Those that have failed, with the lines about which they are to ask again where there was no answer. */
-  const failed = new Map<Effect['does'], readonly Line[] | undefined>()
+  const failed = new Map<Effect['does'], { effect: Effect; lines?: readonly Line[] }>()
+  /** Those that a save has named as missing. */
+  const told = new Set<Effect['does']>()
 
-  function run(does: Effect['does'], lines: readonly Line[]) {
+  function run(effect: Effect, lines: readonly Line[]) {
+    const { does } = effect
     failed.delete(does)
-    during(Promise.resolve(does(form, lines))).catch((failure: unknown) => {
-      failed.set(does, failure instanceof Refused ? undefined : lines)
-      report(failure)
+    const work = Promise.resolve(does(form, lines)).catch((failure: unknown) => {
+      const isAnswered = failure instanceof Refused
+      failed.set(does, { effect, lines: isAnswered ? undefined : lines })
+      if (isAnswered || !told.has(does)) throw failure
     })
+    during(work).catch(report)
   }
 
   return {
@@ -51,14 +57,21 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
     ended,
     /** `anew`: what has been filled in is not what stood there before. What has failed then is tried again. */
     follow(moment: string, lines: readonly Line[] = [], anew = true) {
-      for (const { does, again, ...effect } of effects)
-        if (effect.moment === moment && (anew || again || failed.has(does))) run(does, lines)
+      for (const effect of effects)
+        if (effect.moment === moment && (anew || effect.again || failed.has(effect.does))) {
+          told.delete(effect.does)
+          run(effect, lines)
+        }
     },
     /** Whether all went well that was still under way. */
     async done() {
       unseen = ''
-      for (const [does, lines] of [...failed]) if (lines) run(does, lines)
+      for (const { effect, lines } of [...failed.values()]) if (lines) run(effect, lines)
       const well = await ended()
+      const missing = [...failed.values()].filter(({ effect, lines }) => lines && !told.has(effect.does))
+      for (const { effect } of missing) told.add(effect.does)
+      const names = new Set(missing.map(({ effect }) => effect.asks))
+      if (names.size) unseen = `没有查到${[...names].join('、')}，请核对后再保存`
       toast(unseen)
       return well && !unseen
     },
