@@ -34,15 +34,23 @@ async function open(page: keyof typeof pages, data?: object, handlers: Record<st
   }
 }
 
-it('brings the lines of an unsaved claim back, each to its kind', async () => {
-  const tables = ['SubsidyTable', 'ExpenseTable', 'JourneyTable']
-  const first = await open('BXReimburseApplyCreate')
-  for (const table of tables) await first.write(table, { [table]: 1 })
-  first.window.back()
-  const { tableOf } = await open('BXReimburseApplyCreate')
-  const back = tables.map(table => tableOf(table).rows())
-  expect(back).toMatchObject(tables.map(table => [{ [table]: 1, ReimburseApplySubID: 1 }]))
-})
+it.each([
+  ['by hand', 'BXReimburseApplyCreate', [1, 1, 1]],
+  ['of goods that have come in', 'BXReimburseApplyCiteRKCreate', [1, 2, 1]],
+] as const)(
+  'brings the lines of an unsaved claim back, each to its kind: made %s',
+  async (_, page, counts) => {
+    const goods = { MainTable: [{}], PurchaseTable: [{}], ExpenseTable: [{ ExpenseMoney: '30' }] }
+    const tables = ['SubsidyTable', 'ExpenseTable', 'JourneyTable']
+    const first = await open(page, goods)
+    for (const table of tables) await first.write(table, { [table]: 1 })
+    const written = tables.map(table => first.tableOf(table).rows())
+    first.window.back()
+    const { tableOf } = await open(page, goods)
+    const back = tables.map(table => tableOf(table).rows())
+    expect([back, back.map(rows => rows.length)]).toEqual([written, counts])
+  },
+)
 
 const photo = (id: string, FileName: string, FileWithExtension = '.jpg') => ({
   ...{ FileData: '', FullFileName: '', FileWithExtension, FileSize: '', FileTypeCode: '', FileLevelCode: '' },

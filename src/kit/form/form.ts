@@ -57,11 +57,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const bill = corrects ? documentOf(corrects, id) : `${window.path} ${textOf(id)}`
   const { busy, alone } = oneAtATime(bill)
   const choosing = chooser(window, { busy })
-  const limited = !!(corrects ?? definition.cites)
   const scanned =
     definition.scans &&
     scannedGoods(
-      { ...definition.scans, limited },
+      { ...definition.scans, limited: !!(corrects ?? definition.cites) },
       {
         window,
         header: values,
@@ -104,8 +103,8 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       added: lines => follow('lines added', lines),
       removed: () => follow('line removed'),
       during: work => during(work),
-      // A document can be opened again; what somebody has gathered by hand can't.
-      unsaved: table.adds && !limited ? unsaved : undefined,
+      // A stored bill can be opened again; what somebody has gathered by hand can't.
+      unsaved: table.adds && !corrects ? unsaved : undefined,
       scanned: scanned && !place ? () => scanned.lines : undefined,
     }),
   )

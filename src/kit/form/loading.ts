@@ -7,9 +7,9 @@ import type { Extras } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { FormDefinition, Origin } from '../definitions/form'
 import { valueOf } from '../kinds'
-import type { Scanned } from '../scan/codes'
 import type { OpenBill } from './openBill'
 import type { Table } from './table'
+import type { Content } from './unsaved'
 
 /** One header of the first rows of several tables. */
 function headerOf(document: Tables, tables: readonly string[]): Row {
@@ -87,7 +87,7 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!source) return fail('没有可打开的单据')
     const asked = question()
     // What has become of an earlier save is known before the server says that the document is used up.
-    const { scanned: kept } = await unsaved.find()
+    const left = await unsaved.find()
     const { is, answer, reason } = await asked
     if (is === 'refused' || (answer && !answer.data?.MainTable?.[0])) {
       // A bill has been made already. What was said of that stands, where nothing is left to make another of.
@@ -100,25 +100,27 @@ export function loading(definition: FormDefinition, bill: OpenBill) {
     if (!putvalue(answer)) return fail(NOT_WHOLE)
     state.stage = 'ready'
     bill.follow('loaded')
-    goOn(kept)
+    goOn(left)
   }
 
-  /** Goes on with the codes that an earlier visit to the page has left. */
-  function goOn(kept?: Scanned) {
-    if (!kept) return
-    const { codes, waiting, isOut } = kept
-    state.back = codes.length + (isOut ? 0 : waiting.length)
-    scanned!.resume(kept)
+  /** Goes on with what an earlier visit to the page has left. What a document has brought stands among its lines. */
+  function goOn({ rows, more = [], scanned: codes }: Content) {
+    const kept = rows ? tables.filter(({ comesBack }) => comesBack) : []
+    for (const [place, { lines, put }] of kept.entries()) {
+      lines.splice(0)
+      put(rowsOf([rows, ...more][place]))
+    }
+    state.back = kept.reduce((count, { lines }) => count + lines.length, 0)
+    if (state.back) bill.follow('lines back')
+    if (!codes) return
+    state.back = codes.codes.length + (codes.isOut ? 0 : codes.waiting.length)
+    scanned!.resume(codes)
   }
 
   async function restore() {
-    const { rows, more = [], scanned: codes } = await unsaved.find()
-    const kept = tables.filter(({ comesBack }) => comesBack)
-    for (const [place, { put }] of kept.entries()) put(rowsOf([rows, ...more][place]))
-    state.back = kept.reduce((count, { lines }) => count + lines.length, 0)
+    const left = await unsaved.find()
     state.stage = 'ready'
-    if (state.back) bill.follow('lines back')
-    goOn(codes)
+    goOn(left)
   }
 
   /** An empty proposal is none. Who is refused one saves without it. */
