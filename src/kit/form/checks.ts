@@ -2,6 +2,7 @@ import { formatnumber, isBlank, isHidden, isNumber, isZero, numberOf, type Amoun
 import type { Field, Values } from '../definitions/field'
 import type { Check, Checks, Rule } from '../definitions/rules'
 import { isFigure, valueOf } from '../kinds'
+import { asLoaded } from './record'
 import { settled } from './rules'
 import { filled } from '../show'
 
@@ -96,9 +97,12 @@ export function faultIn(
   { numberOf, oneByOne }: Records = {},
 ): RecordFault | undefined {
   const figures = fields.filter(isFigure)
+  // A stored word goes back as it came.
+  const isWrong = (value: Amount, stored: Amount) =>
+    !isBlank(value) && !isNumber(value) && !isHidden(value) && value !== stored
   for (const [place, record] of records.entries())
     for (const { key, label } of figures)
-      if (!isBlank(record[key]) && !isNumber(record[key]) && !isHidden(record[key])) {
+      if (isWrong(record[key], record[asLoaded(key)])) {
         const called = numberOf ? `第${numberOf(place)}条` : ''
         return { message: `${called}${label}“${record[key]}”不是数字`, field: key, place }
       }

@@ -293,13 +293,13 @@ it.each([
 async function corrected(line: object, checks: Checks, typed: Values) {
   loggedInPhone()
   const server = serve({
-    '/X/getOne': { code: 200, data: { MainTable: [{}], SubTable: [line] } },
+    '/X/getOne': { code: 200, data: { MainTable: [{ staff: '50人以上' }], SubTable: [line] } },
     '/X/Update': { code: 200 },
   })
   const lines = { title: '', fields: [quantity, price, money], rules: inPieces, checks }
-  const saves = updates('/X/Update')
+  const about = { title: '', header: [number('staff', '员工人数')] }
   const opened = await openForm({
-    definition: { title: '', header: [], corrects: '/X/getOne', lines, saves },
+    definition: { ...about, corrects: '/X/getOne', lines, saves: updates('/X/Update') },
   })
   for (const [key, value] of Object.entries(typed)) opened.line(0).enter(key, String(value))
   await opened.form.insert()
@@ -327,6 +327,13 @@ it.each<[string, object, Checks, Values, object]>([
     {},
     { price: '' },
     { quantity: '2.0000', price: '0.0000', money: '0.00' },
+  ],
+  [
+    'words in the place of a figure as they came',
+    { quantity: 2, price: '面议', money: '5.00' },
+    {},
+    { quantity: '5' },
+    { quantity: '5.0000', price: '面议', money: '5.00' },
   ],
   [
     'figures that were never stored as a new line does',

@@ -1,13 +1,14 @@
 import { knownIn } from '../../lib/known'
-import { isBlank } from '../../lib/numbers'
+import { isBlank, isNumber } from '../../lib/numbers'
 import { ask, codeOf, outcomeOf, rowsOf, textOf, type Answer, type Row, type Tables } from '../../lib/server'
 import { refuse } from '../../lib/tips'
 import { storageUser } from '../../lib/user'
 import type { Extras } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { FormDefinition, Origin } from '../definitions/form'
-import { valueOf } from '../kinds'
+import { isFigure, valueOf } from '../kinds'
 import type { OpenBill } from './openBill'
+import { asLoaded } from './record'
 import type { Table } from './table'
 import type { Content } from './unsaved'
 
@@ -34,6 +35,7 @@ export function fillHeader(
   for (const field of header) {
     const { key, name } = field
     values[key] = field.trimmed ? codeOf(stored(key)) : valueOf(field, stored(key))
+    if (isFigure(field) && !isNumber(values[key])) values[asLoaded(key)] = values[key]
     if (name) values[name] = textOf(stored(name))
   }
 }

@@ -1,7 +1,7 @@
 import { formatnumber, isBlank, isNumber, numberOf, type Amount } from '../../lib/numbers'
 import { codeOf, isOn, textOf, type Row } from '../../lib/server'
 import type { Field } from '../definitions/field'
-import { valueOf } from '../kinds'
+import { isFigure, valueOf } from '../kinds'
 import { newsOf } from './belongings'
 import { workOut } from './rules'
 
@@ -37,8 +37,10 @@ const figure = (value: Amount, decimals: number) =>
 export const asLoaded = (key: string) => key + ' as loaded'
 
 /** The figures on whose change depends how a figure is sent: those that it follows, or itself. */
-export const sourcesOf = ({ key, follows, result, decimals }: Field) =>
-  follows ? [follows.key] : (result?.of ?? (decimals === undefined ? [] : [key]))
+export const sourcesOf = (field: Field) => {
+  const { key, follows, result, decimals } = field
+  return follows ? [follows.key] : (result?.of ?? (decimals === undefined && !isFigure(field) ? [] : [key]))
+}
 
 const isChanged = (key: string, record: Row) =>
   !numberOf(record[key] as Amount).eq(numberOf(record[asLoaded(key)] as Amount))
