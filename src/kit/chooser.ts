@@ -7,7 +7,7 @@ import { codeOf, NoAnswer, report } from '../lib/server'
 import { toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import type { Field, Needs, Values } from './definitions/field'
-import { opened } from './kinds'
+import { nothingFor, opened } from './kinds'
 
 /** What is said where a field that must be filled first is empty. */
 export const missing = (needs: Needs = {}, values: Values) =>
@@ -58,7 +58,7 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
     const list = [...(clears ? [none] : []), ...came]
     if (!list.length) return void toast('暂无数据!')
     const choice = await choose(window, field.label, list)
-    return choice === none ? { code: '', name: '' } : choice
+    return choice === none ? { code: '', name: '', also: nothingFor(field) } : choice
   }
 
   return {

@@ -1,5 +1,5 @@
 import { chooseDate } from '../lib/choose'
-import type { Choice } from '../lib/lookups'
+import { lookups, type Choice } from '../lib/lookups'
 import { plainNumber } from '../lib/numbers'
 import { pick } from '../lib/pickers'
 import { codeOf, isOn, textOf, type Row } from '../lib/server'
@@ -131,6 +131,12 @@ export const valueOf = ({ editor, asItCame }: Field, value: unknown): string | n
 /** What tells of a field: the name of what was chosen, or its code where that came alone. Blanks are nothing. */
 export const textIn = ({ key, name = key }: Field, values: Row) =>
   [name, key].map(each => textOf(values[each])).find(text => text.trim()) ?? ''
+
+/** Nothing is chosen for a field, and nothing of what would come with it. */
+export function nothingFor({ key, name = key, editor }: Field): Values {
+  const also = (editor?.by === 'lookup' && lookups[editor.lookup].also) || []
+  return Object.fromEntries([key, name, ...also].map(each => [each, '']))
+}
 
 /** Opens what a tap on a field does; gives what has been chosen for it, and for what comes with it. */
 export async function opened(tapped: Tapped): Promise<Values | undefined> {

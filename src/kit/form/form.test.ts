@@ -1006,6 +1006,8 @@ it('offers what belongs to another choice, and takes back what belonged to the f
   await choose('BOMCode', 'BOM编号B1;工艺编号')
   expect(server.bodies('/admin/getBOM_Help')).toMatchObject([{ MatInCode: 'M1' }])
   expect(form.values).toMatchObject({ BOMCode: 'B1', BOMMainID: '8' })
+  form.clear(bom)
+  expect(form.values, 'with all that came along').toMatchObject({ BOMCode: '', BOMMainID: '' })
 
   const asked = await choose('PartyEntryCode', { code: '2', name: '夜班' })
   expect(asked).toEqual({ id: 'PartyEntry', title: '班次', urlName: 'PartyEntry', RelyInfo: 'L1' })

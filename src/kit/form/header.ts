@@ -6,6 +6,7 @@ import type { Chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
 import type { Following } from './effects'
+import { nothingFor } from '../kinds'
 import { asTyped, fillIn } from './rules'
 import type { Table } from './table'
 
@@ -54,7 +55,9 @@ export function formHeader(
     asGiven(field: Field): Field {
       const [by, code] = field.fixedBy ?? []
       const isStored = field.stays && codeOf(documentHeader()[field.key])
-      return isStored || (by && codeOf(values[by]) === code) ? { ...field, editor: undefined } : field
+      return isStored || (by && codeOf(values[by]) === code)
+        ? { ...field, editor: undefined, clears: undefined }
+        : field
     },
     /** The user typed into a field, or switched something. */
     type(field: Field, value: string | number) {
@@ -78,10 +81,9 @@ export function formHeader(
     },
     /** Takes a choice out again. */
     clear(field: Field) {
-      const { key, name } = field
-      const news = enter(field, { [key]: '', ...(name && { [name]: '' }) })
+      const news = enter(field, nothingFor(field))
       toast('已清空')
-      follow(key)
+      follow(field.key)
       tell(news)
     },
   }

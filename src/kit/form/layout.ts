@@ -1,9 +1,11 @@
 import { lookups } from '../../lib/lookups'
 import { askedOnSaving } from './checks'
 import type { Field } from '../definitions/field'
+import type { FormDefinition } from '../definitions/form'
 import type { Checks } from '../definitions/rules'
 import type { TableDefinition } from '../definitions/table'
 import { fillable, lookOf } from '../kinds'
+import { byUser } from './sources'
 
 /** Fields that stand together under a heading. */
 export interface Group {
@@ -17,6 +19,21 @@ export const isRequired = ({ key, editor, starred }: Field, checks: Checks) =>
   !!starred ||
   askedOnSaving(checks, key).some(({ fails }) => fails('', {})) ||
   (editor?.by === 'date' && !!editor.neverEmpty)
+
+/**
+ * The header of a form. What somebody can choose without need, and the page doesn't propose, can be taken out again;
+ * where others come with a choice, another takes its place.
+ */
+export function fieldsOf({ header, checks = {}, sources = {}, effects = [] }: FormDefinition): Field[] {
+  const proposed = { ...byUser, ...sources }
+  const isFree = (field: Field) =>
+    !!field.name &&
+    !!field.editor &&
+    !isRequired(field, checks) &&
+    !proposed[field.key] &&
+    !effects.some(({ moment }) => moment === field.key)
+  return header.map(field => (isFree(field) ? { ...field, clears: true } : field))
+}
 
 const isRemark = ({ editor }: Field) => editor?.by === 'remark'
 
@@ -64,11 +81,10 @@ export function cellsOf(table: TableDefinition) {
   const rankOf = ({ field, required }: { field: Field; required: boolean }) =>
     first.includes(field.key) ? 0 : required ? 1 : field.folded ? 3 : 2
   return fillable(inOrder(table.fields, first))
-    .map(field => ({
-      field,
-      ...lookOf(field),
-      required: isRequired(field, table.checks ?? {}),
-    }))
+    .map(field => {
+      const required = isRequired(field, table.checks ?? {})
+      return { field, ...lookOf(field), required, clears: !!field.name && !required }
+    })
     .sort((one, other) => rankOf(one) - rankOf(other))
 }
 

@@ -6,6 +6,7 @@ import type { Chooser } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
+import { nothingFor } from '../kinds'
 import { differs, isOwn, offers } from './record'
 import { asTyped, fillIn } from './rules'
 
@@ -53,6 +54,12 @@ export function formLines(
     fillLine(line, changed, following)
     return changed
   }
+  function take(line: Line, field: Field, choice: Values) {
+    note(line, field)
+    const isAnother = differs(line.row, choice)
+    toast(newsIn(fields, [enter(line, choice)], true))
+    chosen(field, line, isAnother)
+  }
 
   return {
     enter,
@@ -86,10 +93,9 @@ export function formLines(
       for (const { key, belongsTo } of fields)
         if (key !== field.key && !choice[key] && belongsTo?.every(owner => !(owner in choice)))
           delete choice[key]
-      note(line, field)
-      const isAnother = differs(line.row, choice)
-      toast(newsIn(fields, [enter(line, choice)], true))
-      chosen(field, line, isAnother)
+      take(line, field, choice)
     },
+    /** Takes a choice out again. */
+    clear: (line: Line, field: Field) => take(line, field, nothingFor(field)),
   }
 }
