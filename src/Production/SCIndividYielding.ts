@@ -1,5 +1,5 @@
 import { carried, long, starred } from '../kit'
-import { reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
+import { reportChecks, reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
@@ -18,6 +18,7 @@ const bill = teamwork({
     ...reportFields(...starred(worker('Person', '生产工'))),
     ...carried('TaskIndividMainID', 'TaskIndividSubID'),
   ],
+  checks: reportChecks,
 })
 
 export const SCIndividYielding = bill.list('SCIndividYieldingDetails')

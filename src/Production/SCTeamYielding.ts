@@ -1,5 +1,5 @@
 import { clearable, long, starred } from '../kit'
-import { reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
+import { reportChecks, reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
@@ -17,6 +17,7 @@ const bill = teamwork({
   line: 'TeamYieldingSubID',
   header: reportHeader,
   fields: reportFields(...starred(member(1)), ...[2, 3, 4, 5].map(member)),
+  checks: reportChecks,
 })
 
 export const SCTeamYielding = bill.list('SCTeamYieldingDetails')

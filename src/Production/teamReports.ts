@@ -12,13 +12,14 @@ import {
   result,
   starred,
   yesNo,
+  type Check,
   type Field,
   type PairRows,
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
 import type { Processes } from './teamwork'
-import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
+import { counted, equipment, inCharge, shift, team, workPlace, workshop } from './work'
 
 /** What teams and workers report of their tasks. */
 
@@ -52,6 +53,16 @@ export const reportFields = (...workers: Field[]): Field[] => [
   ...flagTexts(...carried('IsQualityVerify', 'IsRepareBucket')),
   ...carried('TaskTeamMainID', 'TaskTeamSubID'),
 ]
+
+/** They would be booked with less than no scrap; a negative report takes scrap back. */
+const unmade: Check = {
+  fails: (good, { DeliveryQuantity }) =>
+    Number(DeliveryQuantity) * (Number(DeliveryQuantity) - Number(good)) < 0,
+  message: '生产任务{PRCTaskCode}的产出正品不可大于完工数量',
+  onLeaving: true,
+}
+
+export const reportChecks = { DeliveryQuantity: counted, VerifyGenuineQuantity: [counted, unmade] }
 
 export const reportLine = (checked: string, workers: PairRows[number]): PairRows => [
   { 工序序号: 'ProcessNumber', 生产中心: 'ProductLineName' },

@@ -7,7 +7,6 @@ import {
   byUser,
   carried,
   long,
-  notZero,
   ofHeader,
   period,
   remark,
@@ -15,6 +14,7 @@ import {
   strong,
   typed,
   under,
+  type Checks,
   type Field,
   type ListDefinition,
   type PairRows,
@@ -39,8 +39,9 @@ interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
   header: readonly Field[]
   /** What rows call its date, where that is not the word of the header. */
   dayInRows?: string
-  /** What a line holds besides its process and a remark; no figure that the user fills in may be missing. */
+  /** What a line holds besides its process and a remark, and what is asked of it. */
   fields: readonly Field[]
+  checks: Checks
 }
 
 export interface Processes
@@ -59,7 +60,6 @@ export function teamwork(bill: Teamwork) {
   /** What its date is called. */
   const day = bill.header.find(({ key }) => key === 'BillDate')!.label
   const { dayInRows = day } = bill
-  const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
 
   /** `stored` are the fields of a bill that is corrected. */
   const form = ([header, lines]: [header: string, lines: string], ...stored: string[]) => ({
@@ -99,9 +99,7 @@ export function teamwork(bill: Teamwork) {
         ...(stored.length ? [ofHeader(id)] : []),
         ...capacity,
       ],
-      checks: Object.fromEntries(
-        figures.map(({ key }) => [key, notZero('生产任务{PRCTaskCode}的任务量未填写')]),
-      ),
+      checks: bill.checks,
       oneByOne: true as const,
       place: line,
       fixed: true as const,

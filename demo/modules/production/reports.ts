@@ -34,8 +34,6 @@ const lines = (id: string, more: string): Table => ({
   id,
   fields: `${step} ${counts} VerifyerCode VerifyDate GenuineDuration ScrapDuration ${more} RemarkSub`,
   required: 'ROSTaskID PRCTaskID SequenceID DeliveryQuantity',
-  refuses: ({ DeliveryQuantity, VerifyGenuineQuantity }) =>
-    Number(VerifyGenuineQuantity) > Number(DeliveryQuantity) && '产出正品超过完工数量',
   fixed,
   worksOut: ({ DeliveryQuantity, VerifyGenuineQuantity }) => ({
     VerifyScrapQuantity: less(DeliveryQuantity, VerifyGenuineQuantity),
