@@ -104,7 +104,7 @@ export const SCSimpleYieldingAssign = refer({
   title: '组装报工处理',
   path: controller + '/AssignQuery',
   filters: [
-    by.workingCompany,
+    by.company,
     by.center,
     fromMaster('Process', '生产工序'),
     fromMaster('Material', '货品编号'),

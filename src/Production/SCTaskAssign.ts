@@ -38,7 +38,7 @@ export const SCTaskAssignReferSection = bill.refer({
   },
   more: {
     客户: 'BaccName',
-    生产机构: 'ProductBranchName',
+    加工机构: 'ProductBranchName',
     生产计划: 'PRCOrderCode',
     生产批号: 'BatchNumber',
   },

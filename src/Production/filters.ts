@@ -23,7 +23,6 @@ export const lot = typed('BatchNumber', '生产批号')
 
 /** Lists of work choose these as the workshops call them. */
 export const company = looked('Company', '公司机构', 'Company')
-export const workingCompany = looked('Company', '加工机构', 'Company')
 export const center = looked('ProductLine', '生产中心', 'ProductLine')
 export const team = looked('ProductTeam', '生产班组', 'ProductTeam')
 export const customer = fromMaster('Bacc', '客户', 'Customer')

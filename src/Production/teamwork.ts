@@ -111,7 +111,7 @@ export function teamwork(bill: Teamwork) {
     list: (details: string, more?: Pairs) =>
       pagesOf(told).list({
         tabs,
-        filters: [...period(day), ...blankAtFirst(by.workingCompany), ...by.ofWork, typed(number, name)],
+        filters: [...period(day), ...blankAtFirst(by.company), ...by.ofWork, typed(number, name)],
         sends: [
           'billDateStart',
           'billDateEnd',
@@ -152,12 +152,12 @@ export function teamwork(bill: Teamwork) {
       workshopBill({ ...told, called: `任务{${number}}`, update }).details({
         header: [
           { [name]: number, [day]: 'BillDate' },
-          { 公司机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
+          { 加工机构: 'ProductBranchName', 生产中心: 'ProductLineName' },
           { 生产任务: 'PRCTaskCode', 生产计划: 'PRCOrderCode' },
           { 生产车间: 'DeptName', 负责人: 'PersonName' },
           { 生产班组: 'ProductTeamName', 生产班次: 'PartyEntryName' },
           { 产品描述: productName },
-          { 生产批号: 'BatchNumber' },
+          { 生产批号: 'BatchNumber', 公司机构: 'CompanyName' },
           { 备注: long('Remark') },
           ...madeBy,
         ],
