@@ -1,24 +1,20 @@
 import { carried, long, starred } from '../kit'
-import { reportChecks, reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
+import { report, reportFields, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
 /** What single workers have made of their tasks. */
 const bill = teamwork({
+  ...report,
   name: '个人报工',
-  making: '处理',
   controller: '/SCIndividYielding',
-  status: 'Yielding',
-  tabs: reported,
   id: 'IndividYieldingMainID',
   number: 'IndividYieldingCode',
   line: 'IndividYieldingSubID',
-  header: reportHeader,
   fields: [
     ...reportFields(...starred(worker('Person', '生产工'))),
     ...carried('TaskIndividMainID', 'TaskIndividSubID'),
   ],
-  checks: reportChecks,
 })
 
 export const SCIndividYielding = bill.list('SCIndividYieldingDetails')

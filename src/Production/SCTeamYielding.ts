@@ -1,5 +1,5 @@
 import { clearable, long, starred } from '../kit'
-import { reportChecks, reported, reportFields, reportHeader, reportLine, unreported } from './teamReports'
+import { report, reportFields, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
@@ -7,17 +7,13 @@ const member = (place: number) => clearable(worker(`Person${place}`, `生产工$
 
 /** What a team has made of its task; up to five of its workers share a process. */
 const bill = teamwork({
+  ...report,
   name: '班组报工',
-  making: '处理',
   controller: '/SCTeamYielding',
-  status: 'Yielding',
-  tabs: reported,
   id: 'TeamYieldingMainID',
   number: 'TeamYieldingCode',
   line: 'TeamYieldingSubID',
-  header: reportHeader,
   fields: reportFields(...starred(member(1)), ...[2, 3, 4, 5].map(member)),
-  checks: reportChecks,
 })
 
 export const SCTeamYielding = bill.list('SCTeamYieldingDetails')

@@ -18,14 +18,14 @@ import {
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
-import type { Processes } from './teamwork'
+import type { Processes, Teamwork } from './teamwork'
 import { counted, equipment, inCharge, shift, team, workPlace, workshop } from './work'
 
 /** What teams and workers report of their tasks. */
 
 export const reported = { 未审核: '01', 已审核: '02', 待质检: '03', 已质检: '04' }
 
-export const reportHeader = [
+const header = [
   dated('BillDate', '报工日期', 'never empty'),
   ...carried('CompanyID', 'ProductBranchCode', 'PRCTaskID', 'PRCTaskCode', 'MatInCode', 'BatchNumber'),
   inCharge,
@@ -62,16 +62,27 @@ const unmade: Check = {
   onLeaving: true,
 }
 
-export const reportChecks = { DeliveryQuantity: counted, VerifyGenuineQuantity: [counted, unmade] }
+/** How much was assigned: a report may be about a part of it. */
+const assigned = { 任务数量: 'TaskQuantity' }
+
+export const report = {
+  making: '处理',
+  status: 'Yielding',
+  tabs: reported,
+  header,
+  tells: assigned,
+  checks: { DeliveryQuantity: counted, VerifyGenuineQuantity: [counted, unmade] },
+} satisfies Partial<Teamwork>
 
 export const reportLine = (checked: string, workers: PairRows[number]): PairRows => [
   { 工序序号: 'ProcessNumber', 生产中心: 'ProductLineName' },
   { 工序内容: 'ProcessContent', 作业工艺: 'TechnicsName' },
   { 作业中心: 'BusyworkCenterName', 生产设备: 'ResourceName' },
   { 备注: long('RemarkSub') },
-  { 完工数量: 'DeliveryQuantity', 计量单位: 'MeasureUnitName' },
+  { ...assigned, 计量单位: 'MeasureUnitName' },
+  { 完工数量: 'DeliveryQuantity', 完工日期: 'DeliveryDate' },
   { 产出正品: 'VerifyGenuineQuantity', 产出废品: 'VerifyScrapQuantity' },
-  { 完工日期: 'DeliveryDate', [checked]: yesNo('IsQualityVerify') },
+  { [checked]: yesNo('IsQualityVerify') },
   workers,
 ]
 

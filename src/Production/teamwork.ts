@@ -27,7 +27,7 @@ import * as by from './filters'
 import { capacity } from './work'
 
 /** What teams and single workers are given to do, and what they report of it, process by process. */
-interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
+export interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
   /** What its users call it, and how it comes about: the titles of its pages follow. */
   name: string
   making: '下达' | '处理'
@@ -39,7 +39,8 @@ interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs'>> {
   header: readonly Field[]
   /** What rows call its date, where that is not the word of the header. */
   dayInRows?: string
-  /** What a line holds besides its process and a remark, and what is asked of it. */
+  /** What a line tells and holds besides its process and a remark, and what is asked of it. */
+  tells?: Pairs
   fields: readonly Field[]
   checks: Checks
 }
@@ -91,6 +92,7 @@ export function teamwork(bill: Teamwork) {
         生产中心: 'ProductLineName',
         作业工艺: 'TechnicsName',
         计量单位: 'MeasureUnitName',
+        ...bill.tells,
       },
       fields: [
         ...carried(line, 'ROSTaskID', 'PRCTaskID', 'SequenceID'),
