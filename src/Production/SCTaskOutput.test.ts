@@ -143,7 +143,6 @@ it.each([
       IsQualityVerify: 0,
       PersonCode: 'P6',
       DeliveryQuantity: '18.5',
-      VerifyDeliveryQuantity: '17.5',
       VerifyScrapQuantity: '1',
       IsRepareBucket: 1,
     }

@@ -5,7 +5,6 @@ import {
   byUser,
   carried,
   dated,
-  difference,
   form,
   fromMaster,
   inserts,
@@ -17,8 +16,6 @@ import {
   refer,
   remark,
   required,
-  sets,
-  shown,
   starred,
   toggled,
   unsent,
@@ -151,16 +148,15 @@ export const SCTaskOutputDetails = bill.details({
   ],
 })
 
-const made = number('DeliveryQuantity', '完工量')
-const good = shown('VerifyDeliveryQuantity', '检验正品')
-const scrapped = number('VerifyScrapQuantity', '检验废品')
-
-/** Each process keeps the shift, the work centre and the capacity with which it was given out. */
+/**
+ * Each process keeps the shift, the work centre and the capacity with which it was given out. How many pieces are good is
+ * the server's to say: those that this page would count might pass without an inspector.
+ */
 const processes: TableDefinition = {
   heading: '工序信息填写',
   numberedBy: 'SequenceID',
   title: '工序-{ProcessName}',
-  pairs: { 单位: 'MeasureUnitName', 任务量: 'IndividQuantity', [good.label]: good.key },
+  pairs: { 单位: 'MeasureUnitName', 任务量: 'IndividQuantity', 检验正品: 'VerifyDeliveryQuantity' },
   place: 'TaskOutputSubID',
   fields: [
     ofHeader('TaskOutputMainID'),
@@ -179,13 +175,12 @@ const processes: TableDefinition = {
     ...carried('IndividQuantity'),
     ...starred(picked('Handover', '交接人', 'DutyPersonRef')),
     picked('Person', '生产工', 'PersonSubRef'),
-    ...starred(dated('DeliveryDate', '完工日期'), made),
-    good,
-    ...starred(scrapped),
+    ...starred(dated('DeliveryDate', '完工日期'), number('DeliveryQuantity', '完工量')),
+    ...carried('VerifyDeliveryQuantity'),
+    ...starred(number('VerifyScrapQuantity', '检验废品')),
     toggled('IsRepareBucket', '预备'),
     remark('RemarkSub', '备注'),
   ],
-  rules: [sets(good, difference(made, scrapped))],
   checks: { PersonCode: '工序{SequenceID}的生产工未填写' },
   fixed: true,
 }

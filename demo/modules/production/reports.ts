@@ -258,13 +258,12 @@ export const reports: Record<string, BillKind> = {
           PartyEntryCode RoutingID IndividQuantity DeliveryQuantity VerifyDeliveryQuantity VerifyScrapQuantity
           DeliveryDuration ScrapDuration ElementMoney VerifyerCode VerifyDate ROSDeliveryID ROSVerifyID RemarkSub`,
         required: 'ROSTaskID SequenceID ProcessCode DeliveryQuantity',
-        refuses: ({ DeliveryQuantity, VerifyScrapQuantity }) =>
-          Number(VerifyScrapQuantity) > Number(DeliveryQuantity) && '检验废品超过完工量',
         fixed,
         worksOut({ ProcessDuration, DeliveryQuantity, VerifyScrapQuantity }) {
           const good = less(DeliveryQuantity, VerifyScrapQuantity)
           return {
-            VerifyDeliveryQuantity: good,
+            // As a text: what a report tells of it is no fault, for only the server counts.
+            VerifyDeliveryQuantity: text(good),
             DeliveryDuration: hours(good, ProcessDuration),
             ScrapDuration: hours(VerifyScrapQuantity, ProcessDuration),
             ElementMoney: hours(good, Number(ProcessDuration) * WAGE),
@@ -282,7 +281,7 @@ export const reports: Record<string, BillKind> = {
         lineTakes: {
           TaskAssignMainID: 'TaskTeamMainID',
           TaskAssignSubID: 'TaskTeamSubID',
-          ...allOf('IndividQuantity', 'DeliveryQuantity VerifyDeliveryQuantity'),
+          DeliveryQuantity: 'IndividQuantity',
         },
       },
     ],

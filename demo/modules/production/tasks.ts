@@ -19,6 +19,7 @@ const lines = (id: string, more: string): Table => ({
   fixed,
   worksOut: (line: Row) => ({
     IndividQuantity: line.TaskQuantity,
+    VerifyDeliveryQuantity: 0,
     VerifyScrapQuantity: 0,
     ...toldOf(line),
   }),
