@@ -168,6 +168,24 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
   ])
 })
 
+it.each([
+  ['ProductTeamCode', 'T1', '/SCSingleYielding/getProductTeam'],
+  ['ResourceCode', 'R1', '/SCSingleYielding/getResource'],
+])('brings the people of the %s that a task names, once it is chosen', async (key, code, path) => {
+  const answer = { code: 200, data: { ReturnTable: [{ IsExistsPerson: true, Person1Code: 'P5' }] } }
+  const named = { code: 200, data: { MainTable: [{ ...task, [key]: code }] } }
+  const { server, form, choose } = await start(SCSingleYieldingCreate, {
+    '/SCSingleYielding/ROSTaskCreate': named,
+    [path]: answer,
+  })
+  for (const time of ['once', 'again']) {
+    await choose(key, code)
+    await settle()
+    expect(form.values.Person1Code, time).toBe('P5')
+  }
+  expect(server.bodies(path)).toHaveLength(1)
+})
+
 it('asks again with the save who belongs to a team, and leaves whoever was named meanwhile', async () => {
   const answers = [() => Promise.reject(new Error('cut'))]
   const team = { code: 200, data: { ReturnTable: [{ PersonCode: 'P4', PartyEntryCode: 'S2' }] } }

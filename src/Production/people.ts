@@ -18,8 +18,13 @@ const namedByHand = (field: Field) =>
   whenever(field, ({ values }) => void (values[decisionOn(field.key)] = ++decisions))
 
 const bringing = (workers: readonly Field[], [chosen, path, ...always]: Bringing) => [
-  when('loaded', ({ values }) => void (values[questionOn(chosen, values)] = KNOWN)),
-  when(chosen, async ({ values, write, seenFirst }) => {
+  when('loaded', ({ values }) => {
+    // A task names its team and machine, but mostly nobody who works there.
+    const isThere = ({ key }: Field) => !!codeOf(values[key])
+    if (always.every(isThere) && workers.some(isThere)) values[questionOn(chosen, values)] = KNOWN
+  }),
+  whenever(chosen, async ({ values, write, seenFirst }) => {
+    if (!codeOf(values[chosen.key])) return
     const question = questionOn(chosen, values)
     // What is asked again for want of an answer was chosen when it was asked first.
     const decision = (values[question] ||= ++decisions)
