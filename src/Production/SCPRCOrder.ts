@@ -188,6 +188,7 @@ const demand = ({ name, action, code, ...told }: Demand) =>
     title: `${name}创建『生产计划』`,
     path: controller + action,
     makes: { page: 'SCPRCOrderCiteCreate', code },
+    keepsFilters: true,
     ...told,
   })
 

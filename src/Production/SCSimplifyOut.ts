@@ -115,6 +115,7 @@ export const SCSimplifyOutReferTask = refer({
   gives: '{SimplifyMainID},{SimplifyMainID},{SimplifyMainID}',
   many: true,
   makes: { page: 'SCSimplifyOutCreate' },
+  keepsFilters: true,
 })
 
 export const SCSimplifyOutDetails = bill.details({

@@ -52,6 +52,7 @@ export const SCTaskIndividReferAssign = bill.refer({
     ...inShift,
   },
   create: 'SCTaskIndividCreate',
+  keepsFilters: true,
 })
 
 export const SCTaskIndividCreate = bill.create('/AssignCreate', '个人安排信息填写', '个人任务信息填写')

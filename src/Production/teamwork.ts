@@ -46,7 +46,7 @@ export interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs
 }
 
 export interface Processes
-  extends Pick<ReferDefinition, 'filters'>, Pick<RowCard, 'title' | 'pairs' | 'more'> {
+  extends Pick<ReferDefinition, 'filters' | 'keepsFilters'>, Pick<RowCard, 'title' | 'pairs' | 'more'> {
   /** By whom they are found besides: the last filter that is sent. */
   whose: 'BaccCode' | 'ProductTeamCode'
   action: string
@@ -174,11 +174,11 @@ export function teamwork(bill: Teamwork) {
       }),
 
     /** The processes that can be given out or reported. */
-    refer: ({ action, filters, whose, ids: [document, process], title, pairs, more, create }: Processes) =>
+    refer: ({ action, whose, ids: [document, process], title, pairs, more, create, ...found }: Processes) =>
       kit.refer({
         title: name + making,
         path: controller + action,
-        filters,
+        ...found,
         sends: [
           'PRCTaskCode',
           'MaterialCode',
