@@ -21,8 +21,10 @@ import {
   updates,
   type Field,
   type FormDefinition,
+  type Source,
 } from '../kit'
 import { goodsName } from '../bills/goods'
+import { codeOf, rowsOf, type Row } from '../lib/server'
 import { madeBy, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { inCharge, shift, team, workshop } from './work'
@@ -186,12 +188,19 @@ export const SCSimpleYieldingCreate = form({
   saves: inserts(controller + '/Insert', 'close'),
 })
 
+/** A server that doesn't tell by whose code the work was led is told who corrects the report. */
+const leader: Source = ({ user, document }, key) => {
+  const [report] = rowsOf(document?.MainTable)
+  const named: Row | undefined = codeOf(report?.PersonCode) ? report : { ...user }
+  return named?.[key]
+}
+
 export const SCSimpleYieldingUpdate = form({
   title: '组装报工[修改]',
   corrects: controller + '/getOne',
   ...report,
   shows: { 组装报工: 'SimpleYieldingCode', ...report.shows },
   header: header('报工日期', ...carried('SimpleYieldingID', 'SimpleYieldingCode')),
-  sources: byToday,
+  sources: { ...byToday, PersonCode: leader, PersonName: leader },
   saves: updates(controller + '/Update'),
 })

@@ -230,6 +230,20 @@ it('takes an assembly report of nothing, but none of less', async () => {
   ])
 })
 
+it('puts whoever corrects an assembly report in charge only where the server names nobody by code', async () => {
+  const leaders = []
+  for (const PersonCode of ['P9 ', undefined]) {
+    const MainTable = [{ PersonCode, PersonName: '李四' }]
+    serve({ '/SCSimpleYielding/getOne': { code: 200, data: { MainTable } } })
+    const { form } = await openForm(pages.SCSimpleYieldingUpdate, { id: '7' })
+    leaders.push([form.values.PersonCode, form.values.PersonName])
+  }
+  expect(leaders).toEqual([
+    ['P9 ', '李四'],
+    ['P01', '王芳'],
+  ])
+})
+
 it('lets the line of a task be chosen where its plan names none, with a shift of that line', async () => {
   const stored = { PersonCode: 'P1', CostObjectCode: 'C1', TaskQuantity: 8, AimReceiptQuantity: 8 }
   const rows = ['甲', '乙'].map(name => ({ ProductLineCode: name, ProductLineName: name + '线' }))
