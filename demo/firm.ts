@@ -236,6 +236,8 @@ export interface Cite {
   flagged?: string
   /** Documents can be cited together only when they agree in this field; their quantities are added up. */
   same?: string
+  /** A bill is about one document: each that is ticked has a header proposed. */
+  alone?: true
   /** A document can be cited again and again. The list has tabs: never cited, cited, and done with. */
   again?: { counts: string; status: string }
   /** Fields that are not taken over, or only under other names. */

@@ -371,7 +371,7 @@ function mustAgree({ header }: BillKind) {
 /** Lists what can be cited, and proposes the bill that cites it. */
 export function citing(book: Book, cite: Cite, firm: Firm): Actions {
   const upstream = () => firm.book(cite.from)
-  const { again, same } = cite
+  const { again, same, alone } = cite
 
   /** Whether something was never cited, is cited, or is done with; by the codes of the list's tabs. */
   function tabOf({ key }: Source) {
@@ -440,14 +440,19 @@ export function citing(book: Book, cite: Cite, firm: Firm): Actions {
       if (!sources.length) throw new Refusal('请选择单据!')
       if (same && new Set(sources.map(({ row }) => row[same])).size > 1)
         throw new Refusal(`所选${upstream().kind.title}不能合并，请分别创建`)
-      for (const word of same ? [] : mustAgree(book.kind)) {
+      for (const word of same || alone ? [] : mustAgree(book.kind)) {
         const names = new Set(sources.map(({ row }) => text(row[word + 'Name'])))
         if (names.size > 1)
           throw new Refusal(`所选${upstream().kind.title}分属${[...names].join('、')}，请分别创建`)
       }
-      const header = citedHeader(book, cite, sources, upstream())
+      const headers = (alone ? sources.map(source => [source]) : [sources]).map(together =>
+        citedHeader(book, cite, together, upstream()),
+      )
       const SubTable = citedLines(book, cite, sources, upstream())
-      return { code: 200, data: { MainTable: [header], SubTable, ...Object.fromEntries(following(header)) } }
+      return {
+        code: 200,
+        data: { MainTable: headers, SubTable, ...Object.fromEntries(following(headers[0]!)) },
+      }
     },
   }
 }

@@ -25,7 +25,7 @@ import {
 } from '../kit'
 import { goodsName } from '../bills/goods'
 import { codeOf, rowsOf, type Row } from '../lib/server'
-import { madeBy, signed, workshopBill } from './bill'
+import { madeBy, ofOne, signed, workshopBill } from './bill'
 import * as by from './filters'
 import { inCharge, shift, team, workshop } from './work'
 
@@ -185,6 +185,7 @@ export const SCSimpleYieldingCreate = form({
   ...report,
   header: header('组装日期'),
   sources: { ...byToday, ...byUser, Remark: '' },
+  effects: [ofOne('PRCTaskCode', tasks => `一次只报一个任务，${tasks}需另外报工。`)],
   saves: inserts(controller + '/Insert', 'close'),
 })
 

@@ -1,6 +1,8 @@
 import { pagesOf, type Bill, type Detailed } from '../bills/bill'
 import { decisions, unsubmitted } from '../bills/decisions'
-import type { BillAction } from '../kit'
+import { when, type BillAction } from '../kit'
+import { codeOf } from '../lib/server'
+import { alert } from '../lib/tips'
 
 export { madeBy, makers } from '../bills/bill'
 
@@ -10,6 +12,13 @@ export const confirmed = { 制单人: 'MakerName', 确认人: 'CheckerName' }
 
 /** What a plan, a task or a report is about. */
 export const productName = '{MaterialDescribe}（{MatInCode}）'
+
+/** It is made of one document, whatever else was ticked: the numbers of the others are told. */
+export const ofOne = (number: string, says: (others: string) => string) =>
+  when('loaded', ({ leftOut }) => {
+    const others = leftOut().map(document => codeOf(document[number]))
+    if (others.length) void alert(says(others.join('、')))
+  })
 
 interface WorkshopBill extends Bill {
   /** What the user is asked about before something happens to it, such as 报工{TaskOutputCode}. */

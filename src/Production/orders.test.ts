@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { openDetails, openForm, openList } from '../kit/testing'
 import { today } from '../lib/dates'
+import { tips } from '../lib/tips'
 import { loggedInPhone, serve, settle, toasts } from '../testing'
 import * as pages from './index'
 
@@ -228,6 +229,20 @@ it('takes an assembly report of nothing, but none of less', async () => {
     { map: { DeliveryQuantity: '0' } },
     { map: { DeliveryQuantity: '' } },
   ])
+})
+
+it.each([
+  [
+    'SCSimpleYieldingCreate',
+    '/SCSimpleYielding/ROSTaskCreate',
+    'PRCTaskCode',
+    '一次只报一个任务，2、3需另外报工。',
+  ],
+  ['SCPRCTaskCreate', '/SCPRCTask/PRCOrderCreate', 'PRCOrderCode', '一次只建一个任务，2、3需另外安排。'],
+] as const)('names on %s what was ticked and is left out', async (page, path, number, said) => {
+  serve({ [path]: { code: 200, data: { MainTable: ['1', '2 ', '3'].map(code => ({ [number]: code })) } } })
+  await openForm(pages[page], { id: ['1,1', '2,1', '3,1'] })
+  expect(tips.dialogs.map(({ text }) => text)).toEqual([said])
 })
 
 it('puts whoever corrects an assembly report in charge only where the server names nobody by code', async () => {

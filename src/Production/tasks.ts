@@ -26,7 +26,7 @@ import {
   type ReferDefinition,
   type ShownTable,
 } from '../kit'
-import { productName } from './bill'
+import { ofOne, productName } from './bill'
 import * as by from './filters'
 import { aimsAt, dates, described, made, ofProduct, recipe, unit, variant, wanted } from './orders'
 
@@ -176,6 +176,7 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
       title: `${name}『新建』`,
       cites: controller + '/PRCOrderCreate',
       sources: { ...byToday, ...byUser },
+      effects: [ofOne('PRCOrderCode', plans => `一次只建一个任务，${plans}需另外安排。`)],
       saves: inserts(controller + '/Insert', 'close'),
     }),
 

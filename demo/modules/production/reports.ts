@@ -199,7 +199,7 @@ export const reports: Record<string, BillKind> = {
         origin: { id: 'PRCTaskID' },
         work: reported('ENoAssignQuantity'),
         takes: { DeliveryQuantity: 'ENoAssignQuantity' },
-        same: 'PRCTaskID',
+        alone: true,
       },
     ],
   },

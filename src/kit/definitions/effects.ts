@@ -26,6 +26,8 @@ export interface OpenForm {
   tables: readonly OpenTable[]
   /** The header of the document from which the form was filled. */
   documentHeader(): Row
+  /** Those of further documents that were ticked with it, and of which nothing is taken over. */
+  leftOut(): readonly Row[]
   /** What the form offers for a field of its header. */
   choicesOf(key: string): Promise<Choice[]>
   /** Something has come that the user must see: a save that has waited for it goes no further, and says so. */

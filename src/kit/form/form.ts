@@ -1,7 +1,7 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { documentOf, isTouched, oneAtATime, untouched } from '../../lib/busy'
 import { formatMoney, sum } from '../../lib/numbers'
-import { textOf } from '../../lib/server'
+import { rowsOf, textOf } from '../../lib/server'
 import { alert, confirmYes } from '../../lib/tips'
 import { isStillIn, logins } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
@@ -114,6 +114,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     write: given => fillIn(values, withBelongings({ fields: header, record: values }, given), rules),
     tables,
     documentHeader,
+    leftOut: () => rowsOf(state.document.MainTable).slice(1),
     async choicesOf(key) {
       const field = header.find(field => field.key === key)
       return field ? choosing.choicesOf(field, values) : []
