@@ -58,6 +58,16 @@ describe('codes without an answer', () => {
     expect([queue!.codes, told()]).toEqual([[], ['扫码成功', '扫码成功', '扫码成功']])
   })
 
+  it('are sent again where the server refuses to list no reports', async () => {
+    const none = { code: 500, message: '没有扫码数据' }
+    const server = serve({ '/SCScanYielding/Initialize': none, [SCAN]: cut })
+    void open().take('A')
+    await wait(0)
+    server.handlers[SCAN] = { code: 200 }
+    await wait()
+    expect([sent(server), told()]).toEqual([['A', 'A'], ['扫码成功']])
+  })
+
   it('are sent once where each counts: one more on the server tells that a code went in', async () => {
     const got: string[] = []
     const server = serveReports(() => got.length)

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { alertOf, answerTo, cameraPage, type CameraDefinition, type CodeReader } from '../../kit'
-import { post } from '../../lib/server'
+import { post, Refused } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
 import { identity, ofLogin, terminalId } from '../../lib/user'
 import type { PageWindow } from '../../lib/windows'
@@ -30,8 +30,12 @@ export const toReports = ofLogin(() => {
    * is sent before that is known.
    */
   async function settled() {
-    const { length } = await initialize()
     const last = queue.state.codes.find(({ after }) => after !== undefined)
+    const { length } = await initialize().catch((failure: unknown) => {
+      // A server may refuse to list reports where there are none. Where there were some it has another reason.
+      if (last?.after || !(failure instanceof Refused)) throw failure
+      return []
+    })
     if (last && length > last.after!) {
       queue.end([last])
       accept(last.code)

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { alertOf, answerTo, type CodeReader } from '../../kit'
-import { change, codeOf, NoAnswer, report, rowsOf, type Answer, type Row } from '../../lib/server'
+import { change, codeOf, NoAnswer, Refused, report, rowsOf, type Answer, type Row } from '../../lib/server'
 import { alert, confirmYes, toast } from '../../lib/tips'
 import { ofLogin } from '../../lib/user'
 import { windows, type PageWindow } from '../../lib/windows'
@@ -64,9 +64,18 @@ function newStation() {
     state.terminal = terminal
     bring(question, rows)
   }
-  const look = () => show('/RefreshBar')
-  const refresh = () => look().catch(report)
-  const nobodyIsThere = () => !codeOf(state.terminal?.BindingPerson)
+  const refresh = () => show('/RefreshBar').catch(report)
+  /** A server may refuse to list pieces where there are none: that holds up none that come. */
+  const look = () =>
+    show('/RefreshBar').catch((failure: unknown) => {
+      if (!(failure instanceof Refused)) throw failure
+    })
+  /** Some servers take pieces while nobody is on duty, too. What they refuse then doesn't wait for anybody. */
+  let needsNobody = false
+  const nobodyIsThere = () => !needsNobody && !codeOf(state.terminal?.BindingPerson)
+  /** The last piece that was refused while nobody was there. The next one tells whether that was the reason. */
+  let refused = ''
+  const isTried = ({ name }: Piece) => !!refused && name !== refused && name === waiting().at(-1)?.name
 
   /** What went well makes room soon; what did not stays, beside others, until it has been read and work goes on. */
   function say(is: Result['is'], text: string, code: string) {
@@ -95,7 +104,7 @@ function newStation() {
     const { code, says } = { ...way, ...piece }
     const mayBeReported = wasSent(piece)
     if (state.unmanned || waiting().some(wasSent)) await look()
-    if (state.unmanned && nobodyIsThere()) throw new NoAnswer('unmanned', true, UNMANNED)
+    if (state.unmanned && nobodyIsThere() && !isTried(piece)) throw new NoAnswer('unmanned', true, UNMANNED)
     state.unmanned = false
     if (mayBeReported && isReported(code)) says('good', SUCCESS, code)
     // What another tab has reported is to be seen here, too.
@@ -103,13 +112,14 @@ function newStation() {
     else await send({ ...way, ...piece }, mayBeReported)
   }
 
-  async function send({ code, posts, says }: KeptCode & Way, again: boolean) {
+  async function send({ code, name, posts, says }: KeptCode & Way, again: boolean) {
     const question = ++asked
     const wasUnmanned = state.terminal && nobodyIsThere()
     const { is, reason, answer } = await answerTo(posts(code))
     if (is === 'done') {
       const pieces = answer?.data?.SubTable
       bring(question, pieces)
+      if (wasUnmanned) needsNobody = await look().then(nobodyIsThere, () => false)
       // The camera's call brings none.
       if (!pieces) void refresh()
       const reported = pieces ? codeOf(rowsOf(pieces)[0]?.BarPartNumber) : code
@@ -123,6 +133,7 @@ function newStation() {
     // Somebody may have come just since.
     if (!wasUnmanned && !nobodyIsThere()) return
     state.unmanned = true
+    refused = name
     throw new NoAnswer(reason, true, UNMANNED)
   }
 

@@ -429,6 +429,24 @@ describe('reporting pieces', () => {
     expect([waiting(), camera.state!.texts]).toEqual([[], ['条码:B']])
   })
 
+  const refusesToList = { code: 500, message: '没有工件' }
+  it.each([
+    ['first', 'BAD A B', onDuty('')],
+    ['later', 'A BAD B', onDuty('')],
+    ['first, though no pieces are listed,', 'BAD A B', refusesToList],
+  ])('goes on after a code that is misread %s where nobody need be on duty', async (_, codes, there) => {
+    const report = ({ BarPartNumber: code }: Row) =>
+      code === 'BAD' ? { code: 500, message: '条码不存在' } : done(piece(String(code)))
+    const { server, take, waiting } = start(report, there)
+    server.handlers['/SCUnbindBarBrush/getOne'] = onDuty('')
+    await ownStation().start()
+    for (const code of codes.split(' ')) {
+      void take(code)
+      await vi.advanceTimersByTimeAsync(9000)
+    }
+    expect([new Set(scanned(server)), waiting()]).toEqual([new Set(codes.split(' ')), []])
+  })
+
   describe("before anybody's duty changes", () => {
     /** Two pieces wait, the page is left, and somebody is to go off duty. */
     async function changeDuty(there: object, isBack: boolean, answer: unknown = done(piece('B'))) {
