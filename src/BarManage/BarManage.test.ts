@@ -275,3 +275,21 @@ it('puts packages together, and knows the goods of those that are left, also on 
   expect(map).not.toHaveProperty('DecomposeCopies')
   expect(data).toMatchObject([{ CombineSubID: '1', MatPackageCode: 'A', NetWeightQuantity: '50.5000' }])
 })
+
+it('finds a new barcode wherever the server tells it, and says when there is none', async () => {
+  const answers = [
+    'N1',
+    { MainTable: null, ReturnTable: [{ BasicBarcode: 'N2 ' }] },
+    { MatPackageCode: 'N3' },
+    {},
+  ]
+  const { form, field } = await open(UCCombineCreate, {
+    '/UCCombine/CreateBar': () => ({ code: 200, message: '操作成功', data: answers.shift() }),
+  })
+  const found = []
+  while (answers.length) {
+    await form.fill(field('MatPackageCode'))
+    found.push(form.values.MatPackageCode)
+  }
+  expect([found, toasts()]).toEqual([['N1', 'N2', 'N3', 'N3'], ['没有取到新条码']])
+})

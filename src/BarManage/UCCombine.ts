@@ -1,6 +1,16 @@
-import { eachCode, fromMaster, typedOr, when, type Effect } from '../kit'
+import { eachCode, fromMaster, show, typedOr, when, type Effect } from '../kit'
 import { sum, type Amount } from '../lib/numbers'
-import { ask, change, codeOf, refusalOf, rowsOf, succeeded, type Answer, type Row } from '../lib/server'
+import {
+  ask,
+  change,
+  codeOf,
+  Refused,
+  refusalOf,
+  rowsOf,
+  succeeded,
+  type Answer,
+  type Row,
+} from '../lib/server'
 import type { PageWindow } from '../lib/windows'
 import { goodsTable, noteGoods, packageBill } from './packages'
 
@@ -31,11 +41,19 @@ function lineOf({ data }: Answer): Row {
   return { ...first, NetWeightQuantity: first.VisualUnitQuantity ?? first.NetWeightQuantity, goods }
 }
 
+/** The barcode in an answer, which may hold it by itself or in any of its tables. */
+function barcodeIn(data: unknown) {
+  if (!(data instanceof Object)) return codeOf(data)
+  const rows: Row[] = [data, ...Object.values(data).flat()].map(row => Object(row) as Row)
+  return rows.map(row => show('{MatPackageCode|BasicBarcode}', row)).find(code => code)
+}
+
 /** Each question makes a barcode: the page waits, and takes no second tap. */
 async function newBarcode(window: PageWindow) {
   const answer = await change('/UCCombine/CreateBar', {}, { waiting: window })
-  const code = codeOf(answer.data?.ReturnTable?.[0]?.MatPackageCode)
-  if (!succeeded(answer) || !code) throw refusalOf(answer)
+  if (!succeeded(answer)) throw refusalOf(answer)
+  const code = barcodeIn(answer.data)
+  if (!code) throw new Refused(answer, true, '没有取到新条码')
   return code
 }
 
