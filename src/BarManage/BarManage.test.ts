@@ -122,6 +122,21 @@ it('splits a package into barcodes that the server makes, asked for once a code'
   ])
 })
 
+it('asks to look at the weights when some had been typed before the package is split into more', async () => {
+  const { form, enter } = await open(UCSplitingCreate, {
+    '/UCSpliting/ScanningBar': rows(goods),
+    '/UCSpliting/CreateBar': rows({ MatPackageCode: 'A-1', VisualUnitQuantity: 25.5 }),
+  })
+  enter('MatPackageCode', 'A')
+  await pause()
+  const barcodes = form.tables[1]!
+  const weight = barcodes.definition.fields.find(({ key }) => key === 'NetWeightQuantity')!
+  barcodes.type(barcodes.lines[0]!, weight, '3.3')
+  enter('DecomposeCopies', '3')
+  await pause()
+  expect(toasts()).toEqual(['请核对净重'])
+})
+
 it('drops what comes for a package that is no longer meant, and asks nothing about none', async () => {
   const slow = later()
   const { server, enter, lines } = await open(UCSplitingCreate, {

@@ -1,6 +1,7 @@
 import { looked, stepped, typedOr, when, whenever, type Effect, type OpenForm } from '../kit'
 import { isBlank, numberOf } from '../lib/numbers'
 import { ask, change, codeOf, Refused, refusalOf, rowsOf, succeeded, textOf } from '../lib/server'
+import { toast } from '../lib/tips'
 import { goodsTable, noteGoods, packageBill } from './packages'
 
 const bill = packageBill({ name: '拆包分码', verb: '拆包', controller: '/UCSpliting', word: 'Spliting' })
@@ -81,6 +82,7 @@ const makesBarcodes: Effect['does'] = async form => {
   try {
     const rows = await askRows(form, '/CreateBar', questionFor(DecomposeCopies))
     if (!rows) return
+    if (barcodes.lines.some(({ filled }) => filled)) toast('请核对净重')
     barcodes.renew(rows.map(row => ({ ...row, NetWeightQuantity: row.VisualUnitQuantity, DecomposeCopies })))
     form.seenFirst('拆出的条码')
   } catch (failure) {
