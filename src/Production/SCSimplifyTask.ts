@@ -80,7 +80,7 @@ export const SCSimplifyTaskDetails = bill.details({
       pairs: [
         { 产出总量: 'EDeliveryTaskQuantity', 开工日期: 'ManufactureDate' },
         { 产出正品: 'EDeliveryDeliveryQuantity', 交货日期: 'DeliveryDate' },
-        { 产出废品: 'EDeliveryScrapQuantity' },
+        { 产出废品: 'EDeliveryScrapQuantity', 完工日期: 'EDeliveryDate' },
         { BOM描述: long('BOMDescribe') },
         { 工艺描述: long('RoutingDescribe') },
         { 备注: long('Remark') },
