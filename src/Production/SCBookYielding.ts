@@ -58,5 +58,5 @@ export const SCBookYielding = list({
       设备名称: 'EquipmentName',
     },
   },
-  sums: { 数量: 'WorkQuantity', 金额: 'WorkMoney' },
+  sums: { '合计 数量': 'WorkQuantity', 金额: 'WorkMoney' },
 })
