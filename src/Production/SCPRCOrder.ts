@@ -307,17 +307,15 @@ const header = <Code extends Field>(code: Code) => [
   looked('PRCType', '生产类型', 'PRCType'),
   picked('CostObject', '成本对象', 'CostObjectRef'),
   picked('Bacc', '相关单位', 'SupplierRef'),
-  ...ofProduct(
-    product,
-    ...after(product)(
-      ...described,
-      unit,
-      quantity,
-      scrapRate,
-      target,
-      ...dates,
-      ...belongingTo(product)(...recipe),
-    ),
+  product,
+  ...after(product)(
+    ...described,
+    unit,
+    quantity,
+    scrapRate,
+    target,
+    ...dates,
+    ...belongingTo(product)(...recipe),
   ),
   typed('BatchNumber', '生产批号'),
   ...carried('SellOrderMainID', 'SellOrderSubID', 'SellOrderCode'),
@@ -326,6 +324,11 @@ const header = <Code extends Field>(code: Code) => [
 
 const plan = {
   header: header(carried('PRCOrderCode')[0]),
+  first: [
+    ...(['PRCOrderCode', 'BillDate', 'GenerationTypeNumber', 'DeptCode', 'PersonCode'] as const),
+    ...(['PRCTypeCode', 'CostObjectCode', 'BatchNumber', 'MatInCode'] as const),
+    ...ofProduct(quantity, scrapRate, target),
+  ],
   rules: [aimsAt(target, quantity, scrapRate)],
   checks: {
     DeptCode: required,

@@ -170,7 +170,7 @@ const report = {
     生产中心: 'ProductLineName',
     单位: 'UnitName',
   },
-  first: ['DeliveryQuantity'],
+  first: ['DeliveryQuantity', 'BillDate', 'DeptCode', 'PersonCode', 'ProductTeamCode'],
   checks: {
     ProductTeamCode: required,
     PartyEntryCode: required,

@@ -190,7 +190,11 @@ const report = {
     计量单位: 'MeasureUnitName',
     可报工量: 'TaskQuantity',
   },
-  first: ['VerifyGenuineQuantity', 'VerifyScrapQuantity', 'DeliveryQuantity'] as const,
+  // A team brings its leader and its shift along.
+  first: [
+    ...(['VerifyGenuineQuantity', 'VerifyScrapQuantity', 'DeliveryQuantity', 'BillDate'] as const),
+    ...(['ProductTeamCode', 'PartyEntryCode', 'PersonCode', 'ResourceCode'] as const),
+  ],
   rules: [sets(made, total(good, scrapped))],
   effects: bringingPeople(
     workers,

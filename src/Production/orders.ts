@@ -7,7 +7,6 @@ import {
   onLeaving,
   sets,
   shown,
-  under,
   unsent,
   type BillAction,
   type Field,
@@ -40,8 +39,6 @@ export const output = {
 
 // --- how it is planned -------------------------------------------------------------------------------
 
-export const ofProduct = under('产品信息')
-
 /** What is known of the product besides its number. */
 export const described = unsent(
   shown('MaterialName', '产品名称'),
@@ -67,6 +64,10 @@ export const recipe = [
   shown('RoutingID', '工艺编号', 'RoutingCode'),
   ...unsent(shown('BOMDescribe', 'BOM描述'), shown('RoutingDescribe', '工艺描述')),
 ]
+
+/** What a form asks of the product, in this order: how much of it is made until when, and of which parts. */
+export const ofProduct = <Key extends string>(...figures: Field<Key>[]) =>
+  [...described, unit, ...figures, ...dates, ...recipe].map(({ key }) => key)
 
 // --- from the plan to the finished goods -------------------------------------------------------------
 

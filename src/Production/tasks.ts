@@ -111,15 +111,26 @@ export function taskForms({ name, controller, id, code, creates, plans, tells, s
     ...task.costCenter,
     picked('CostObject', '成本对象', 'CostObjectRef'),
     ...starred(typed('BatchNumber', '生产批号')),
-    ...ofProduct(...unsent(shown('MaterialCode', '产品编号')), ...described, ...recipe),
+    ...unsent(shown('MaterialCode', '产品编号')),
+    ...described,
+    ...recipe,
     ...carried('PRCOrderCode', 'PRCOrderID'),
     remark('Remark', '备注'),
     ...carried('MatInCode'),
-    ...ofProduct(unit, quantity, scrapRate, target, ...starred(...dates)),
+    unit,
+    quantity,
+    scrapRate,
+    target,
+    ...starred(...dates),
   ]
 
   const common = {
     header: header(...carried(code)),
+    first: [
+      ...[code, 'BillDate', 'DeptCode', 'PersonCode', 'TaskTypeCode', 'CostCenterCode', 'CostObjectCode'],
+      ...['ProductLineCode', 'PartyEntryCode', 'BatchNumber', 'MaterialCode'],
+      ...ofProduct(quantity, scrapRate, target),
+    ],
     rules: [aimsAt(target, quantity, scrapRate)],
     checks: {
       DeptCode: '请填生产车间',

@@ -34,6 +34,7 @@ const registration = (begins: Pick<FormDefinition, 'known' | 'sources' | 'saves'
       looked('ProductLine', '生产中心', 'ProductLine'),
       remark('Remark', '备注', '输入'),
     ],
+    first: ['ScanDeviceID', 'ScanDeviceCode', 'ScanDeviceName', 'ProductLineCode'],
     checks: {
       ScanDeviceCode: required,
       ScanDeviceName: required,
