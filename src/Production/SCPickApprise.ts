@@ -60,9 +60,9 @@ export const SCPickApprise = bill.list({
     pairs: {
       产品描述: about(productName),
       申请日期: 'BillDate',
-      申请类型: 'PickingTypeName',
+      生产类型: 'PickingTypeName',
       生产线: 'ProductLineName',
-      申请人: 'PersonName',
+      生产人: 'PersonName',
     },
     more: {
       生产任务: 'PRCTaskCode',

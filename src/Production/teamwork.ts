@@ -91,7 +91,7 @@ export function teamwork(bill: Teamwork) {
         工序内容: 'ProcessContent',
         生产中心: 'ProductLineName',
         作业工艺: 'TechnicsName',
-        计量单位: 'MeasureUnitName',
+        单位: 'MeasureUnitName',
         ...bill.tells,
       },
       fields: [
