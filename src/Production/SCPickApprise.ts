@@ -22,6 +22,7 @@ import { goodsSection } from '../bills/goods'
 import { knownLot, shelfLife } from '../bills/lines'
 import { lookups } from '../lib/lookups'
 import { codeOf } from '../lib/server'
+import { toast } from '../lib/tips'
 import { confirmed, madeBy, productName, workshopBill } from './bill'
 import * as by from './filters'
 import { day, ofBatch, person, requestForms, shift, tasks, workshop, type RequestLines } from './requests'
@@ -149,8 +150,14 @@ const sameGoodsFromThere = when(wareHouse, ({ tables: [goods] }, [chosen]) => {
   const { row } = chosen!
   const place = Object.fromEntries(there.map(key => [key, row[key] ?? '']))
   if (!goods!.offers(knownLot, chosen!)) place.ProductNumber = ''
-  for (const line of goods!.lines)
-    if (codeOf(line.row.MatInCode) === codeOf(row.MatInCode)) goods!.write(line, place)
+  const same = goods!.lines.filter(
+    line => line !== chosen && codeOf(line.row.MatInCode) === codeOf(row.MatInCode),
+  )
+  const layElsewhere = same.some(
+    ({ row }) => codeOf(row.WareHouseCode) && there.some(key => codeOf(row[key]) !== codeOf(place[key])),
+  )
+  if (layElsewhere) toast('同一货品的其他行也改从这里领取')
+  for (const line of same) goods!.write(line, place)
 })
 
 const forms = requestForms({

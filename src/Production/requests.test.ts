@@ -4,7 +4,7 @@ import { definitionOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
 import type { Row, Tables } from '../lib/server'
-import { loggedInPhone, serve } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import { SCDeliveryOutCreate, SCDeliveryOutUpdate } from './SCDeliveryOut'
 import { SCPickAppriseCreate, SCPickAppriseUpdate } from './SCPickApprise'
 import { SCSimplifyOutCreate, SCSimplifyOutUpdate } from './SCSimplifyOut'
@@ -65,7 +65,9 @@ it('asks for material, and fetches the same goods from one place', async () => {
   await line(2).choose('WareHouseCode', '原料库 五排 N1')
   const first = ['原料库', 'N1', '五排']
   expect(table.lines.map(placeOf)).toEqual([first, [undefined, undefined], first])
+  expect(toasts()).toEqual([])
   await line(0).choose('WareHouseCode', '原料库 五排 N2')
+  expect(toasts()).toEqual(['同一货品的其他行也改从这里领取'])
   expect(table.lines[2]!.row, 'another lot in the same warehouse').toMatchObject({ ProductNumber: 'N2' })
   await line(2).choose('ProductNumber', { code: '1', name: 'N3' })
   await line(1).choose('WareHouseCode', '原料库 五排 N1')
@@ -128,6 +130,20 @@ it('asks for material, and fetches the same goods from one place', async () => {
   const again = await update.saved()
   expect(again.map).toEqual(kept(map))
   expect(again.lines.map(line => line[1]![1])).toEqual(['1', '2', '3'])
+})
+
+it('gives goods their dates back that lie where they lay before', async () => {
+  const rows = ['A1', 'B2'].map(lot => ({ WareHouseCode: lot, WareHouseName: '库', ProductNumber: lot }))
+  const answers = { '/admin/getAppriseWareHouses_Help': { code: 200, rows } }
+  const SubTable = [{ MatInCode: 'A', ...lot, ...fresh, IsGuaranteePeriod: '0' }]
+  const { table, line } = await open(SCPickAppriseCreate, { MainTable: [stored], SubTable }, answers)
+  const dates = []
+  for (const lot of ['A1', 'B2', 'A1']) {
+    await line(0).choose('WareHouseCode', '库 ' + lot)
+    dates.push(table.lines[0]!.row.ProductDate)
+  }
+  expect(dates).toEqual(['2026-01-02', '', '2026-01-02'])
+  expect(toasts()).toEqual(['已清空生产日期、失效日期'])
 })
 
 it('hands over what is finished, as the proposal calls it and as it is stored', async () => {
