@@ -11,7 +11,6 @@ import {
   list,
   long,
   looked,
-  mostly,
   period,
   refer,
   remark,
@@ -69,11 +68,9 @@ export const payment = under('支付信息')
 export const settle = looked('Settle', '结算方式', 'Settle')
 export const bank = shown('BankCode', '开户银行', 'BankName')
 export const draft = typed('PayDraftNumber', '票据号码')
-const [, claimant] = spender
-const paidTo = shown('DutyPayerCode', '收款人', 'DutyPayerName')
-/** To whom a claim is paid. Once it is stored he stays, and is only told. */
-export const [payee] = mostly(claimant)(paidTo)
-export const samePayee: Field = { ...paidTo, unsent: true }
+/** To whom a claim is paid, whoever bears it: he comes with the claim. Once that is stored, he is only told. */
+export const payee = shown('DutyPayerCode', '收款人', 'DutyPayerName')
+export const samePayee: Field = { ...payee, unsent: true }
 /** Where his money goes. */
 export const accountOf = (payee: Field) =>
   belongingTo(payee)(typed('BranchBankName', '开户支行'), typed('BankAccountNumber', '银行账号'))

@@ -261,15 +261,20 @@ it('takes a repayment whose loans the server does not list', async () => {
   expect([form.state.stage, form.values.HandleMoney]).toEqual(['ready', '900'])
 })
 
-it.each(['BXClaimingExpenseUpdate', 'BXReimburseHandleUpdate'] as const)(
-  '%s keeps the account of whoever is paid when it is charged to somebody else',
+it.each([
+  'BXClaimingExpenseCreate',
+  'BXClaimingExpenseUpdate',
+  'BXReimburseHandleCreate',
+  'BXReimburseHandleUpdate',
+] as const)(
+  '%s pays the same person into the same account when it is charged to somebody else',
   async page => {
     const account = { BranchBankName: '昆山支行', BankAccountNumber: '6222' }
     const payee = { DutyPersonCode: 'P1', DutyPayerCode: 'P1', DutyPayerName: '王芳' }
     const { form, choose, field } = await open(page, { MainTable: [{ ...payee, ...account }], SubTable: [] })
     await choose('DutyPersonCode', { code: 'P2', name: '高翔' })
-    expect(form.values).toMatchObject({ DutyPersonCode: 'P2', DutyPayerName: '王芳', ...account })
-    expect(field('DutyPayerCode')).toMatchObject({ label: '收款人', unsent: true })
+    expect(form.values).toMatchObject({ ...payee, DutyPersonCode: 'P2', ...account })
+    expect(!!field('DutyPayerCode').unsent).toBe(page.endsWith('Update'))
   },
 )
 
