@@ -92,9 +92,9 @@ export const photosTold: Section = { title: '电子发票', table: photoTables, 
 /** The photos of a claim can be had by their address. */
 export const openPhotos: Section = { ...photosTold, shows: OpenPhotosView }
 
-/** Out of which account money goes, or into which it comes. */
+/** Through which bank the firm pays, and into which account. */
 export const account: PairRows = [
-  { 开户银行: 'BankName' },
+  { 付款银行: 'BankName' },
   { 开户支行: 'BranchBankName' },
   { 银行账号: 'BankAccountNumber' },
 ]

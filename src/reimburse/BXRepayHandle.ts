@@ -19,7 +19,6 @@ import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
 import { repaid, whoMade } from '../bills/expenses'
 import {
-  bank,
   borrower,
   billDate,
   days,
@@ -74,7 +73,7 @@ export const BXRepayHandleDetails = bill.handled({
       pairs: [
         { 申请单号: 'RepayApplyCode', 结算方式: 'SettleName' },
         { 收款账号: 'TradingAccountName', 票据号码: 'PayDraftNumber' },
-        { 开户银行: 'BankName' },
+        { 收款银行: 'BankName' },
       ],
     },
     { title: '还款明细', table: 'SubTable', line: repaid },
@@ -101,7 +100,7 @@ const header = [
   billDate,
   dept,
   person,
-  ...receipt(settle, bank, tradingAccount('收款账号')),
+  ...receipt(settle, shown('BankCode', '收款银行', 'BankName'), tradingAccount('收款账号')),
   sort,
   ...receipt(draft),
   number('HandleMoney', '收款金额'),

@@ -66,7 +66,7 @@ export const inWhichUnit = { BusinessTypeID: required, CompanyID: required }
 /** How money goes out or comes in. An account brings its bank along. */
 export const payment = under('支付信息')
 export const settle = looked('Settle', '结算方式', 'Settle')
-export const bank = shown('BankCode', '开户银行', 'BankName')
+export const bank = shown('BankCode', '付款银行', 'BankName')
 export const draft = typed('PayDraftNumber', '票据号码')
 /** To whom a claim is paid, whoever bears it: he comes with the claim. Once that is stored, he is only told. */
 export const payee = shown('DutyPayerCode', '收款人', 'DutyPayerName')
