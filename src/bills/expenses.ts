@@ -1,5 +1,6 @@
 import {
   about,
+  given,
   long,
   OpenPhotosView,
   PhotosView,
@@ -33,6 +34,8 @@ export const subsidy: Spent = {
   pairs: {
     出差天数: 'SubsidyQuantity',
     补助标准: 'SubsidyPrice',
+    // Where there is none, it may be 0.
+    补助上限: given('LimitSubsidyPrice', 'LimitSubsidyPrice'),
     补助金额: strong('SubsidyMoney'),
     单据张数: 'NumberBills',
     ...charged,

@@ -35,7 +35,12 @@ function addUp({ header, tables }: Content, { whole, one, digits }: Random) {
   })
   for (const line of tables.SubsidyTable!) {
     const [days, price] = [whole(1, 9), one([80, 100, 180])]
-    Object.assign(line, { SubsidyQuantity: days, SubsidyPrice: price, SubsidyMoney: days * price })
+    // Only a night has a limit.
+    const LimitSubsidyPrice = price === 180 ? 320 : ''
+    Object.assign(line, {
+      ...{ SubsidyQuantity: days, SubsidyPrice: price, SubsidyMoney: days * price },
+      LimitSubsidyPrice,
+    })
   }
   for (const line of tables.ExpenseTable!) {
     const ExpenseMoney = whole(900, 90000) / 100

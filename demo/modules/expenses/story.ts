@@ -59,19 +59,22 @@ function tripOf(course: Course<Document>, place: number) {
     RemarkSub: likely(0.2) ? one(['客户安排用餐两次，已扣除', '发票抬头已核对']) : '',
   }
 
-  const standard = standardFor(applicant, '伙食补助', city.name)
-  const SubsidyTable = [
-    {
-      ...{ ReimburseItemCode: named('ReimburseItem', '伙食补助'), CityCode: city.code, ...standard },
-      ...{ SubsidyQuantity: days, SubsidyMoney: days * Number(standard.SubsidyPrice), NumberBills: 0 },
+  /** So much a day: what the firm has fixed, or what it has cost up to a limit. */
+  const allowance = (item: string, cost?: number) => {
+    const standard = standardFor(applicant, item, city.name)
+    const price = cost ? Math.min(cost, Number(standard.LimitSubsidyPrice)) : Number(standard.SubsidyPrice)
+    return {
+      ...{ ReimburseItemCode: named('ReimburseItem', item), CityCode: city.code, ...standard },
+      ...{ SubsidyQuantity: days, SubsidyPrice: price, SubsidyMoney: days * price, NumberBills: 0 },
       ...charged,
-    },
-  ]
-  const rooms = rounded(whole(220, 380) * days)
+    }
+  }
+  const SubsidyTable = [allowance('伙食补助'), allowance('住宿费', whole(220, 380))]
+  const rides = 45 * days
   const ExpenseTable = [
     {
-      ...{ ReimburseItemCode: named('ReimburseItem', '住宿费'), ExpenseMoney: rooms, ExpenseDate: back },
-      ...taxed(rooms, 6),
+      ...{ ReimburseItemCode: named('ReimburseItem', '市内交通'), ExpenseMoney: rides, ExpenseDate: back },
+      ...taxed(rides, 3),
       ...charged,
     },
   ]
