@@ -59,9 +59,12 @@ export const journey: Spent = {
   },
 }
 
+/** What a loan is known by: its id at least. */
+const lent = '{LoanHandleCode|LoanHandleMainID}'
+
 /** Money that has been lent for it, and goods that have been bought. */
 export const loan: Spent = {
-  title: 'LoanHandleCode',
+  title: lent,
   pairs: {
     单据日期: 'BillDate',
     借款人: 'DutyPersonName',
@@ -111,7 +114,7 @@ export const loanPairs = [
 
 /** A loan that is being paid back, and how much of it. */
 export const owed: Spent = {
-  title: 'LoanHandleCode',
+  title: lent,
   pairs: { 借款日期: 'LoanDate', 剩余金额: 'ERemainderMoney' },
 }
 export const repaid: Spent = { ...owed, pairs: { ...owed.pairs, 还款金额: strong('RepayMoney') } }
