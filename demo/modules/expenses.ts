@@ -33,8 +33,8 @@ const paidByHand = (answer: Answer, { person }: User): Answer => {
   const { MainTable, PurchaseTable = [] } = tablesIn(answer)
   const { code, more } = itemOf('PersonCode', person)!
   const [forStock] = lists.Project!
-  const ExpenseTable = PurchaseTable.map(({ InTaxMoney, BillDate, ProjectCode }) => {
-    const paid = Number(InTaxMoney)
+  const ExpenseTable = PurchaseTable.map(({ PayingPurchaseMoney, BillDate, ProjectCode }) => {
+    const paid = Number(PayingPurchaseMoney)
     return named({
       ...{ ReimburseItemCode: '06', ExpenseMoney: paid, ExpenseDate: BillDate, NumberBills: 1 },
       ...{ TaxRate: 13, TaxMoney: rounded((paid * 13) / 113) },
@@ -88,7 +88,10 @@ const application = expenseBill('ReimburseApply', {
     ExpenseTable: records(`${charged} ExpenseMoney`),
     JourneyTable: records(`${charged} TrafficTypeCode JourneyMoney`),
     LoanTable: records(),
-    PurchaseTable: { ...records(), fields: 'InOutCode BillDate WareHouseCode BaccCode InTaxMoney Remark' },
+    PurchaseTable: {
+      ...records(),
+      fields: 'InOutCode BillDate WareHouseCode BaccCode PayingPurchaseMoney Remark',
+    },
     ApplyDocumentTable: { ...attachments, least: 0 },
     ImageMarkingTable: { id: 'AttachmentGuid' },
     ImageDocumentTable: { id: 'AttachmentGuid', required: 'AttachmentGuid FileName' },

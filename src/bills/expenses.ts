@@ -73,13 +73,15 @@ export const loan: Spent = {
     借款事由: long('LoanDescribe'),
   },
 }
+/** What goods have cost that came into stock. */
+export const cost = '{PayingPurchaseMoney|EPayingPurchaseMoney}'
 const stockIn: Spent = {
   title: 'InOutCode',
   pairs: {
     单据日期: 'BillDate',
     仓库: 'WareHouseName',
     供应商: 'BaccName',
-    金额: strong('InTaxMoney'),
+    金额: strong(cost),
     备注: long('Remark'),
   },
 }

@@ -25,6 +25,7 @@ import {
 import { files, road } from '../bills/approval'
 import { company, unit } from '../bills/bill'
 import {
+  cost,
   expense,
   journey,
   loans,
@@ -104,7 +105,7 @@ export const BXReimburseApplyReferStockIn = bill.refer({
   ),
   shows: [
     { 部门: 'DeptName', 经办人: 'PersonName' },
-    { 仓库: 'WareHouseName', 金额: amount('InTaxMoney') },
+    { 仓库: 'WareHouseName', 金额: amount(cost) },
     { 供应商: about('BaccName') },
   ],
   unfolds: overviewOf('/CGStockIn/OverviewDetail'),

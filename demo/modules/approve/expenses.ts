@@ -20,7 +20,10 @@ const spent: BillKind['tables'] = {
     id: SubID,
     fields: `${charged} StartingPoint TerminalPoint TrafficTypeName StartingTime JourneyMoney TaxRate TaxMoney`,
   },
-  PurchaseTable: { id: 'InOutMainID', fields: 'InOutCode BillDate WareHouseCode BaccCode InTaxMoney Remark' },
+  PurchaseTable: {
+    id: 'InOutMainID',
+    fields: 'InOutCode BillDate WareHouseCode BaccCode PayingPurchaseMoney Remark',
+  },
   ApplyDocumentTable: { ...attachments, least: 0 },
   ImageMarkingTable: photos,
   ImageNoMarkingTable: photos,

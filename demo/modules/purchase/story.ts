@@ -300,6 +300,6 @@ export function stockedBefore(day: string): Row | undefined {
   const InOutCode = codeOf('CGStockIn')
   return {
     ...header,
-    ...{ InOutMainID: id, InOutCode, BillDate: dateOf('CGStockIn'), InTaxMoney: PayingPurchaseMoney },
+    ...{ InOutMainID: id, InOutCode, BillDate: dateOf('CGStockIn'), PayingPurchaseMoney },
   }
 }
