@@ -53,9 +53,8 @@ export const BXRepayApply = bill.list({
 
 export const BXRepayApplyDetails = bill.details({
   submit: '_Check',
-  header: [],
+  header: [{ 还款说明: long('RepayDescribe') }],
   sections: [
-    { title: '执行信息', pairs: [{ 还款金额: 'RepayMoney' }, { 还款说明: long('RepayDescribe') }] },
     {
       title: '还款明细',
       table: 'SubTable',
