@@ -37,7 +37,7 @@ export const BXLoanApply = bill.list({
 export const BXLoanApplyDetails = bill.details({
   loadId: 'LoanApplyMainID',
   by: whoApplies,
-  header: [],
+  header: [{ 剩余金额: 'ERemainderMoney' }],
   sections: [{ title: '借款信息', pairs: [...loanPairs] }, road],
 })
 

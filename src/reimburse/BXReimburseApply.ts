@@ -77,7 +77,12 @@ export const BXReimburseApply = bill.list({
 
 export const BXReimburseApplyDetails = bill.details({
   by: whoApplies,
-  header: [{ 报销金额: 'ClaimingMoney', 收款人: 'PayerName' }, { 报销事由: long('ReimburseDescribe') }],
+  header: [
+    { 报销金额: 'ClaimingMoney', 收款人: 'PayerName' },
+    { 补助金额: 'SubsidyMoney', 费用金额: 'ExpenseMoney' },
+    { 行程金额: 'JourneyMoney' },
+    { 报销事由: long('ReimburseDescribe') },
+  ],
   sections: [...spent(), loans, purchases, files('ApplyDocumentTable'), photosTold, road],
 })
 
