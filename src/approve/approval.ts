@@ -92,11 +92,7 @@ const actions = (approve: string, recall: string, document: string): BillAction[
 /** `paths` are the controller's actions that read, approve and recall. */
 export const approvalDetails = (
   { name, controller, id, code }: ApprovalKind,
-  {
-    header,
-    sections,
-    headerDecides = true,
-  }: Pick<DetailsDefinition, 'header' | 'sections' | 'headerDecides'>,
+  told: Pick<DetailsDefinition, 'header' | 'sections' | 'headerDecides' | 'totals'>,
   paths = ['getOne', 'approval', 'recall'],
 ): DetailsDefinition => {
   const [load = '', approve = '', recall = ''] = paths.map(path => `${controller}/${path}`)
@@ -105,11 +101,10 @@ export const approvalDetails = (
     id,
     actionId: 'id',
     load,
-    header,
-    sections,
+    headerDecides: true,
+    ...told,
     beside: approvalRoad,
     actions: actions(approve, recall, `${name} {${code}}`),
-    headerDecides,
   }
 }
 

@@ -2,6 +2,7 @@ import { about, amount, details, list } from '../kit'
 import { files } from '../bills/approval'
 import { makers } from '../bills/bill'
 import { goodsSection } from '../bills/goods'
+import { amountsAndMoney } from '../bills/office'
 import { approvalDetails, approvalList, contactPairs, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
 
@@ -63,6 +64,7 @@ const orderDetails = (kind: ApprovalKind, partner: string, type: Record<string, 
         },
         files('OrderDocumentTable'),
       ],
+      totals: { table: 'SubTable', of: amountsAndMoney },
     }),
   )
 
