@@ -145,7 +145,7 @@ export const approve: Module = {
       prefix: 'QG',
       id: 'RequisiteMainID',
       number: 'RequisiteCode',
-      header: `${office} PurchaseTypeCode SupplyBranchCode`,
+      header: `${office} PurchaseTypeCode SupplyBranchCode ExigenceFlag`,
       tables: {
         ...goods('RequisiteSubID', 'Quantity', { fields: 'RequireDate SellOrderCode' }),
         RequisiteDocumentTable: attachments,
@@ -158,7 +158,8 @@ export const approve: Module = {
       id: 'ApplyMainID',
       number: 'ApplyCode',
       header: `${office} ${contact} BaccCode BusBaccCode TaxBaccCode SettleCode ExpenseSortCode TradingAccountCode BankCode
-        BankAccountName BankAccountNumber BranchBankName PayingDate ApplyDeptCode ApplyPersonCode ApplyMoney EPayingMoney`,
+        BankAccountName BankAccountNumber BranchBankName PayingDate ApplyDeptCode ApplyPersonCode ApplyMoney EPayingMoney
+        ExigenceFlag`,
       tables: {
         PayingApplyPayablesTable: owed('PayablesCode'),
         PayingApplyPendingFundTable: owed('PendingFundCode'),

@@ -18,6 +18,7 @@ import {
   type PairRows,
   type Section,
 } from '../kit'
+import { urgent } from '../bills/approval'
 import { company, unit } from '../bills/bill'
 import { finance, financeHeader, found, partner, related, type Documents } from './finance'
 
@@ -132,6 +133,7 @@ export const HPPayingApply = bill.list({
   shows: {
     对方单位: about('BaccName'),
     申请金额: amount('ApplyMoney'),
+    紧急: urgent,
     申请日期: 'BillDate',
     经办人: labelled('PersonName'),
     费用类别: 'ExpenseSortName',

@@ -1,4 +1,5 @@
 import { about, amount, list, long } from '../kit'
+import { urgent } from '../bills/approval'
 import { rowsOf, textOf, type Tables } from '../lib/server'
 import { approves, recalls, type ApprovalKind } from './approval'
 import { kinds } from './kinds'
@@ -43,6 +44,7 @@ export const PHSynthesis = list({
       借款金额: amount('LoanMoney'),
       报销金额: amount('ClaimingMoney'),
       还款金额: amount('RepayMoney'),
+      紧急: urgent,
       对方单位: 'BaccName',
       单据日期: 'BillDate',
       部门: 'DeptName',

@@ -1,5 +1,5 @@
 import { about, amount, details, list, type Pairs, type Section } from '../kit'
-import { files } from '../bills/approval'
+import { files, urgent } from '../bills/approval'
 import { makers } from '../bills/bill'
 import { goodsName } from '../bills/goods'
 import { approvalDetails, approvalList, contactPairs } from './approval'
@@ -10,6 +10,7 @@ export const PHPayingApply = list(
   approvalList(kinds.PayingApply, {
     经办人: about('PersonName'),
     申请金额: amount('ApplyMoney'),
+    紧急: urgent,
     对方单位: 'BaccName',
     申请日期: 'BillDate',
     部门: 'DeptName',
@@ -46,6 +47,7 @@ export const PHPayingApplyDetails = details(
       创建方式: 'GenerationTypeName',
       付款金额: 'EPayingMoney',
       付款期限: 'PayingDate',
+      紧急: urgent,
       公司机构: 'CompanyName',
       费用类别: 'ExpenseSortName',
       对方单位: about('BaccName'),

@@ -1,5 +1,5 @@
 import { about, details, list } from '../kit'
-import { files } from '../bills/approval'
+import { files, urgent } from '../bills/approval'
 import { makers } from '../bills/bill'
 import { goodsSection } from '../bills/goods'
 import { approvalDetails, approvalList } from './approval'
@@ -11,6 +11,7 @@ export const PHRequisite = list(
     kinds.Requisite,
     {
       经办人: about('PersonName'),
+      紧急采购: urgent,
       申请日期: 'BillDate',
       部门: 'DeptName',
       采购类型: 'PurchaseTypeName',
@@ -29,6 +30,7 @@ export const PHRequisiteDetails = details(
       业务单元: 'BusinessTypeName',
       部门: 'DeptName',
       经办人: 'PersonName',
+      紧急采购: urgent,
       采购类型: 'PurchaseTypeName',
       采购组织: 'SupplyBranchName',
       项目名称: 'ProjectName',

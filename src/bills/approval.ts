@@ -1,6 +1,9 @@
-import type { DetailsDefinition, Section } from '../kit'
+import { yesNo, type DetailsDefinition, type Section } from '../kit'
 
 /** Documents that go through the hands of approvers. */
+
+/** Said only of what can't wait. */
+export const urgent = { ...yesNo('ExigenceFlag'), given: 'ExigenceFlag' }
 
 export const files = (table: string): Section => ({ title: '附件', table, shows: 'files' })
 
