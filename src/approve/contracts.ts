@@ -7,6 +7,7 @@ import {
   control,
   documents,
   entrustContract,
+  otherParty,
   payContract,
   payPlan,
   recContract,
@@ -47,6 +48,7 @@ const settled = (kind: ApprovalKind, contract: Contract) =>
     contract,
     subjects(contract),
     { ...control(contract), title: '辅助信息' },
+    contact(contract.related),
     always(payPlan, '付款方式'),
     always(clauses),
     documents,
@@ -80,7 +82,7 @@ export const PHSellContractDetails = settled(kinds.SellContract, sellContract)
 export const PHProjectContract = contracts(kinds.ProjectContract)
 export const PHProjectContractDetails = settled(kinds.ProjectContract, {
   ...payContract,
-  header: contractHeader('项目合同', { 对方单位: about('BaccName') }),
+  header: contractHeader('项目合同', { 对方单位: about(otherParty) }),
 })
 
 export const PHEntrustContract = contracts(kinds.EntrustContract, '受托单位')

@@ -38,6 +38,9 @@ const assist: Section = {
   },
 }
 
+/** Servers call him either. */
+const supplier = '{BaccName|SupplierName}'
+
 const quoted = {
   规格型号: 'SpeciModel',
   单位: 'UnitName',
@@ -62,7 +65,7 @@ export const PHCompareDetails = details(
         table: 'ComparisonParentTable',
         always: true,
         line: {
-          title: 'BaccName',
+          title: supplier,
           pairs: {
             报价单号: 'QuoteCode',
             报价日期: 'BillDate',
@@ -76,7 +79,7 @@ export const PHCompareDetails = details(
         title: '报价明细',
         table: 'ComparisonChildTable',
         always: true,
-        line: { ...quoteLine, pairs: { 供应商: 'BaccName', ...quoted } },
+        line: { ...quoteLine, pairs: { 供应商: supplier, ...quoted } },
       },
       assist,
     ],
@@ -107,7 +110,7 @@ export const PHParityDetails = details(
             table: 'ParitySourceTable',
             by: ['InquiryMainID', 'InquirySubID'],
             line: {
-              title: 'BaccName',
+              title: supplier,
               pairs: {
                 单价: strong('InTaxPrice'),
                 金额: 'InTaxMoney',

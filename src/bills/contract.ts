@@ -33,6 +33,9 @@ export const contractHeader = (
   ...madeBy,
 ]
 
+/** Who pays or is paid: some call him a supplier. */
+export const otherParty = '{SupplierName|BaccName}'
+
 /** How much is agreed on. */
 const total = { 合同总额: amount('EContractMoney') }
 
@@ -93,7 +96,7 @@ const purchased = (entrusted = '受托合同'): PairRows => [
 // --- the kinds ---------------------------------------------------------------------------------------
 
 export const buyContract: Contract = {
-  header: contractHeader('采购合同', { 供应商: about('SupplierName') }),
+  header: contractHeader('采购合同', { 供应商: about(otherParty) }),
   control: {
     pairs: [
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
@@ -137,7 +140,7 @@ export const entrustContract: Contract = {
 }
 
 export const payContract: Contract = {
-  header: contractHeader('付款合同', { 对方单位: about('SupplierName'), ...total }),
+  header: contractHeader('付款合同', { 对方单位: about(otherParty), ...total }),
   control: {
     pairs: [
       { 采购类型: 'PurchaseTypeName', 开票类型: 'BillingTypeName' },
