@@ -1,6 +1,6 @@
 import { about, details, list, long } from '../kit'
 import { clauses, contact, documents } from '../bills/contract'
-import { textOf } from '../lib/server'
+import { codeOf } from '../lib/server'
 import { knownIn } from '../lib/known'
 import { approvalDetails, approvalList } from './approval'
 import { kinds } from './kinds'
@@ -61,6 +61,6 @@ export const PHAllContractSupplementDetails = details(({ BillCode }) =>
         documents,
       ],
     },
-    knownIn(actions, textOf(BillCode)),
+    knownIn(actions, codeOf(BillCode)),
   ),
 )
