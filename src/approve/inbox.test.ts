@@ -55,7 +55,7 @@ it('has each document decided on by those of its kind, though others have the sa
 
 it('takes an answer that lacks kinds for a failure, not for an empty desk', async () => {
   const none = Object.fromEntries(Object.keys(waiting()).map(table => [table, []]))
-  const { LoanApplyDetailTable, ...some } = none
+  const { LoanApplyDetailTable, ...some } = { ...none, LoanApplyDetailTable: null }
   const answers = [undefined, {}, some, { ...some, LoanApplyDetailTable }]
   const outcomes = []
   for (const data of answers) {

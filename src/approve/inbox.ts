@@ -19,7 +19,7 @@ function gathers(tables: Tables) {
       DeptName: row[whose + 'DeptName'],
     })),
   )
-  return rows.length || gathered.every(({ table = '' }) => tables[table]) ? rows : undefined
+  return rows.length || gathered.every(({ table = '' }) => tables[table] !== undefined) ? rows : undefined
 }
 
 /** The fields in which people say what they need money or a project for. */
