@@ -28,6 +28,7 @@ const single = (kind: ApprovalKind, word: string, ...sections: Section[]) =>
       header: [
         { 单号: kind.code, 单据日期: 'BillDate' },
         { 部门: 'DeptName', 经办人: 'PersonName' },
+        { 项目名称: long('ProjectName') },
         { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
         { 内容说明: long(word + 'Describe') },
       ],
@@ -39,7 +40,6 @@ const project = (...more: PairRows): Section => ({
   title: '项目信息',
   pairs: [
     { 项目编号: 'ProjectCode', 负责人: 'DutyPersonName' },
-    { 项目名称: long('ProjectName') },
     { 开始日期: 'StartDate', 结束日期: 'EndDate' },
     ...more,
   ],
