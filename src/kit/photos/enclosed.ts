@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { ref, shallowReactive } from 'vue'
 import { awaited } from '../../lib/busy'
 import { note } from '../../lib/note'
 import { dropPhoto, fetchPhoto, sendPhoto, shrink, type SmallPhoto } from '../../lib/photos'
@@ -55,6 +55,8 @@ function asStored({ AttachmentGuid, FileName, FileWithExtension }: Row) {
 /** The photos of one bill. They are made small as they come, and stored after the bill that names them. */
 export function enclosedPhotos(heading: string, window: PageWindow) {
   const photos = shallowReactive<EnclosedPhoto[]>([])
+  /** How many a stored bill has besides, which are not changed here. */
+  const others = ref(0)
   const { during, ended } = awaited()
   let count = 1
   let isCorrected = false
@@ -133,6 +135,7 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
   return {
     heading,
     photos,
+    others,
     /** Phones hand photos over a while after their user has come back. */
     add: (chosen: Promise<File[]>) => void during(chosen.then(add)),
     fetch,
@@ -144,7 +147,8 @@ export function enclosedPhotos(heading: string, window: PageWindow) {
       } else if (!photo.leaving && (await confirmYes(GONE_AT_ONCE))) during(drop(photo))
     },
 
-    take({ ImageNoMarkingTable }: Tables) {
+    take({ ImageNoMarkingTable, ImageMarkingTable }: Tables) {
+      others.value = rowsOf(ImageMarkingTable).length
       if (ImageNoMarkingTable === undefined) return false
       isCorrected = true
       const stored = rowsOf(ImageNoMarkingTable).map(row =>
