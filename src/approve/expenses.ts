@@ -18,7 +18,7 @@ import { documents, kinds } from './kinds'
 /** What people have spent for the firm, and what they borrow and pay back. */
 
 const header = ({ code }: ApprovalKind, ...told: PairRows): PairRows => [
-  { 单号: code, 单据日期: 'BillDate' },
+  { 单据号: code, 单据日期: 'BillDate' },
   ...told,
   { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
   { 备注: long('Remark') },

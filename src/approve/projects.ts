@@ -26,7 +26,7 @@ const single = (kind: ApprovalKind, word: string, ...sections: Section[]) =>
   details(
     approvalDetails(kind, {
       header: [
-        { 单号: kind.code, 单据日期: 'BillDate' },
+        { 单据号: kind.code, 单据日期: 'BillDate' },
         { 部门: 'DeptName', 经办人: 'PersonName' },
         { 项目名称: long('ProjectName') },
         { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },

@@ -39,7 +39,12 @@ import {
 } from './expenses'
 
 /** What the firm owes somebody for one or several applications. */
-const bill = expenseBill({ name: '费用报销', word: 'ClaimingExpense', status: 'Expense' })
+const bill = expenseBill({
+  name: '费用报销',
+  word: 'ClaimingExpense',
+  numbered: '报销单号',
+  status: 'Expense',
+})
 
 const [dutyDept, dutyPerson, whose] = spender
 
@@ -91,7 +96,7 @@ export const BXClaimingExpenseReferApply = bill.refer({
   of: '报销申请',
   from: '/ReferApply',
   id: 'ReimburseApplyMainID',
-  number: 'ReimburseApplyCode',
+  number: ['ReimburseApplyCode', '申请单号'],
   ...foundBy(typed('ReimburseApplyCode', '申请单号'), unit, keptCompany, applicantDept, applicant),
   shows: [
     whoApplies,

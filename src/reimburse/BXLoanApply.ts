@@ -16,7 +16,7 @@ import {
 } from './expenses'
 
 /** Money that somebody needs in advance. */
-const bill = expenseBill({ name: '借款申请', word: 'LoanApply', status: 'Apply', done })
+const bill = expenseBill({ name: '借款申请', word: 'LoanApply', numbered: '申请单号', status: 'Apply', done })
 
 export const BXLoanApply = bill.list({
   tabs: { 待提交: '01', 待审批: '02', 待支付: '03', 已支付: '04' },

@@ -40,7 +40,13 @@ import {
 } from './expenses'
 
 /** A loan that the finance staff pay out. */
-const bill = expenseBill({ name: '借款支付', word: 'LoanHandle', status: 'Handle', done })
+const bill = expenseBill({
+  name: '借款支付',
+  word: 'LoanHandle',
+  numbered: '支付单号',
+  status: 'Handle',
+  done,
+})
 
 const [dutyDept, dutyPerson, whose] = borrower
 
@@ -108,7 +114,7 @@ export const BXLoanHandleReferApply = bill.refer({
   of: '借款申请',
   from: '/ReferApply',
   id: 'LoanApplyMainID',
-  number: 'LoanApplyCode',
+  number: ['LoanApplyCode', '申请单号'],
   ...foundBy(typed('LoanApplyCode', '申请单号'), applicantDept, project, sort, unit, keptCompany, applicant),
   shows: [
     whoApplies,

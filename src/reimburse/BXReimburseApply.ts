@@ -49,7 +49,6 @@ import {
   foundBy,
   keptCompany,
   lentLoans,
-  person,
   units,
 } from './expenses'
 
@@ -57,6 +56,7 @@ import {
 const bill = expenseBill({
   name: '报销申请',
   word: 'ReimburseApply',
+  numbered: '申请单号',
   status: 'Apply',
   done: ['报销申请完成!', '修改完成!'],
 })
@@ -99,17 +99,17 @@ export const BXReimburseApplyReferStockIn = bill.refer({
   of: '采购入库',
   from: '/ReferStockIn',
   id: 'InOutMainID',
-  number: 'InOutCode',
+  number: ['InOutCode', '入库单号'],
   ...foundBy(
     dept,
     fromMaster('Bacc', '供应商', 'Supplier'),
     fromMaster('WareHouse', '仓库'),
     unit,
     company,
-    person,
+    fromMaster('Person', '库管员'),
   ),
   shows: [
-    { 部门: 'DeptName', 经办人: 'PersonName' },
+    { 部门: 'DeptName', 库管员: 'PersonName' },
     { 仓库: 'WareHouseName', 金额: amount(cost) },
     { 供应商: about('BaccName') },
   ],

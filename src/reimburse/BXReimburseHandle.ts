@@ -46,7 +46,12 @@ import {
 } from './expenses'
 
 /** What the finance staff pay out for expense claims. */
-const bill = expenseBill({ name: '报销支付', word: 'ReimburseHandle', status: 'Handle' })
+const bill = expenseBill({
+  name: '报销支付',
+  word: 'ReimburseHandle',
+  numbered: '支付单号',
+  status: 'Handle',
+})
 
 const [dutyDept, dutyPerson, whose] = spender
 
@@ -95,7 +100,7 @@ export const BXReimburseHandleReferExpense = bill.refer({
   of: '费用报销',
   from: '/ReferExpense',
   id: 'ClaimingExpenseMainID',
-  number: 'ClaimingExpenseCode',
+  number: ['ClaimingExpenseCode', '报销单号'],
   ...foundBy(
     typed('ClaimingExpenseCode', '报销单号'),
     dutyDept,

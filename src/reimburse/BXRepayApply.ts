@@ -36,7 +36,7 @@ import {
 } from './expenses'
 
 /** Lent money that somebody gives back. */
-const bill = expenseBill({ name: '还款申请', word: 'RepayApply', status: 'Apply' })
+const bill = expenseBill({ name: '还款申请', word: 'RepayApply', numbered: '申请单号', status: 'Apply' })
 
 /** Whoever writes it down may do so for others. */
 const whose = { 借款人: 'DutyPersonName' }

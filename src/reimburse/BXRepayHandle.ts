@@ -37,7 +37,7 @@ import {
 } from './expenses'
 
 /** Lent money that has come back to the firm. */
-const bill = expenseBill({ name: '还款收款', word: 'RepayHandle', status: 'Handle' })
+const bill = expenseBill({ name: '还款收款', word: 'RepayHandle', numbered: '收款单号', status: 'Handle' })
 
 const [dutyDept, dutyPerson, whose] = borrower
 
@@ -84,7 +84,7 @@ export const BXRepayHandleReferApply = bill.refer({
   of: '还款申请',
   from: '/ReferApply',
   id: 'RepayApplyMainID',
-  number: 'RepayApplyCode',
+  number: ['RepayApplyCode', '申请单号'],
   ...foundBy(typed('RepayApplyCode', '申请单号'), dept, person, unit, keptCompany),
   shows: [whoMade, { 还款金额: amount('RepayMoney') }, { 还款说明: long('RepayDescribe') }],
   makes: { page: 'BXRepayHandleCreate' },

@@ -90,7 +90,7 @@ export const foundBy = (...filters: Filter[]): Pick<ListDefinition, 'filters' | 
 /** Loans that have been paid out, and can be accounted for or paid back. */
 export const lentLoans: Omit<Cited, 'of' | 'from' | 'makes'> = {
   id: 'LoanHandleMainID',
-  number: 'LoanHandleCode',
+  number: ['LoanHandleCode', '借款支付单号'],
   ...foundBy(
     typed('LoanApplyCode', '借款申请单号'),
     borrower[0],
@@ -115,6 +115,8 @@ interface Expense {
   name: string
   /** Its actions and keys begin with it: BX_LoanApply_Insert, LoanApplyMainID, LoanApplyCode. */
   word: string
+  /** What its number is called. */
+  numbered: string
   /** The word of its status. */
   status: string
   /** What is said once it has been made, or corrected. */
@@ -132,8 +134,8 @@ interface Cited
   /** What the documents are called, and the action that lists them. */
   of: string
   from: string
-  /** The field of their numbers. */
-  number: string
+  /** The field of their numbers, and what these are called. */
+  number: readonly [field: string, label: string]
   shows: PairRows
 }
 
@@ -151,7 +153,7 @@ export const unchecked: BillAction['when'] = ({ CheckerName }) => !codeOf(Checke
 /** The second review closes a bill: nothing is left to be done with it. */
 const checkedOnce: BillAction['when'] = header => !unchecked(header) && !isOn(header.ClosedownFlag)
 
-export function expenseBill({ name, word, status, done = ['创建成功!', '修改成功!'] }: Expense) {
+export function expenseBill({ name, word, numbered, status, done = ['创建成功!', '修改成功!'] }: Expense) {
   const controller = '/admin/BX_' + word
   const id = word + 'MainID'
   const number = word + 'Code'
@@ -166,7 +168,7 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
     actionId: id,
     load: controller + '_QueryOne',
     header: [
-      { 单号: number, 单据日期: 'BillDate' },
+      { [numbered]: number, 单据日期: 'BillDate' },
       by,
       { 公司机构: 'CompanyName', 业务单元: 'BusinessTypeName' },
       ...header,
@@ -202,7 +204,11 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
         counts: controller + '_StatusDetail',
         status,
         id,
-        row: { title: `{RowNumberID} 单号—{${number}}`, badge, pairs: [{ 单据日期: 'BillDate' }, ...shows] },
+        row: {
+          title: `{RowNumberID} ${numbered}—{${number}}`,
+          badge,
+          pairs: [{ 单据日期: 'BillDate' }, ...shows],
+        },
         opens: { page: `BX${word}Details`, extras: [status + 'StatusCode'], made: { id } },
         sums: total,
         ...more,
@@ -241,12 +247,12 @@ export function expenseBill({ name, word, status, done = ['创建成功!', '修�
       }),
 
     /** The documents from which such a bill is made; any number of them makes one. */
-    refer: ({ of, from, number, shows, more, unfolds, ...rest }: Cited) =>
+    refer: ({ of, from, number: [number, label], shows, more, unfolds, ...rest }: Cited) =>
       refer({
         title: `${of}创建『${name}』`,
         path: controller + from,
         row: {
-          title: `{RowNumberID} 单号—{${number}}`,
+          title: `{RowNumberID} ${label}—{${number}}`,
           pairs: [{ 单据日期: 'BillDate' }, ...shows],
           more,
           unfolds,

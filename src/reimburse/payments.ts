@@ -13,11 +13,19 @@ interface Payments {
   /** The keys as they are sent, where the device does not come last. */
   sends?: readonly string[]
   shows: PairRows
-  number: string
+  number: readonly [field: string, label: string]
   sums: Totals
 }
 
-const payments = ({ title, path, filters, unset = ['', ''], number, shows, ...more }: Payments) => {
+const payments = ({
+  title,
+  path,
+  filters,
+  unset = ['', ''],
+  number: [number, label],
+  shows,
+  ...more
+}: Payments) => {
   const [first, last] = period('单据日期', { key: 'BillDate' })
   return list({
     title,
@@ -25,7 +33,7 @@ const payments = ({ title, path, filters, unset = ['', ''], number, shows, ...mo
     status: 'Apply',
     filters: [{ ...first, start: null, unset: unset[0] }, { ...last, unset: unset[1] }, ...filters],
     sends: ['BillDateEnd', 'BillDateStart', ...filters.map(({ key }) => key)],
-    row: { title: `{RowNumberID} 单号—{${number}}`, pairs: [{ 单据日期: 'BillDate' }, ...shows] },
+    row: { title: `{RowNumberID} ${label}—{${number}}`, pairs: [{ 单据日期: 'BillDate' }, ...shows] },
     ...more,
   })
 }
@@ -45,7 +53,7 @@ export const BXReimbursePayment = payments({
     company,
   ],
   unset: ['null', 'null'],
-  number: 'ReimburseHandleCode',
+  number: ['ReimburseHandleCode', '支付单号'],
   shows: [ofSpender, { 支付金额: amount('HandleMoney'), 申请单号: 'ReimburseApplyCode' }],
   sums: { 支付金额: 'HandleMoney' },
 })
@@ -78,7 +86,7 @@ export const BXLoanPayment = payments({
     'BusinessTypeID',
     'CompanyID',
   ],
-  number: 'LoanHandleCode',
+  number: ['LoanHandleCode', '支付单号'],
   shows: [
     ofBorrower,
     { 支付金额: amount('HandleMoney'), 剩余金额: 'ERemainderMoney' },
@@ -99,7 +107,7 @@ export const BXRepayPayment = payments({
     unit,
     company,
   ],
-  number: 'RepayHandleCode',
+  number: ['RepayHandleCode', '收款单号'],
   shows: [ofBorrower, { 收款金额: amount('HandleMoney'), 申请单号: 'RepayApplyCode' }],
   sums: { 收款金额: 'HandleMoney' },
 })
