@@ -67,9 +67,9 @@ function missingInList(path: string, definition: Definition) {
       opens(makes.page, path, { id: many || inArray ? [given] : given, code: makes.code })
     }
   if (row?.unfolds && 'table' in row.unfolds) {
-    const [unfolded] = first.rows ?? []
+    const [unfolded = {}] = first.rows ?? []
     const { key = 'id', by } = row.unfolds
-    const named = by ? Object.fromEntries(by.map(key => [key, unfolded?.[key]])) : { [key]: unfolded?.[id] }
+    const named = by ? Object.fromEntries(by.map(key => [key, unfolded[key]])) : { [key]: show(id, unfolded) }
     const tables = tablesOf(row.unfolds.path, named)
     comes(row.unfolds.table, tables[row.unfolds.table])
   }
