@@ -203,7 +203,7 @@ it('saves nothing of which no goods have been scanned, and names what has been a
 it('makes a bill from a cited document and scanned codes', async () => {
   const open = bill('ReferTrustAccept', { page: 1 })
   const document = rows(open)[0]!
-  const id = document.InvoiceMainID
+  const id = document.TrustAcceptMainID
   expect(tables(bill('ReferTrustAcceptQuerySub', { id })).ReturnTable![0]).toEqual({
     ReferSubMaterialInfo: expect.stringMatching(/^[^\d、]+ /) as string,
   })
@@ -211,7 +211,7 @@ it('makes a bill from a cited document and scanned codes', async () => {
   const [map] = cited.MainTable!
   expect(map).toMatchObject({
     BaccName: document.BaccName,
-    ReferBillCode: document.InvoiceCode,
+    ReferBillCode: document.TrustAcceptCode,
     InOutMainID: '',
   })
 
@@ -243,7 +243,7 @@ it('makes a bill from a cited document and scanned codes', async () => {
   expect(bill('Insert', { map, Guid: '' })).toMatchObject(refusal('请先扫描'))
   const saved = bill('Insert', { map, Guid }).data as Row
   expect(tables(bill('getOne', { id: saved.InOutMainID }))).toMatchObject({
-    MainTable: [{ GenerationTypeName: '引用创建', ReferBillCode: document.InvoiceCode }],
+    MainTable: [{ GenerationTypeName: '引用创建', ReferBillCode: document.TrustAcceptCode }],
     SubTable: [{ MatInCode: limit[0]!.MatInCode, InQuantity: batch.BarSummaryTable![0]!.InQuantity }],
     InOutBarTable: [{ BasicBarcode: one }],
   })
@@ -571,13 +571,13 @@ it.each([
 it.each([
   ['NKSellOut', 'ReferDelivery', 'Delivery', { SellOrderCode: 'OrderCode', DeliveryCode: 'DeliveryCode' }],
   ['NKSellExit', 'ReferSellOut', 'Reject', { SellOrderCode: 'OrderCode', RejectCode: 'RejectCode' }],
-  ['NKDelegateOut', 'ReferTrustSend', 'TrustSend', { TrustSendCode: 'InvoiceCode' }],
+  ['NKDelegateOut', 'ReferTrustSend', 'TrustSend', { TrustSendCode: 'TrustSendCode' }],
   ['BarKFStockIn', 'ReferOrder', 'Order', { PurchaseOrderCode: 'OrderCode' }],
 ])(
   'finds what is made of a document in %s by its numbers, which no save tells',
   (bill, refer, word, names) => {
     const document = rows(call(`/${bill}/${refer}`, { page: 1 }))[0]!
-    const id = document[word + 'MainID'] ?? document.InvoiceMainID
+    const id = document[word + 'MainID']
     const { MainTable, SubTable } = tables(call(`/${bill}/${word}Create`, { id }))
     const [{ code: BasicBarcode }] = packagesOf(text(SubTable![0]!.MatInCode)) as [Package]
     call('/CreateData', { Guid: bill, datas: JSON.stringify({ InOutBarTable: [{ BasicBarcode }] }) })

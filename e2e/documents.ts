@@ -13,9 +13,11 @@ export const listed = (path: string, asked: Row = {}) => ask(path, { page: 1, ..
 export const nameOf = (pack: Package) => String(packageRow(pack).MaterialName)
 
 /** The first document with several goods that a bill can be made of, their packages, and a package of others. */
-export function firstToCite(controller: string, word: string, id = word + 'MainID') {
+export function firstToCite(controller: string, word: string) {
   for (const document of listed(`/${controller}/Refer${word}`)) {
-    const { SubTable } = ask(`/${controller}/${word}Create`, { id: document[id] }).data as { SubTable: Row[] }
+    const { SubTable } = ask(`/${controller}/${word}Create`, { id: document[word + 'MainID'] }).data as {
+      SubTable: Row[]
+    }
     const wanted = new Set(SubTable.map(({ MatInCode }) => text(MatInCode)))
     if (wanted.size > 1)
       return {

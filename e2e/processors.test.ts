@@ -17,8 +17,8 @@ import {
 import { phones } from './phone.ts'
 import { scanner } from './scanner.ts'
 
-const { document, packs } = firstToCite('KFDelegateOut', 'TrustSend', 'InvoiceMainID')
-const [code, processor] = [String(document.InvoiceCode), String(document.BaccName)]
+const { document, packs } = firstToCite('KFDelegateOut', 'TrustSend')
+const [code, processor] = [String(document.TrustSendCode), String(document.BaccName)]
 const [first, second] = packs.map(([pack]) => pack) as [Package, Package]
 const { args, scan } = scanner()
 const phone = phones({ args })

@@ -5,8 +5,8 @@ import { camera } from './film.ts'
 import { button, cite, goTo, save } from './forms.ts'
 import { phones, small } from './phone.ts'
 
-const { document, packs } = firstToCite('NKDelegateDeliver', 'TrustAccept', 'InvoiceMainID')
-const [code, supplier] = [String(document.InvoiceCode), String(document.BaccName)]
+const { document, packs } = firstToCite('NKDelegateDeliver', 'TrustAccept')
+const [code, supplier] = [String(document.TrustAcceptCode), String(document.BaccName)]
 const [first, second] = packs.map(([pack]) => pack) as [Package, Package]
 const [, third, fourth] = packs[0]! as [Package, Package, Package]
 const { args, sees } = camera()

@@ -36,10 +36,10 @@ const paper = (
 
 const notice = (trade: typeof purchase | typeof sales, name: string, title: string, prefix: string) =>
   paper(trade, name, title, prefix, 'OrderCode OriginalInvoice')
-/** What has been agreed with an outside processor; its number goes by a name of its own elsewhere. */
+/** What has been agreed with an outside processor; it is looked for by its number under another name. */
 const agreement = (word: string, title: string, prefix: string): BillKind => ({
-  ...paper(purchase, 'Invoice', title, prefix, 'OrderCode OriginalInvoice ContractCode TrustSendCode'),
-  worksOut: ({ InvoiceCode, OrderCode }) => ({ [word + 'Code']: InvoiceCode, TrustOrderCode: OrderCode }),
+  ...paper(purchase, word, title, prefix, 'OrderCode OriginalInvoice ContractCode TrustSendCode'),
+  worksOut: ({ [word + 'Code']: InvoiceCode, OrderCode }) => ({ InvoiceCode, TrustOrderCode: OrderCode }),
 })
 const request = (name: string, title: string, prefix: string) =>
   paper(internal, name, title, prefix, 'PRCTaskCode PickingTypeCode')

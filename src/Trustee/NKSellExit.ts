@@ -1,4 +1,4 @@
-import { sold } from '../bills/documents'
+import { namedAs, sold } from '../bills/documents'
 import { entrustedSale } from './sales'
 
 /** Entrusted goods that a customer returns, by hand or from return notes. */
@@ -15,6 +15,8 @@ export const NKSellExitDetails = bill.details({ update: 'NKSellExitUpdate' })
 export const NKSellExitReferSellOut = bill.refer('NKSellExitCiteCreate', {
   action: '/ReferSellOut',
   goods: '/ReferRejectQuerySub',
+  // What comes back may be told by its note, or by how it had gone out.
+  ...namedAs('Reject', 'InOut'),
 })
 export const NKSellExitCiteCreate = bill.cite()
 export const NKSellExitCreate = bill.create()

@@ -34,7 +34,7 @@ export function entrustedSale({ note, ...bill }: Sale) {
         filters: salesFilters(note),
       }),
 
-    refer: (page: string, differs?: { action: string; goods: string }) =>
+    refer: (page: string, differs?: Record<'action' | 'goods' | 'id' | 'number', string>) =>
       pages.refer({ ...traded(by.customer, note), ...differs }, page, '2'),
 
     /** How the goods are fetched is agreed with the customer each time. */

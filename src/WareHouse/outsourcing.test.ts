@@ -1,9 +1,15 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { DetailsDefinition } from '../kit'
 import { told, type Pairs } from '../kit/show'
-import { definitionOf, openForm } from '../kit/testing'
+import { definitionOf, openForm, openRefer } from '../kit/testing'
+import { windows } from '../lib/windows'
 import { loggedInPhone, serve } from '../testing'
-import { KFDelegateOutCiteCreate, KFDelegateOutCreate, KFDelegateOutDetails } from './KFDelegateOut'
+import {
+  KFDelegateOutCiteCreate,
+  KFDelegateOutCreate,
+  KFDelegateOutDetails,
+  KFDelegateOutReferTrustSend,
+} from './KFDelegateOut'
 
 beforeEach(() => void loggedInPhone())
 
@@ -66,6 +72,15 @@ it('takes over who sends the goods, and lets the user say how they are processed
   const [{ map } = {}] = server.bodies('/KFDelegateOut/Insert')
   expect(map).toMatchObject({ ...told, ...known, PersonCode: '', TrustNatureCode: '02', Fax: '', id: '7' })
   expect(map, 'found by who processes the goods').toMatchObject({ TrustBaccCode: 'G2', BaccCode: 'G2' })
+})
+
+it.each(['TrustSend', 'Invoice'])('makes a bill of a document whose keys begin with %s', async word => {
+  const rows = [{ [word + 'MainID']: 7, [word + 'Code']: 'WF7' }]
+  serve({ '/KFDelegateOut/ReferTrustSend': { code: 200, rows } })
+  const { refer } = await openRefer(KFDelegateOutReferTrustSend)
+  refer.marks.mark(refer.list.pages[0]![0]!)
+  refer.getCheckBoxValues()
+  expect(windows.at(-1)!.info).toEqual({ id: '7', code: '1' })
 })
 
 it('keeps a supplier who does not process the goods', async () => {

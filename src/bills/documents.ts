@@ -59,6 +59,12 @@ export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Cod
 
 /** Documents that stock bills cite, by whatever controller they are listed. */
 
+/** Under which names a row tells its document: by the word for it, or as the bills that are made of it call it. */
+export const namedAs = (...words: string[]) => ({
+  id: `{${words.map(word => word + 'MainID').join('|')}}`,
+  number: `{${words.map(word => word + 'Code').join('|')}}`,
+})
+
 /** What production works on; some of its requests know that only as what they refer to. */
 export const taskOf = '{PRCTaskCode|ReferBillCode}'
 
@@ -143,6 +149,8 @@ export const stockReceipts = {
 /** Documents that a purchase or a sale goes by; their keys begin with `word`. */
 export interface Traded {
   word: string
+  /** The word by which bills name them, where that is another. */
+  onBills?: Numbered
   called: string
   action?: string
   /** They are found by their number, mostly among the last; what else they are found by stands in their rows, too. */
@@ -155,13 +163,12 @@ export interface Traded {
 
 export const traded = (
   party: Field,
-  { word, called, numbered, also = [], dept = '部门', ...differs }: Traded,
+  { word, onBills, called, numbered, also = [], dept = '部门', ...differs }: Traded,
 ) => ({
   title: '选择' + called,
   action: '/Refer' + word,
   filters: [...by.documentOf({ dept }), ...[numbered ?? []].flat(), by.materialSort, party, ...also],
-  id: word + 'MainID',
-  number: word + 'Code',
+  ...(onBills ? namedAs(word, onBills) : { id: word + 'MainID', number: word + 'Code' }),
   shows: {
     日期: 'BillDate',
     [party.label]: about('BaccName'),
@@ -181,7 +188,13 @@ const soldBy = <Word extends Numbered>(word: Word, called: string): Traded & { w
 })
 /** What is issued to customers, or comes back from them, is part of these. */
 export const sold = {
-  orders: { word: 'Order', called: '销售订单', also: [by.order], dept: '销售部门' },
+  orders: {
+    word: 'Order',
+    onBills: 'SellOrder',
+    called: '销售订单',
+    also: [by.order],
+    dept: '销售部门',
+  },
   deliveries: soldBy('Delivery', '销售送货单'),
   returns: soldBy('Reject', '销售退货单'),
 } satisfies Record<string, Traded>
@@ -191,7 +204,7 @@ export type SalesNote = (typeof sold)['deliveries' | 'returns']
 
 /** What is received from suppliers, or goes back to them, is part of these. */
 export const bought = {
-  orders: { word: 'Order', called: '采购订单', also: [by.order] },
+  orders: { word: 'Order', onBills: 'PurchaseOrder', called: '采购订单', also: [by.order] },
   deliveries: {
     word: 'Rewinding',
     called: '采购收料单',

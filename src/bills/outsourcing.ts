@@ -1,7 +1,7 @@
 import { about, byDocument, leftEmpty, looked, picked, remark, shown, typed, type Field } from '../kit'
 import { company, itsCompany, more, unit } from './bill'
 import { officeContact } from './contacts'
-import { numberOf, partOf } from './documents'
+import { namedAs, numberOf, partOf } from './documents'
 import * as by from './filters'
 import { citedNumber, heading, project, wareHouse } from './header'
 
@@ -69,7 +69,11 @@ export const outsourcingNotes = (note: Note, called = processorAsPartner.label) 
     { ...by.supplier, label: called },
     typed('OriginalInvoice', '原始单号'),
   ],
-  id: 'InvoiceMainID',
-  number: 'InvoiceCode',
-  shows: { 日期: 'BillDate', 部门: 'DeptName', [called]: about('BaccName'), 原始单号: 'OriginalInvoice' },
+  ...namedAs(note, 'Invoice'),
+  shows: {
+    日期: 'BillDate',
+    部门: 'DeptName',
+    [called]: about('{TrustBaccName|BaccName}'),
+    原始单号: 'OriginalInvoice',
+  },
 })

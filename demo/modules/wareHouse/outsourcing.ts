@@ -53,7 +53,7 @@ const outsourcing = (
   cites: [
     {
       ...cite(documents),
-      takes: { TrustBaccCode: 'BaccCode', TrustOrderCode: 'OrderCode', [documents + 'Code']: 'InvoiceCode' },
+      takes: { TrustBaccCode: 'BaccCode', TrustOrderCode: 'OrderCode' },
     },
   ],
   agree({ header }, { likely }) {
