@@ -64,7 +64,6 @@ it('sells by hand with price and tax, corrects the bill, submits it, takes it ba
   await addGoods(page, wanted.name)
   await page.getByLabel('数量').fill('12.5')
   await page.getByLabel('含税单价').fill('2.26')
-  await button(page, '更多').click()
   await page.getByLabel('税率').fill('13')
   await page.getByText('金额 28.25').waitFor()
   await save(page)

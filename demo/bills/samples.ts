@@ -175,6 +175,9 @@ function write(kind: BillKind, draft: Draft, told: Content, chances: Random): Co
     CheckDate: checked ? date : '',
   }
   const content = { header, tables: tablesOf(kind, draft, { header, tables: told.tables }, chances) }
+  // 不开票: without an invoice there is no tax.
+  if ('BillingTypeCode' in header && header.BillingTypeCode === '03')
+    for (const line of Object.values(content.tables).flat()) if ('TaxRate' in line) line.TaxRate = 0
   kind.agree?.(content, chances)
   return content
 }

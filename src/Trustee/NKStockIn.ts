@@ -29,10 +29,10 @@ import {
   purchaseOf,
   purchasePrice,
   receivedTotals,
-  taxRate,
 } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import { correction, stockBill } from '../bills/stockBill'
+import { taxRate } from '../bills/tax'
 import type { Page } from '../lib/pages'
 import { codeOf } from '../lib/server'
 import type { Extras } from '../lib/windows'

@@ -40,9 +40,10 @@ import {
   stockLines,
 } from '../bills/lines'
 import { location } from '../bills/locations'
-import { cashSettlement, purchaseMoney, purchasePrice, taxRate } from '../bills/purchase'
+import { cashSettlement, purchaseMoney, purchasePrice } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import { stockBill, type StockBill } from '../bills/stockBill'
+import { billingType, taxRate } from '../bills/tax'
 import { weighedAs } from './weight'
 
 /**
@@ -64,7 +65,7 @@ const whoAndWhere = (counterman: string) => [
   by.person,
   ...more(picked('Counterman', counterman, 'CountermanRef')),
   wareHouse,
-  looked('BillingType', '开票类型', 'BillingType'),
+  billingType,
 ]
 
 /** The other party, and who pays, moves and invoices for it. */

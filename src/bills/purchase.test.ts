@@ -83,3 +83,27 @@ it('sends its header and lines whole, in their order', async () => {
     ['InOutMainID', ''],
   ])
 })
+
+it('taxes nothing without an invoice, and each line as before once there is one', async () => {
+  loggedInPhone()
+  const rates: Record<string, number> = { M1: 13, M2: 9, M3: 6 }
+  serve({
+    '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode }: { MatInCode: string[] }) => ({
+      code: 200,
+      rows: MatInCode.map(MatInCode => ({ MatInCode, TaxRate: rates[MatInCode] })),
+    }),
+    '/admin/getBillingTypeHelp': {
+      code: 200,
+      rows: ['01', '02', '03'].map(code => ({ BillingTypeCode: code, BillingTypeName: code })),
+    },
+  })
+  const { add, choose, line, table } = await openForm(bill.create())
+  const taxes = () => table.lines.map(({ row }) => row.TaxRate)
+  await add(['M1'])
+  await choose('BillingTypeCode', '03')
+  await add(['M2', 'M3'])
+  expect(taxes()).toEqual([0, 0, 0])
+  line(2).enter('TaxRate', '3')
+  await choose('BillingTypeCode', '01')
+  expect(taxes(), 'what has been typed stays').toEqual([13, 9, '3'])
+})

@@ -16,8 +16,11 @@ import { partyCard } from './cards'
 import { contact, officeContact } from './contacts'
 import { partOf, type Numbered } from './documents'
 import { heading, notedNumber, project, terms, wareHouse } from './header'
-import { applicant, goods, inQuantity, isCited, pieces, references, seldom, stockLines } from './lines'
+import { applicant, goods, inQuantity, isCited, pieces, references, stockLines } from './lines'
 import { correction, withItsDocument, type StockBill } from './stockBill'
+import { billingType, taxRate } from './tax'
+
+export { taxRate }
 
 /** Bills with a supplier, purchase terms and prices. */
 
@@ -40,7 +43,7 @@ export const buyer = [
 
 const headerWith = <Key extends string>(contact: readonly Field<Key>[], cash = cashSettlement) => [
   ...buyer,
-  looked('BillingType', '开票类型', 'BillingType'),
+  billingType,
   ...more(...terms),
   picked('Bacc', '供应商', 'SupplierRef'),
   ...more(project, notedNumber),
@@ -65,8 +68,6 @@ export const purchaseCard = partyCard('供应商')
 
 export const purchasePrice = number('PurchasePrice', '单价', 4)
 export const purchaseMoney = number('PurchaseMoney', '金额', 2)
-/** It comes with the goods. */
-export const taxRate = seldom(number('TaxRate', '税率(%)', 2))
 
 /** `documents` are the words of those that a line may cite. */
 export const purchaseLines = (...documents: string[]) =>

@@ -17,8 +17,8 @@ import { numberOf, partOf, type SalesNote } from './documents'
 import * as by from './filters'
 import { heading, notedNumber, project, terms, wareHouse } from './header'
 import { applicant, forAllGoods, goods, isCited, outQuantity, pieces, references, stockLines } from './lines'
-import { taxRate } from './purchase'
 import { withItsDocument } from './stockBill'
+import { billingType, taxRate } from './tax'
 
 /** Bills with a customer, sales terms and prices that include the tax. */
 
@@ -48,7 +48,7 @@ export const saleOf = ({ word }: SalesNote) => unsent(...partOf('SellOrder', wor
 
 const headerWith = <Key extends string>(contact: readonly Field<Key>[]) => [
   ...seller,
-  looked('BillingType', '开票类型', 'BillingType'),
+  billingType,
   ...more(...terms),
   ...carrier,
   picked('Bacc', '客户', 'BaccRef'),

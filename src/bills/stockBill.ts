@@ -19,6 +19,7 @@ import { numbersBeside } from './documents'
 import { goodsOf } from './goods'
 import { citedNumber, madeByHand } from './header'
 import { locationsFit, locationsKnown, wantedFrom, wareHouseAsked } from './locations'
+import { taxedAsInvoiced } from './tax'
 
 /** What the pages of a stock bill have in common. How such pages work is told below, once for all bills. */
 export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tabs'> {
@@ -207,7 +208,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         lines: wanted?.lines ?? lines,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
-        effects: wanted ? [wareHouseAsked, ...wanted.effects, ...effects] : effects,
+        effects: [...(wanted ? [wareHouseAsked, ...wanted.effects] : []), ...effects, ...taxedAsInvoiced],
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'close'),
       })
@@ -224,7 +225,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         ...made,
         lines: { ...(made.lines ?? lines), adds: fromGoods() },
         draft,
-        effects,
+        effects: [...effects, ...taxedAsInvoiced],
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'again'),
       }),
@@ -267,7 +268,7 @@ export const correction = <Key extends string>(
     body,
     ...differs,
     corrects: controller + '/getOne',
-    effects,
+    effects: [...effects, ...taxedAsInvoiced],
     needsLines: goodsNeeded(needsGoods),
     saves: kit.updates(controller + '/Update'),
   })
