@@ -188,14 +188,13 @@ export const trustee: Module = {
       // A receipt made by hand tells how the goods are entrusted in place of how they are bought.
       required: 'DeptCode BaccCode WareHouseCode',
       cites: [cite('Rewinding', 'Rewinding', 'Rewinding')],
-      // Only what a customer has entrusted without a note is priced with its tax, and weighed.
+      // Only what a customer has entrusted without a note is weighed.
       agree({ header, tables }) {
         const byHand = header.GenerationTypeNumber === 'ManuallyCreate'
-        tables.SubTable = tables.SubTable!.map(({ PurchasePrice: price, PurchaseMoney: money, ...line }) =>
-          byHand
-            ? { ...line, InTaxPrice: price, InTaxMoney: money, NetWeightQuantity: line.InQuantity }
-            : { ...line, PurchasePrice: price, PurchaseMoney: money, InTaxPrice: undefined },
-        )
+        for (const line of tables.SubTable!) {
+          delete line.InTaxPrice
+          if (byHand) line.NetWeightQuantity = line.InQuantity
+        }
       },
     },
     NKStockExit: {

@@ -47,6 +47,19 @@ it('corrects a receipt made by hand as it has been made: its money and its custo
   ])
 })
 
+it.each([{}, { InTaxPrice: 0, InTaxMoney: '0.00' }])(
+  'keeps the money of a receipt made by hand in step where it is told as that of a purchase, beside %j',
+  async asEntered => {
+    const { line, save, sent } = await open('ManuallyCreate', nature, {
+      ...{ PurchasePrice: '0.35', PurchaseMoney: '70.00' },
+      ...asEntered,
+    })
+    line(0).enter('InQuantity', '100')
+    await save()
+    expect(linesOf(sent())).toMatchObject([{ PurchasePrice: '0.3500', PurchaseMoney: '35.00' }])
+  },
+)
+
 it('gives a receipt made by hand no purchase price that it never had', async () => {
   const { line, save, sent } = await open('ManuallyCreate', nature, {
     InTaxPrice: '0.35',

@@ -1,7 +1,6 @@
 import {
   byToday,
   calling,
-  carried,
   follower,
   ifNew,
   leftEmpty,
@@ -11,14 +10,18 @@ import {
   picked,
   remark,
   required,
+  shown,
+  when,
+  type Field,
 } from '../kit'
 import { company, fourTabs, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
 import { contact } from '../bills/contacts'
 import { numberOf, receivingNotes } from '../bills/documents'
 import * as by from '../bills/filters'
-import { heading, madeByHand, notedNumber, terms, wareHouse } from '../bills/header'
-import { applicant, goods, inQuantity, isCited, pieces, references, stockLines } from '../bills/lines'
+import { heading, madeByHand, notedNumber, project, terms, wareHouse } from '../bills/header'
+import { applicant, goods, inQuantity, isCited, references, stockLines } from '../bills/lines'
+import { locationsKnown } from '../bills/locations'
 import { handled } from '../bills/outsourcing'
 import {
   cashSettlement,
@@ -32,7 +35,8 @@ import {
 } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import { correction, stockBill } from '../bills/stockBill'
-import { taxRate } from '../bills/tax'
+import { billingType, taxRate } from '../bills/tax'
+import { isBlank, isZero } from '../lib/numbers'
 import type { Page } from '../lib/pages'
 import { codeOf } from '../lib/server'
 import type { Extras } from '../lib/windows'
@@ -76,9 +80,9 @@ const entrustedHeader = [
 ]
 
 const netWeight = number('NetWeightQuantity', '净重', 2)
+/** Such goods are weighed and counted: neither follows from the other. */
 const entrustedLines = stockLines({
   quantity: inQuantity,
-  pieces,
   prices: [taxedPrice, taxedMoney],
   fields: [
     ...goods(inQuantity),
@@ -112,6 +116,12 @@ const entrusted = stockBill({
   checks: entrustedChecks,
 })
 
+/** What has been received by hand may still be told as it was entered: once is enough. */
+const alsoAs = ({ key, label }: Field, entered: Field): Field => ({
+  ...shown(entered.key, label, `{${entered.key}|${key}}`),
+  repeats: true,
+})
+
 export const NKStockIn = bill.list({
   details: 'NKStockInDetails',
   filters: by.trade(numberOf('PurchaseOrder'), by.customer),
@@ -121,7 +131,7 @@ export const NKStockInDetails = bill.details({
   update: 'NKStockInUpdate',
   extras: ({ GenerationTypeNumber }) => ({ made: codeOf(GenerationTypeNumber) }),
   more: entrustedHeader,
-  ofLines: [taxedPrice, taxedMoney, netWeight],
+  ofLines: [alsoAs(purchasePrice, taxedPrice), alsoAs(purchaseMoney, taxedMoney), netWeight],
   totals: { ...lines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
 })
 
@@ -140,17 +150,23 @@ export const NKStockInCreate = entrusted.create({ draft: 'NKStockInlsshuju', nee
 
 const asPurchase = bill.update({ sources: byToday })
 
-/**
- * Whoever corrects a receipt tells the server what a purchase tells, too. One made by hand has none of it but its
- * money, which the server may know by both names.
- */
+/** The money of a stored receipt is that of a purchase; the server may also know it as it was entered. */
+const pricedAsBought = when('loaded', ({ tables }) => {
+  for (const { lines, write } of tables)
+    for (const line of lines) {
+      const { InTaxMoney, PurchasePrice = '', PurchaseMoney = '' } = line.row
+      if (isZero(InTaxMoney) && !isBlank(PurchaseMoney))
+        write(line, { InTaxPrice: PurchasePrice, InTaxMoney: PurchaseMoney })
+    }
+})
+
+/** Whoever corrects a receipt tells the server what a purchase tells, too; one made by hand may do without. */
 const asEntrusted = correction(
   {
     ...receipt,
     header: [
       ...entrustedHeader,
-      ...carried('PurchaseTypeCode', 'BillingTypeCode', 'ProjectCode'),
-      { ...cashSettlement, label: '' },
+      ...more(looked('PurchaseType', '采购类型', 'PurchaseType'), billingType, project, cashSettlement),
     ],
     lines: {
       ...entrustedLines,
@@ -162,6 +178,7 @@ const asEntrusted = correction(
       ],
     },
     checks: entrustedChecks,
+    effects: [locationsKnown, pricedAsBought],
   },
   { sources: byToday },
 )
