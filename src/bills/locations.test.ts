@@ -75,7 +75,15 @@ it('leaves a warehouse without a company none, and the bill its own where a row 
   expect(companies).toEqual(['', '3', '3'])
 })
 
-it('believes the bill about its warehouse before the list of warehouses', async () => {
-  const { form } = await open(update, { WareHouseCode: 'W2', IsExistLocation: 'true' })
-  expect(form.values.IsExistLocation).toBe(1)
-})
+it.each([
+  ['W2', 'true', 1],
+  ['W1', false, 0],
+  ['W1', '', 1],
+  ['W1', null, 1],
+])(
+  'believes the bill about its warehouse %s before the list of warehouses: %j',
+  async (code, told, keeps) => {
+    const { form } = await open(update, { WareHouseCode: code, IsExistLocation: told })
+    expect(form.values.IsExistLocation).toBe(keeps)
+  },
+)

@@ -11,6 +11,7 @@ import {
   type TableDefinition,
   type Values,
 } from '../kit'
+import { isBlank } from '../lib/numbers'
 import { codeOf, isOn } from '../lib/server'
 import { wareHouse } from './header'
 
@@ -62,12 +63,19 @@ export const wareHouseAsked = when('loaded', (form, lines) => {
   if (new Set(wanted.filter(Boolean)).size > 1) return empties(wareHouse)(form, lines)
 })
 
-/** Goods that are wanted from another warehouse than the bill's lie in none of its locations. */
+/**
+ * Goods that are wanted from another warehouse than the bill's lie in none of its locations. They have theirs again once
+ * their own warehouse is chosen.
+ */
 export const locationsFit = when('loaded', ({ values, tables }) => {
-  if (!codeOf(values.WareHouseCode)) return
-  for (const table of tables)
-    for (const line of table.lines)
-      if (isElsewhere(line.row, values)) table.write(line, { LocationCode: '', LocationName: '' })
+  const to = codeOf(values.WareHouseCode)
+  if (!to) return
+  for (const { lines, write } of tables)
+    for (const line of lines)
+      if (isElsewhere(line.row, values)) {
+        const from = codeOf(line.row.WareHouseCode)
+        write(line, {}, undefined, { owner: wareHouse.key, from, to })
+      }
 })
 
 /** What the list of warehouses says of one; all of a bill's are in the same list. */
@@ -80,8 +88,9 @@ const keepsAny = async ({ values, choicesOf }: Parameters<Effect['does']>[0], { 
 export const locationsKnown = when(
   'loaded',
   async form => {
-    const { IsExistLocation = await keepsAny(form, wareHouse) } = form.documentHeader()
-    form.values.IsExistLocation = Number(!!codeOf(form.values.WareHouseCode) && isOn(IsExistLocation))
+    const told = form.documentHeader().IsExistLocation
+    const keeps = isBlank(told) ? await keepsAny(form, wareHouse) : told
+    form.values.IsExistLocation = Number(!!codeOf(form.values.WareHouseCode) && isOn(keeps))
   },
   '仓库资料',
 )
