@@ -13,12 +13,12 @@ import {
 
 beforeEach(() => void loggedInPhone())
 
-it('sends what goes to a processor without prices and pieces', async () => {
+it('sends what goes to a processor without prices, and by its quantity where it is counted in pieces', async () => {
   const goods = { MatInCode: 'A ', UnitCode: 'KG', UnitBaseRate: 5, IsExistVisualUnit: 1, PurchasePrice: 4 }
   const server = serve({ '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [goods] } })
   const { form, add, choose, line: at } = await openForm(KFDelegateOutCreate)
   await add(['A'])
-  at(0).type('OutQuantity', '2.5')
+  at(0).type('VisualUnitQuantity', '0.5')
   const chosen = { WareHouseCode: 'W1', BusinessTypeID: 'B1', TrustNatureCode: '01' }
   Object.assign(form.values, chosen)
   for (const code of ['G1', 'G2']) await choose('TrustBaccCode', { code, name: '' })
@@ -52,18 +52,26 @@ it('sends what goes to a processor without prices and pieces', async () => {
 })
 
 it('takes over who sends the goods, and lets the user say how they are processed', async () => {
-  const told = { DeptCode: 'D9', CompanyID: '02', TrustNatureCode: '01', Fax: '5', TrustSendCode: 'WF7' }
+  const told = { DeptCode: 'D9', TrustNatureCode: '01', Fax: '5', TrustSendCode: 'WF7' }
   const known = { WareHouseCode: 'W1', BusinessTypeID: 'B1' }
   const server = serve({
     '/KFDelegateOut/TrustSendCreate': {
       code: 200,
       data: {
-        MainTable: [{ ...told, ...known, TrustBaccCode: 'G1', BaccCode: 'G1' }],
+        MainTable: [{ ...told, ...known, TrustBaccCode: 'G1' }],
         SubTable: [{ MatInCode: 'A' }],
       },
     },
+    '/admin/getBusinessTypeHelp': {
+      code: 200,
+      rows: [{ BusinessTypeID: 'B1', BusinessTypeName: '一部', CompanyID: '02', CompanyName: '二厂' }],
+    },
   })
   const { form, choose } = await openForm(KFDelegateOutCiteCreate, { id: '7', code: '1' })
+  expect(form.values, 'what follows from the unit and the processor').toMatchObject({
+    CompanyID: '02',
+    BaccCode: 'G1',
+  })
   await choose('TrustBaccCode', { code: 'G2', name: '' })
   await form.insert()
   expect(form.state.fault).toMatchObject({ message: '请填写委外性质' })

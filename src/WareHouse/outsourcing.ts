@@ -18,7 +18,7 @@ import { threeTabs } from '../bills/bill'
 import { partyCard } from '../bills/cards'
 import { partOf } from '../bills/documents'
 import * as by from '../bills/filters'
-import { goods, inQuantity, lineProject, references, stockLines, whoApplied } from '../bills/lines'
+import { goods, inQuantity, lineProject, pieces, references, stockLines, whoApplied } from '../bills/lines'
 import { locationsKnown } from '../bills/locations'
 import {
   asAgreed,
@@ -32,6 +32,7 @@ import {
   type Note,
 } from '../bills/outsourcing'
 import { purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
+import { companyFollows } from '../bills/scannedBill'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 import { isBlank } from '../lib/numbers'
 
@@ -54,12 +55,16 @@ function headerWith(note: Note, supplier: typeof by.supplier) {
 const boxes = number('PartBoxNumber', '箱数', 4)
 const none = (...keys: string[]) => keys.map(key => constant(key, 0))
 
-/** Goods without prices and pieces: what the processing costs is settled elsewhere. */
+/** Who counts the goods has their quantity by that; the server is told no pieces. */
+const counted: Field = { ...pieces, always: 0 }
+
+/** Goods without prices: what the processing costs is settled elsewhere. */
 const processed = (note: Note, quantity: Field = inQuantity) =>
   stockLines({
     quantity,
+    pieces: counted,
     fields: [
-      ...goods(quantity, constant('VisualUnitQuantity', 0)),
+      ...goods(quantity, counted),
       ...lineProject,
       constant('IsReferCreate', 0),
       ...references(note, 'TrustOrder', 'Contract'),
@@ -142,7 +147,10 @@ export function ownOutsourcing({ note, quantity, ...bill }: Outsourcing) {
     cite: () =>
       scanned.cite(
         { 1: `/${note}Create` },
-        { sources: { ...asAgreed, id: byOpener }, effects: [suppliesToo] },
+        {
+          sources: { ...asAgreed, id: byOpener },
+          effects: [companyFollows, when('loaded', suppliesToo.does), suppliesToo],
+        },
       ),
 
     create: () => made.create({ needsGoods: true }),

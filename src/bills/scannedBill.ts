@@ -50,7 +50,7 @@ const alsoSummed: TableDefinition['totals'] = {
 }
 
 /** A document may tell the unit alone. */
-const companyFollows = kit.when(
+export const companyFollows = kit.when(
   'loaded',
   async ({ values, choicesOf }) => {
     if (codeOf(values.CompanyID) || !codeOf(values.BusinessTypeID)) return

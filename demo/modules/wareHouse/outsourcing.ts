@@ -54,6 +54,8 @@ const outsourcing = (
     {
       ...cite(documents),
       takes: { TrustBaccCode: 'BaccCode', TrustOrderCode: 'OrderCode' },
+      // It follows from the business unit.
+      asks: 'CompanyID CompanyName',
     },
   ],
   agree({ header }, { likely }) {
