@@ -36,6 +36,8 @@ export function whereGoodsLie({ MatInCode }: Row): Answer {
 export function stockOnHand(body: Row): Answer {
   const wanted = FILTERS.filter(field => text(body[field]))
   const found = stock.filter(row => wanted.every(field => row[field] === text(body[field])))
+  // What doesn't keep is looked for first.
+  found.sort((one, other) => Number(!one.InvalidityDate) - Number(!other.InvalidityDate))
   const numberTotal = found.reduce((sum, row) => sum + Number(row.NowQuantity), 0)
   return { ...paged(found, body.page, named), numberTotal: Number(numberTotal.toFixed(4)) }
 }
