@@ -26,6 +26,10 @@ import type { StockDetails, StockList } from './stockBill'
 const applicationLines = (place: string, quantity: Field, fields: Field[]) =>
   goodsLines({ place, quantity, fields: fields.map(field => ({ ...field, ifMissing: ' ' })) })
 
+/** Told where an application has been written elsewhere; nobody fills it in here. */
+const inPieces = shown('VisualUnitQuantity', '件数')
+const lotDates = shelfLife.map(({ key, label }) => shown(key, label))
+
 const scan = { withoutId: true, needsQuantity: true } as const
 
 // --- transfers ---------------------------------------------------------------------------------------
@@ -80,7 +84,7 @@ export const transferApplication = {
     update: 'KFApplyMoveUpdate',
     codes: false,
     totals: { [received.label]: received.key, 申请数量: wanted.key, [sent.label]: sent.key },
-    ofLines: [sent, received],
+    ofLines: [inPieces, ...lotDates, sent, received],
   } satisfies StockDetails,
   scan,
 } as const
@@ -124,6 +128,10 @@ export const pickingApplication = {
     details: 'KFPickingApplyDetails',
     filters: [...by.date, typed('PickingApplyCode', '单据号'), person, by.dept],
   } satisfies StockList,
-  details: { update: 'KFPickingApplyUpdate', codes: false, ofLines: [ownWareHouse] } satisfies StockDetails,
+  details: {
+    update: 'KFPickingApplyUpdate',
+    codes: false,
+    ofLines: [inPieces, ownWareHouse],
+  } satisfies StockDetails,
   scan,
 } as const
