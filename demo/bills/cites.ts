@@ -297,6 +297,7 @@ export function citedLines(
   return sources.flatMap(({ document, lines, row }) =>
     lines.map(priced).map(line =>
       without(cite.asks, {
+        ...picked(table.fields, { IsPresent: false }),
         // The goods lie where the document says, which may not be where the bill's header will say.
         ...named({ ...picked('WareHouseCode', document.header), ...line }),
         ...(id && { [id]: document.id }),

@@ -15,6 +15,7 @@ import {
   shown,
   typed,
   userAs,
+  yesNo,
   type Field,
   type Filter,
   type FormDefinition,
@@ -147,6 +148,7 @@ function trade<Key extends string>(bill: Trade<Key>) {
       quantity,
       pieces,
       prices,
+      pairs: { 赠品: { ...yesNo('IsPresent'), given: 'IsPresent' } },
       fields: [
         ...orBlank(lotNumber, ...shelfLife),
         ...carried('InOutSubID', 'MatInCode', 'UnitCode'),
@@ -235,8 +237,8 @@ export function ownPurchase({ numbers, documents, ...bill }: Purchase) {
     ...partOf('Pound'),
     ...carried('IsEntrustWork'),
     ...partOf('EntrustContract', 'EntrustOrder'),
-    ...carried('EntrustBaccCode', 'PayingPurchaseMoney', 'EPayingApplyMoney', 'EPayingPaymentMoney'),
-    ...more(cashSettlement),
+    ...carried('EntrustBaccCode', 'PayingPurchaseMoney'),
+    ...more(shown('EPayingApplyMoney', '已请款额'), shown('EPayingPaymentMoney', '已付款额'), cashSettlement),
   ]
   const pages = trade({
     ...bill,

@@ -102,7 +102,7 @@ const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
 
 interface GoodsLines extends Pick<
   TableDefinition,
-  'optional' | 'fields' | 'totals' | 'place' | 'numberedBy'
+  'optional' | 'fields' | 'pairs' | 'totals' | 'place' | 'numberedBy'
 > {
   quantity: Field
   pieces?: Field

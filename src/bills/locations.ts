@@ -8,6 +8,7 @@ import {
   whenever,
   type Effect,
   type Field,
+  type Pairs,
   type TableDefinition,
   type Values,
 } from '../kit'
@@ -43,7 +44,7 @@ export const wantedFrom = (lines: TableDefinition): { lines: TableDefinition; ef
   lines: {
     ...lines,
     takes: { WantedFrom: 'WareHouseName' },
-    pairs: { [ownWareHouse.label]: strong('WantedFrom') },
+    pairs: { ...(lines.pairs as Pairs), [ownWareHouse.label]: strong('WantedFrom') },
   },
   effects: [when('loaded', tellElsewhere), when(wareHouse, tellElsewhere)],
 })

@@ -18,6 +18,7 @@ import { closesLine, stockActions, unsubmitted } from './decisions'
 import { numbersBeside } from './documents'
 import { goodsOf } from './goods'
 import { citedNumber, madeByHand } from './header'
+import { applicant } from './lines'
 import { locationsFit, locationsKnown, wantedFrom, wareHouseAsked } from './locations'
 import { taxedAsInvoiced } from './tax'
 
@@ -131,7 +132,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
             table: 'SubTable',
             always: true,
             optional: lines.optional,
-            line: { title: 'MaterialName', pairs: linePairs(lines, ofLines) },
+            line: { title: 'MaterialName', pairs: linePairs(forWhom(lines), ofLines) },
             action: closesLine(controller, ['RequisiteSubID', keys.line]),
           },
           ...(codes === false ? [] : [{ title: '条码', table: 'InOutBarTable', line: barcode }]),
@@ -208,7 +209,11 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         lines: wanted?.lines ?? lines,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
-        effects: [...(wanted ? [wareHouseAsked, ...wanted.effects] : []), ...effects, ...taxedAsInvoiced],
+        effects: [
+          ...(wanted ? [wareHouseAsked, ...wanted.effects] : []),
+          ...effects,
+          ...taxedAsInvoiced(lines),
+        ],
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'close'),
       })
@@ -225,7 +230,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         ...made,
         lines: { ...(made.lines ?? lines), adds: fromGoods() },
         draft,
-        effects: [...effects, ...taxedAsInvoiced],
+        effects: [...effects, ...taxedAsInvoiced(made.lines ?? lines)],
         needsLines: goodsNeeded(needsGoods),
         saves: kit.inserts(controller + '/Insert', 'again'),
       }),
@@ -257,18 +262,18 @@ type Corrected<Key extends string> = Pick<
 
 /** A stored bill keeps its date, unless the page proposes another. */
 export const correction = <Key extends string>(
-  { name, controller, header, lines, checks, body, effects = [locationsKnown] }: Corrected<Key>,
-  { needsGoods, ...differs }: Differs<Key> = {},
+  { name, controller, header, checks, body, effects = [locationsKnown], ...bill }: Corrected<Key>,
+  { needsGoods, lines = bill.lines, ...differs }: Differs<Key> = {},
 ) =>
   kit.form<Key>({
     title: '修改' + name,
     header,
-    lines,
     checks,
     body,
     ...differs,
+    lines: forWhom(lines),
     corrects: controller + '/getOne',
-    effects: [...effects, ...taxedAsInvoiced],
+    effects: [...effects, ...taxedAsInvoiced(lines)],
     needsLines: goodsNeeded(needsGoods),
     saves: kit.updates(controller + '/Update'),
   })
@@ -299,14 +304,21 @@ function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
   return { ...first, ...pairsOf(rest) }
 }
 
+/** Stored lines tell who applied for them, and for which project, where nobody can change that. */
+function forWhom(lines: TableDefinition): TableDefinition {
+  const fixed = applicant.filter(({ key }) => lines.fields.some(field => field.key === key && !field.editor))
+  return fixed.length ? { ...lines, pairs: { ...(lines.pairs as Pairs), ...pairsOf(fixed) } } : lines
+}
+
 /** What a line tells, whoever has filled it in. */
-const linePairs = ({ fields, amount = '' }: TableDefinition, more: readonly Field[] = []): Pairs => ({
+const linePairs = (lines: TableDefinition, more: readonly Field[] = []): Pairs => ({
   编码: 'MaterialCode',
   规格型号: 'SpeciModel',
   货品特征: 'MaterialCharacter',
-  ...pairsOf([...fillable(fields), ...more]),
+  ...(lines.pairs as Pairs),
+  ...pairsOf([...fillable(lines.fields), ...more]),
   批号: 'ProductNumber',
-  数量: amount,
+  数量: lines.amount ?? '',
 })
 
 /** Scanned goods are told apart by their lot, too. Nobody types into their lines, and they tell what the bill will. */

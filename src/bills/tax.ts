@@ -1,4 +1,4 @@
-import { looked, number, when, type Effect } from '../kit'
+import { looked, number, when, type Effect, type TableDefinition } from '../kit'
 import { isZero } from '../lib/numbers'
 import { codeOf } from '../lib/server'
 
@@ -21,4 +21,5 @@ const follow: Effect['does'] = ({ values, tables }) => {
     }
 }
 /** Without an invoice there is no tax. With one, each line has its own rate again. */
-export const taxedAsInvoiced = [when(billingType, follow), when('lines added', follow)]
+export const taxedAsInvoiced = ({ fields }: TableDefinition) =>
+  fields.includes(taxRate) ? [when(billingType, follow), when('lines added', follow)] : []

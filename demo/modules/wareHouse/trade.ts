@@ -1,6 +1,17 @@
-import type { BillKind, Cite, Module } from '../../firm.ts'
+import type { Row } from '../../answers.ts'
+import type { BillKind, Cite, Content, Module } from '../../firm.ts'
 import { recordedAs } from '../../bills/records.ts'
-import { fourStates, goods, purchase, purchased, restOf, sales, sold, stockBill } from '../../bills/shapes.ts'
+import {
+  fourStates,
+  goods,
+  purchase,
+  purchased,
+  restOf,
+  sales,
+  sold,
+  stockBill,
+  sumOf,
+} from '../../bills/shapes.ts'
 import { drivers } from '../sell/story.ts'
 
 export const menu: Module['menu'] = {
@@ -33,8 +44,11 @@ export const menu: Module['menu'] = {
   },
 }
 
-/** Whoever sells or buys the goods moves them, too. */
-const agree: BillKind['agree'] = ({ header }, { one }) => {
+/** Whoever sells or buys the goods moves them, too. A gift costs nothing. */
+const agree: BillKind['agree'] = ({ header, tables }, { one }) => {
+  for (const line of tables.SubTable!.filter(({ IsPresent }) => IsPresent))
+    for (const money of ['PurchasePrice', 'PurchaseMoney', 'InTaxPrice', 'InTaxMoney'])
+      if (money in line) line[money] = 0
   const [DriverCode, DriverName, DriverPhoneCode, VehicleCode] = one(drivers)
   Object.assign(header, {
     MovBaccCode: header.BaccCode,
@@ -57,7 +71,12 @@ const buying = {
   header: `${purchase.header} ${parties} ${transport} PayingDate PayableModeCode PurchaseOrderCode
     RequisiteCode PlanningCode RewindingCode ReturnNotifyCode MentNotifyCode AddInOutCode PoundCode ${contracts}`,
   required: `BusinessTypeID ${parties} ${purchase.required}`,
-  tables: goods('InOutSubID', 'InQuantity', purchased),
+  tables: goods('InOutSubID', 'InQuantity', { ...purchased, fields: 'IsPresent' }),
+  // What is done with has been paid.
+  worksOut(_: Row, done: number, { SubTable = [] }: Content['tables']) {
+    const money = done < 1 ? 0 : sumOf(SubTable, 'PurchaseMoney')
+    return { EPayingApplyMoney: money, EPayingPaymentMoney: money }
+  },
 }
 const selling = {
   ...trade,
@@ -65,7 +84,7 @@ const selling = {
   header: `${sales.header} ${parties} ${transport} ComingDate SellingPhone SellingMobile SellingEmail
     IsCashSettlement ReceivableModeCode SellOrderCode DeliveryCode RejectCode ReturningCode AddInOutCode ${contracts}`,
   required: `BusinessTypeID DeliveryModeCode ${parties} ${sales.required}`,
-  tables: goods('InOutSubID', 'OutQuantity', sold),
+  tables: goods('InOutSubID', 'OutQuantity', { ...sold, fields: 'IsPresent' }),
 }
 
 /** `word` is what bills call a document, in the header and in the lines; it may begin its own keys with another. */
