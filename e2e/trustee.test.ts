@@ -29,11 +29,12 @@ const goodsNamed = (name: string) =>
 
 /** A package of goods that no others share their name with, wanted by a receiving note and a picking request. */
 const wanted = packages
-  .map(pack => ({ pack, name: nameOf(pack), number: packageRow(pack).MaterialCode }))
+  .map(pack => ({ pack, name: nameOf(pack), row: packageRow(pack) }))
   .filter(({ name }) => goodsNamed(name).size === 1)
-  .map(({ pack, name, number }) => ({
+  .map(({ pack, name, row: { MaterialCode: number, SpeciModel: size } }) => ({
     pack,
     name,
+    size: String(size),
     notes: asking('/NKStockIn/ReferRewinding', 'RewindingCode', number),
     requests: asking('/NKPickingOut/ReferPickApprise', 'PickAppriseCode', number),
   }))
@@ -91,7 +92,7 @@ it('sells by hand with price and tax, corrects the bill, submits it, takes it ba
   await tab(page, '已提交').click()
   await page.getByText(code).click()
   await decide(page, '撤回', code)
-  await decide(page, '关闭', wanted.name, '货品')
+  await decide(page, '关闭', `${wanted.name} ${wanted.size}`, '货品')
   await page.locator('.bill-line').getByText('已关闭').waitFor()
   await button(page, '修改').click()
   await lines(page).getByText('已关闭').waitFor()

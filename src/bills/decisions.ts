@@ -72,7 +72,8 @@ export const closesLine = (
 ): LineAction => ({
   label: '关闭',
   path: controller + '/Close',
-  confirm: forGood('确认要关闭货品{MaterialName}吗？'),
+  // The same goods may stand there in another size or lot.
+  confirm: forGood('确认要关闭货品{MaterialName} {SpeciModel} {ProductNumber}吗？'),
   done: '关闭成功!',
   names,
   over: closed,

@@ -30,11 +30,14 @@ const asItIs: typeof readable = text => text
 export const toldBy = (fields: readonly string[], row: Row) =>
   fields.find(field => Number(row[field] ?? 0) !== 0) ?? fields.find(field => !isBlank(row[field]))
 
-/** A text with the values of the fields that stand in braces, where "{One|Other}" is one of them. */
+/**
+ * A text with the values of the fields that stand in braces, where "{One|Other}" is one of them. Where a field says
+ * nothing, the blank before it goes, too.
+ */
 export const filled = (text: string, row: Row, told = asItIs) =>
-  text.replace(/\{([\w|]+)\}/g, (_, fields: string) => {
+  text.replace(/( ?)\{([\w|]+)\}/g, (_, blank: string, fields: string) => {
     const field = toldBy(fields.split('|'), row)
-    return field ? told(textOf(row[field]).trim(), field) : ''
+    return field ? blank + told(textOf(row[field]).trim(), field) : ''
   })
 
 /** The text as the server has it, which may also be sent. */

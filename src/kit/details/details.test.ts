@@ -205,8 +205,8 @@ describe('the details of a bill', () => {
 
   it('read the bill again after a recall, a closed line or a saved change, and show the list what it shows of them', async () => {
     const { run, window, details, server, told } = await start()
-    void details.guanbi(closesLine('/X'), { InOutSubID: 4, MaterialName: '轴承' })
-    expect(await answerDialog(0)).toBe('确认要关闭货品轴承吗？此操作不能撤销。')
+    void details.guanbi(closesLine('/X'), { InOutSubID: 4, MaterialName: '轴承', ProductNumber: 'B7' })
+    expect(await answerDialog(0)).toBe('确认要关闭货品轴承 B7吗？此操作不能撤销。')
     expect(server.bodies('/X/Close')[0]).toMatchObject({ InOutMainID: '7', RequisiteSubID: '4' })
     details.update()
     windows.at(-1)!.tell()
