@@ -9,13 +9,15 @@ import {
   perRate,
   picked,
   product,
+  remark,
   sets,
-  typed,
   type Editor,
   type Field,
+  type Formula,
   type Rule,
   type TableDefinition,
 } from '../kit'
+import { formatnumber } from '../lib/numbers'
 import { more } from './bill'
 import { location } from './locations'
 
@@ -35,7 +37,7 @@ export const amountOf = (quantity: Field): Field[] => [
 
 /** What a line can mostly do without. */
 export const seldom = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, folded: true })
-export const lineRemark = seldom(typed('RemarkSub', '备注'))
+export const lineRemark = seldom(remark('RemarkSub', '备注'))
 
 /** Goods that are not counted in pieces offer none. */
 export const pieces: Field = {
@@ -94,9 +96,18 @@ export const proposed = (unit: 'PR' | 'PU', quantity: string) => ({
   UnitBaseRate: unit + 'UnitBaseRate',
 })
 
+/** Nobody counts in ten decimals. */
+const countable = ({ of, result }: Formula): Formula => ({
+  of,
+  result(operands, now) {
+    const pieces = result(operands, now)
+    return pieces && formatnumber(pieces, 2)
+  },
+})
+
 /** Quantity and pieces follow from one another. */
 const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
-  sets(pieces, perRate(quantity, rate)),
+  sets(pieces, countable(perRate(quantity, rate))),
   sets(quantity, byRate(pieces, rate)),
 ]
 
