@@ -13,7 +13,7 @@ import {
   type Note,
 } from '../bills/outsourcing'
 import { purchaseCard, purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
-import { stockBill } from '../bills/stockBill'
+import { stockBill, withItsDocument } from '../bills/stockBill'
 
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
 
@@ -52,6 +52,6 @@ export function entrustedOutsourcing({ note, ...bill }: Outsourced) {
 
     create: () => pages.create({ needsGoods: true }),
 
-    update: () => pages.update({ header, sources: byToday }),
+    update: () => pages.update({ header: header.map(withItsDocument), sources: byToday }),
   }
 }
