@@ -33,11 +33,11 @@ it('moves what somebody has applied for, scanned at every step', async () => {
 
   await goTo(page, 'WareHouseBar/KFApplyMove')
   const application = await openNewest(page, goods)
-  await page.getByText(`申请数量 ${pack.quantity}`).waitFor()
+  await page.getByText(`数量 ${pack.quantity}`).first().waitFor()
   await button(page, '修改').click()
   await page.getByLabel('数量').fill('3')
   await save(page, '修改成功!')
-  await page.getByText('申请数量 3').waitFor()
+  await page.getByText('数量 3').first().waitFor()
   await decide(page, '提交', application)
 
   await goTo(page, 'WareHouseBar/KFMoveOutReferApplyMove')

@@ -37,7 +37,7 @@ it('moves what somebody has applied for from one warehouse to the other', async 
 
   await goTo(page, 'WareHouse/KFApplyMove')
   const application = await openNewest(page, goods)
-  await page.getByText('申请数量 20').waitFor()
+  await page.getByText('数量 20').first().waitFor()
   await decide(page, '提交', application)
 
   await goTo(page, 'WareHouse/KFMoveOutReferApplyMove')

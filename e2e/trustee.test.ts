@@ -53,7 +53,7 @@ it('receives what a receiving note announces, by scanning it', async () => {
   expect(await goodsLeft(page, note)).not.toEqual(announced)
   await goTo(page, 'Trustee/NKStockIn')
   await openNewest(page, wanted.name)
-  expect(await headOfBill(page)).toMatch(new RegExp('收料单号\\s*' + note))
+  expect(await headOfBill(page)).toMatch(new RegExp('到货单号\\s*' + note))
 })
 
 it('sells by hand with price and tax, corrects the bill, submits it, takes it back and closes it', async () => {

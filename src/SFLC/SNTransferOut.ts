@@ -30,7 +30,7 @@ export const SNTransferOutReferPrivate = bill.refer(
     id: 'IngoingMainID',
     number: 'IngoingCode',
     shows: {
-      日期: 'BillDate',
+      单据日期: 'BillDate',
       生产车间: about('DeptName'),
       生产中心: 'ProductLineName',
       经办人: 'PersonName',

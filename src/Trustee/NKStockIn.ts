@@ -17,7 +17,7 @@ import {
 import { company, fourTabs, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
 import { contact } from '../bills/contacts'
-import { numberOf, receivingNotes } from '../bills/documents'
+import { bought, numberOf, traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { heading, madeByHand, notedNumber, project, terms, wareHouse } from '../bills/header'
 import { applicant, goods, inQuantity, isCited, references, stockLines } from '../bills/lines'
@@ -42,15 +42,15 @@ import { codeOf } from '../lib/server'
 import type { Extras } from '../lib/windows'
 
 /**
- * Goods that a customer entrusts to the firm. A receipt made by hand has a header and prices of its own;
- * others are shaped like purchases.
+ * Goods that a customer entrusts to the firm. A receipt made by hand has a header and prices of its own; others are
+ * shaped like purchases, and call the customer their supplier.
  */
 const receipt = {
   name: '受托入库',
   controller: '/NKStockIn',
   status: 'StockIn',
   tabs: fourTabs,
-  shows: partyCard('客户'),
+  shows: partyCard(by.partner.label),
 }
 
 const documents = ['PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract']
@@ -124,7 +124,7 @@ const alsoAs = ({ key, label }: Field, entered: Field): Field => ({
 
 export const NKStockIn = bill.list({
   details: 'NKStockInDetails',
-  filters: by.trade(numberOf('PurchaseOrder'), by.customer),
+  filters: by.trade(numberOf('PurchaseOrder'), by.partner),
 })
 
 export const NKStockInDetails = bill.details({
@@ -135,7 +135,11 @@ export const NKStockInDetails = bill.details({
   totals: { ...lines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
 })
 
-export const NKStockInReferRewinding = bill.refer(receivingNotes, 'NKStockInCiteCreate', '2')
+export const NKStockInReferRewinding = bill.refer(
+  traded({ ...by.customer, label: by.supplier.label }, bought.deliveries),
+  'NKStockInCiteCreate',
+  '2',
+)
 
 export const NKStockInCiteCreate = bill.cite(
   { 1: '/OrderCreate', 2: '/RewindingCreate', 3: '/InvoiceCreate' },

@@ -25,7 +25,7 @@ const bill = stockBill({
   ...application.bill,
   controller: '/KFPickingApply',
   shows: {
-    日期: 'BillDate',
+    单据日期: 'BillDate',
     部门: about('DeptName'),
     经办人: 'PersonName',
     业务单元: 'BusinessTypeName',

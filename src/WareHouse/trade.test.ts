@@ -18,7 +18,7 @@ it('tells of which orders it is a part, in their order, also where only its line
   expect(shown).toEqual(
     expect.arrayContaining([
       ['采购订单号', 'D2,D1'],
-      ['收料单号', 'S1'],
+      ['到货单号', 'S1'],
     ]),
   )
   expect(shown.flat()).not.toContain('引用单号')

@@ -14,7 +14,7 @@ const { lines } = application.bill
 const bill = scannedBill({
   ...application.bill,
   controller: '/BarKFPickingApply',
-  shows: { 日期: date.key, 部门: about('DeptName'), 经办人: 'PersonName' },
+  shows: { 单据日期: date.key, 部门: about('DeptName'), 经办人: 'PersonName' },
   header: [date, ...carried(id), shown(number, '单据号'), ...wanted],
   lines: { ...lines, fields: [...lines.fields, ofHeader(id)] },
   body: mapAndLines,

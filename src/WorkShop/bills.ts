@@ -26,7 +26,7 @@ export const ownWareHouse = looked('WareHouse', '仓库', 'YZWareHouse')
 export const ownOperationType = (code: string) => looked('OperationType', '业务类型', 'YZOperationType', code)
 
 export const shows = {
-  日期: 'BillDate',
+  单据日期: 'BillDate',
   仓库: about('WareHouseName'),
   业务类型: 'OperationTypeName',
   部门: 'DeptName',

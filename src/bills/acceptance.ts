@@ -27,7 +27,7 @@ export function acceptedRequests(controller: string) {
         load: controller + '/getIngoingOne',
         header: {
           产入申请单号: 'IngoingCode',
-          日期: 'BillDate',
+          单据日期: 'BillDate',
           生产车间: 'DeptName',
           生产任务单号: taskOf,
           仓库: 'WareHouseName',

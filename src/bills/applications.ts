@@ -83,7 +83,7 @@ export const transferApplication = {
   details: {
     update: 'KFApplyMoveUpdate',
     codes: false,
-    totals: { [received.label]: received.key, 申请数量: wanted.key, [sent.label]: sent.key },
+    totals: { [received.label]: received.key, [wanted.label]: wanted.key, [sent.label]: sent.key },
     ofLines: [inPieces, ...lotDates, sent, received],
   } satisfies StockDetails,
   scan,

@@ -5,7 +5,7 @@ import type { Roles } from './internal'
 
 /** A bill with another party. */
 export const partyCard = (party: string, { name = 'BaccName', dept = '部门' } = {}) => ({
-  日期: 'BillDate',
+  单据日期: 'BillDate',
   [party]: about(name),
   [dept]: 'DeptName',
   库管员: 'PersonName',
@@ -14,7 +14,7 @@ export const partyCard = (party: string, { name = 'BaccName', dept = '部门' } 
 
 /** A bill with production: the workshop. */
 export const workshopCard = ({ dept, counterman }: Roles) => ({
-  日期: 'BillDate',
+  单据日期: 'BillDate',
   业务类型: 'OperationTypeName',
   [dept]: about('DeptName'),
   [counterman]: labelled('CountermanName'),
@@ -24,7 +24,7 @@ export const workshopCard = ({ dept, counterman }: Roles) => ({
 
 /** A transfer: both warehouses. */
 export const transferCard = {
-  日期: 'BillDate',
+  单据日期: 'BillDate',
   调出仓库: about('WareHouseName'),
   调入仓库: about('AimWareHouseName'),
   部门: 'DeptName',
@@ -33,7 +33,7 @@ export const transferCard = {
 
 /** A transfer that somebody has applied for. */
 export const applicationCard = {
-  日期: 'BillDate',
+  单据日期: 'BillDate',
   调出仓库: about('WareHouseName'),
   调入仓库: about('AimWareHouseName'),
   申请部门: 'DeptName',

@@ -25,7 +25,7 @@ const numbers = {
   PurchaseOrder: '采购订单号',
   Requisite: '采购申请单号',
   Planning: '计划单号',
-  Rewinding: '收料单号',
+  Rewinding: '到货单号',
   ReturnNotify: '退货通知单号',
   MentNotify: '换货通知单号',
   AddInOut: '出入库单号',
@@ -75,7 +75,7 @@ export const productionRequests = {
   filters: [...by.documentOf(workshop), by.materialSort, by.task, numberOf('Ingoing')],
   id: 'IngoingMainID',
   number: 'IngoingCode',
-  shows: { 日期: 'BillDate', [workshop.dept]: about('DeptName'), 生产任务单号: taskOf },
+  shows: { 单据日期: 'BillDate', [workshop.dept]: about('DeptName'), 生产任务单号: taskOf },
 }
 
 /** Transfers that somebody has applied for. */
@@ -113,7 +113,7 @@ export const pickingRequests = {
   id: 'PickAppriseMainID',
   number: 'PickAppriseCode',
   shows: {
-    日期: 'BillDate',
+    单据日期: 'BillDate',
     部门: about('DeptName'),
     领料类型: 'PickingTypeName',
     生产任务单号: 'PRCTaskCode',
@@ -126,7 +126,7 @@ export const pickingApplications = {
   filters: [...by.document, by.materialSort, by.wareHouse, numberOf('PickingApply')],
   id: 'PickingApplyMainID',
   number: 'PickingApplyCode',
-  shows: { 日期: 'BillDate', 部门: about('DeptName'), 仓库: 'WareHouseName' },
+  shows: { 单据日期: 'BillDate', 部门: about('DeptName'), 仓库: 'WareHouseName' },
 }
 
 /** Receipts whose goods production fetches at once. */
@@ -143,7 +143,12 @@ export const stockReceipts = {
   ],
   id: 'InOutMainID',
   number: 'InOutCode',
-  shows: { 日期: 'BillDate', 供应商: about('BaccName'), 部门: labelled('DeptName'), 仓库: 'WareHouseName' },
+  shows: {
+    单据日期: 'BillDate',
+    供应商: about('BaccName'),
+    部门: labelled('DeptName'),
+    仓库: 'WareHouseName',
+  },
 }
 
 /** Documents that a purchase or a sale goes by; their keys begin with `word`. */
@@ -170,7 +175,7 @@ export const traded = (
   filters: [...by.documentOf({ dept }), ...[numbered ?? []].flat(), by.materialSort, party, ...also],
   ...(onBills ? namedAs(word, onBills) : { id: word + 'MainID', number: word + 'Code' }),
   shows: {
-    日期: 'BillDate',
+    单据日期: 'BillDate',
     [party.label]: about('BaccName'),
     [dept]: 'DeptName',
     ...pairsFrom(
@@ -180,10 +185,13 @@ export const traded = (
   ...differs,
 })
 
+/** Documents know the order of which they are part by a name that says no more of it. */
+const orderOf = (word: 'SellOrder' | 'PurchaseOrder') => typed('OrderCode', numbers[word])
+
 const soldBy = <Word extends Numbered>(word: Word, called: string): Traded & { word: Word } => ({
   word,
   called,
-  also: [by.order, numberOf(word)],
+  also: [orderOf('SellOrder'), numberOf(word)],
   dept: '销售部门',
 })
 /** What is issued to customers, or comes back from them, is part of these. */
@@ -192,7 +200,7 @@ export const sold = {
     word: 'Order',
     onBills: 'SellOrder',
     called: '销售订单',
-    also: [by.order],
+    also: [orderOf('SellOrder')],
     dept: '销售部门',
   },
   deliveries: soldBy('Delivery', '销售送货单'),
@@ -204,23 +212,23 @@ export type SalesNote = (typeof sold)['deliveries' | 'returns']
 
 /** What is received from suppliers, or goes back to them, is part of these. */
 export const bought = {
-  orders: { word: 'Order', onBills: 'PurchaseOrder', called: '采购订单', also: [by.order] },
+  orders: { word: 'Order', onBills: 'PurchaseOrder', called: '采购订单', also: [orderOf('PurchaseOrder')] },
   deliveries: {
     word: 'Rewinding',
     called: '采购收料单',
     numbered: numberOf('Rewinding'),
-    also: [by.order],
+    also: [orderOf('PurchaseOrder')],
   },
   plans: {
     word: 'Planning',
     called: '采购计划',
     numbered: numberOf('Planning'),
-    shows: { 日期: 'BillDate', 部门: 'DeptName', 采购类型: 'PurchaseTypeName' },
+    shows: { 单据日期: 'BillDate', 部门: 'DeptName', 采购类型: 'PurchaseTypeName' },
   },
   returns: {
     word: 'ReturnNotify',
     called: '退货通知单',
-    also: [numberOf('ReturnNotify'), by.order],
+    also: [numberOf('ReturnNotify'), orderOf('PurchaseOrder')],
   },
   exchanges: {
     word: 'MentNotify',

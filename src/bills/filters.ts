@@ -21,7 +21,6 @@ export { into, operationType, outOf } from './internal'
 export const material = picked('Material', '货品', 'MaterialRef')
 export const materialSort = picked('MaterialSort', '货品分类', 'MaterialSortRef')
 
-export const order = typed('OrderCode', '订单号')
 export const task = typed('PRCTaskCode', '生产任务单号')
 
 /** Who has written a document that can be cited, when, and for which goods. */

@@ -71,7 +71,7 @@ export const outsourcingNotes = (note: Note, called = processorAsPartner.label) 
   ],
   ...namedAs(note, 'Invoice'),
   shows: {
-    日期: 'BillDate',
+    单据日期: 'BillDate',
     部门: 'DeptName',
     [called]: about('{TrustBaccName|BaccName}'),
     原始单号: 'OriginalInvoice',
