@@ -1,6 +1,5 @@
 import {
   about,
-  byFirstLine,
   byToday,
   carried,
   dated,
@@ -11,15 +10,21 @@ import {
   shown,
   unsent,
   type Field,
+  type Source,
 } from '../kit'
 import { pickingApplication as application } from '../bills/applications'
 import { itsCompany, more, unit } from '../bills/bill'
 import * as by from '../bills/filters'
 import { generation, project, wareHouse } from '../bills/header'
 import { stockBill } from '../bills/stockBill'
+import { isBlank } from '../lib/numbers'
 
 /** The lines know the warehouse, the header calls it so. */
 const sender = { ...wareHouse, name: 'SendWareHouseName' } satisfies Field
+
+/** A bill may tell the sender's name alone; then its first line knows the code. */
+const bySender: Source = ({ document: { MainTable, SubTable } = {} }) =>
+  [MainTable?.[0]?.SendWareHouseCode, SubTable?.[0]?.WareHouseCode].find(code => !isBlank(code))
 
 const bill = stockBill({
   ...application.bill,
@@ -53,6 +58,6 @@ export const KFPickingApply = bill.list(application.list)
 
 export const KFPickingApplyDetails = bill.details(application.details)
 
-export const KFPickingApplyCreate = bill.create({ draft: 'Pickinglsshuju' })
+export const KFPickingApplyCreate = bill.create({ draft: 'Pickinglsshuju', lines: application.newLines })
 
-export const KFPickingApplyUpdate = bill.update({ sources: { ...byToday, WareHouseCode: byFirstLine } })
+export const KFPickingApplyUpdate = bill.update({ sources: { ...byToday, WareHouseCode: bySender } })

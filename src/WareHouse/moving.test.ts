@@ -4,7 +4,7 @@ import { linesOf, openForm } from '../kit/testing'
 import type { Page } from '../lib/pages'
 import { loggedInPhone, serve } from '../testing'
 import { KFMoveOutUpdate } from './KFMoveOut'
-import { KFPickingApplyUpdate } from './KFPickingApply'
+import { KFPickingApplyCreate, KFPickingApplyUpdate } from './KFPickingApply'
 import { KFPickingOutCiteCreate } from './KFPickingOut'
 
 beforeEach(() => void loggedInPhone())
@@ -26,6 +26,7 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
         PickingApplyMainID: '7',
         PickingApplyCode: 'A7',
         BillDate: '2024-01-02',
+        SendWareHouseCode: ' ',
         SendWareHouseName: '原料库',
       },
       ...{ BusinessTypeID: 'B1', CompanyID: '1', DeptCode: 'D1', PersonCode: 'P1', IsExistLocation: 1 },
@@ -69,6 +70,32 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
       },
     ],
   })
+})
+
+it('leaves an application its warehouse, and the lines that are wanted from another', async () => {
+  const sender = { SendWareHouseCode: 'W1', SendWareHouseName: 'W1' }
+  const header = { ...sender, BusinessTypeID: 'B1', DeptCode: 'D1', PersonCode: 'P1' }
+  const wanted = ['W2', 'W1'].map(code => ({ MatInCode: 'M1', Quantity: 3, WareHouseCode: code }))
+  const { server, save } = await open(KFPickingApplyUpdate, header, ...wanted)
+  await save()
+  const sent = JSON.parse(String(server.bodies('/KFPickingApply/Update')[0]!.SubTable)) as object
+  expect(sent).toMatchObject({
+    data: [{ WareHouseCode: 'W2' }, { WareHouseCode: 'W1' }],
+    Maindata: [{ SendWareHouseCode: 'W1' }],
+  })
+})
+
+it('wants what is put on an application from the warehouse that it names, wherever such goods lie else', async () => {
+  const { form, server, add, line, choose, save } = await open(KFPickingApplyCreate, {})
+  await choose('WareHouseCode', 'W1')
+  // They come with the warehouses in which they mostly lie.
+  await add(['M1', 'M2'])
+  for (const place of [0, 1]) line(place).type('Quantity', '3')
+  form.values.BusinessTypeID = 'B1'
+  await save()
+  const sent = JSON.parse(String(server.bodies('/KFPickingApply/Insert')[0]!.SubTable)) as object
+  const from = { WareHouseCode: 'W1' }
+  expect(sent).toMatchObject({ data: [from, from], Maindata: [{ SendWareHouseCode: 'W1' }] })
 })
 
 it('leaves a stored line what a new one says for good, and its weight until the quantity changes', async () => {

@@ -95,22 +95,24 @@ const pickingLine = 'PickingApplySubID'
 const quantity = number('Quantity', '数量', 4)
 const person = picked('Person', '经办人', 'PersonRef')
 
-/** Its lines may be wanted from several warehouses, until one is chosen for all. */
-const asked = wantedFrom(
+/** `from` is the warehouse from which a line is wanted. */
+const pickedFrom = (from: Field) =>
   applicationLines(pickingLine, quantity, [
     ...carried(pickingLine, 'MatInCode', 'UnitCode', 'UnitBaseRate'),
     quantity,
-    ...belongingTo(wareHouse)(ownOrOfHeader(wareHouse.key)),
+    from,
     lineRemark,
     lotNumber,
     location,
     ...shelfLife,
-  ]),
-)
+  ])
+/** Stored lines may be wanted from several warehouses, until one is chosen for all. */
+const asked = wantedFrom(pickedFrom(belongingTo(wareHouse)(ownOrOfHeader(wareHouse.key))[0]))
 
 /** Whoever needs material asks a warehouse to send it; the lines know which. */
 export const pickingApplication = {
   person,
+  newLines: pickedFrom(ofHeader(wareHouse.key)),
   bill: {
     name: '仓库领料申请',
     status: 'PickingApply',
