@@ -63,6 +63,8 @@ it('accepts what production hands over, from its row and from its own page', asy
   await goods.click()
   await cards(page).nth(2).locator('.sub-lines li').first().waitFor()
   expect(await goods.boundingBox()).toEqual(before)
+  // Whoever taps what he reads opens nothing.
+  await cards(page).nth(2).locator('.sub-lines li').first().click()
 
   const [first, second] = [(await rows.nth(0).textContent())!, (await rows.nth(1).textContent())!]
   // The goods are unfolded right below it.
