@@ -110,7 +110,7 @@ export interface BillAction extends Action {
   when: (header: Row) => boolean
   /**
    * Close: the list starts anew. Stay: the bill is read again, and the list learns of it later. Once: the bill stays
-   * as it is shown, and this is not offered again.
+   * as it is shown, this is not offered again, and the list keeps its place.
    */
   then: 'close' | 'stay' | 'once'
 }

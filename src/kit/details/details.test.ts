@@ -232,7 +232,8 @@ describe('the details of a bill', () => {
     expect(details.actions.value).toEqual([accept])
     server.handlers['/X/Accept'] = { code: 200 }
     await details.run(accept)
-    expect([details.actions.value, window.round, told.mock.calls.length]).toEqual([[], 0, 1])
+    expect([details.actions.value, window.round]).toEqual([[], 0])
+    expect(told.mock.calls, 'who looks at one after the other keeps his filters').toEqual([[true]])
 
     server.handlers['/X/Accept'] = () => {
       throw new Error('cut')

@@ -120,7 +120,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     if (is === 'refused') (await look())()
     if (is === 'unsure') {
       // The page and the list below show what has come of it; what the user has written stays.
-      window.tell()
+      window.tell(true)
       asked.close()
       state.content = undefined
       await getOne()
@@ -135,7 +135,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     // The list tells whether what got no answer has happened: this page would look the same.
     if (is === 'unsure' && action.then === 'once') spent.add(action)
     if (is !== 'done') return
-    window.tell()
+    window.tell(action.then === 'once')
     if (action.then === 'close') window.back()
     else if (action.then === 'stay') window.reload()
     else spent.add(action)
