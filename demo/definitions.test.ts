@@ -3,7 +3,7 @@ import { text, type Row } from './answers.ts'
 import { ask, doorsOf, drawnBy, fieldsIn, read, rowsOf, tablesOf, type Definition } from './testing.ts'
 import type { DetailsDefinition, FormDefinition, TableDefinition } from '../src/kit'
 import DetailsPage from '../src/kit/details/DetailsPage.vue'
-import { newsOfDocument } from '../src/kit/details/reading'
+import { headerOf, newsOfDocument } from '../src/kit/details/reading'
 import FormPage from '../src/kit/form/FormPage.vue'
 import { extrasOf } from '../src/kit/list/list'
 import ListPage from '../src/kit/list/ListPage.vue'
@@ -126,9 +126,7 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
       return [path + ' looks changed']
     const unseen = place ? [] : unseenIn(told as DetailsDefinition, path, tables)
     if (unseen.length) return [`${path} changes unseen: ${unseen}`]
-    const { fromLines = [] } = told
-    const both = (tables.SubTable ?? []).map(line => fromLines.map(key => [key, line[key]]))
-    comes('MainTable', both.map(Object.fromEntries))
+    comes('MainTable', [headerOf(told as DetailsDefinition, tables)])
     shows(read(told, tables.MainTable).shown)
     const { page, typed, extras: besides } = told.edit ?? {}
     const [header = {}] = tables.MainTable ?? []

@@ -30,6 +30,7 @@ import {
   type Field,
 } from '../kit'
 import { company, itsCompany, unit } from '../bills/bill'
+import { documentsBeside } from '../bills/documents'
 import { goodsName, goodsSection } from '../bills/goods'
 import { generation } from '../bills/header'
 import { proposed, unitRate } from '../bills/lines'
@@ -211,6 +212,7 @@ export const CGInspectCreate = form({
       ...carried('RewindingMainID', 'RewindingSubID', 'RewindingCode'),
       ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
     ],
+    madeOf: documentsBeside('InspectCode'),
     takes: proposed('PR', 'Quantity'),
     place: 'InspectSubID',
     numberedBy: 'InspectSubID',

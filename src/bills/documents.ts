@@ -18,6 +18,7 @@ import { workshop } from './internal'
 /** What the number of a document is called, by the word with which its key begins. */
 const numbers = {
   Contract: '合同编号',
+  Quote: '报价单号',
   SellOrder: '销售订单号',
   Delivery: '送货单号',
   Reject: '退货单号',
@@ -47,12 +48,18 @@ export type Numbered = keyof typeof numbers
 export const partOf = <Word extends Numbered>(...words: readonly Word[]) =>
   more(...words.map(word => shown(`${word}Code` as const, numbers[word])))
 
-/**
- * By what a bill tells of which documents it is part, besides its `own` number. Its lines know that, too: each may be
- * part of another.
- */
-export const numbersBeside = (own: string) =>
-  [...Object.keys(numbers), 'Order'].map(word => word + 'Code').filter(key => key !== own)
+/** By what lines tell of which documents they are part. Sellers call their order OrderCode, too. */
+const told = Object.entries({ ...numbers, SellOrder: '订单号' }).map(
+  ([word, label]) => [label, word === 'SellOrder' ? '{SellOrderCode|OrderCode}' : word + 'Code'] as const,
+)
+const isNamed = (shown: string, by: string) => shown.split(/\W/).includes(by)
+
+/** The documents that a line with these fields names. */
+export const documentsIn = (fields: readonly Field[]): Pairs =>
+  pairsFrom(told.filter(([, shown]) => fields.some(({ key }) => isNamed(shown, key))))
+/** All that a bill and its lines may name, but for itself. */
+export const documentsBeside = (own: string): Pairs =>
+  pairsFrom(told.filter(([, shown]) => !isNamed(shown, own)))
 
 /** A document is looked for by its number, and so is what is made of it. */
 export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Code` as const, numbers[word])

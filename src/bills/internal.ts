@@ -1,6 +1,5 @@
-import { ifNew, looked, ofHeader, picked, remark, type Field } from '../kit'
+import { looked, picked, remark, type Field } from '../kit'
 import { heading } from './header'
-import { goods, isCited, pieces, stockLines } from './lines'
 
 /** Bills that move goods within the firm: quantities, and no prices. */
 
@@ -28,14 +27,3 @@ export const operationType = (bill: string) => looked('OperationType', '业务�
 
 export const outOf = looked('WareHouse', '调出仓库', 'WareHouse')
 export const into = looked('AimWareHouse', '调入仓库', 'AimWareHouse')
-
-/** Nobody has applied for a new line; a stored one may have an applicant. */
-const noApplicant = ifNew('', 'ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode')
-
-/** `references` name the documents that a line may cite. */
-export const internalLines = (quantity: Field, references: Field[]) =>
-  stockLines({
-    quantity,
-    pieces,
-    fields: [...goods(quantity), ...noApplicant, isCited, ...references, ofHeader('InOutMainID')],
-  })

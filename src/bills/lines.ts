@@ -19,6 +19,7 @@ import {
 } from '../kit'
 import { formatnumber } from '../lib/numbers'
 import { more } from './bill'
+import { documentsIn } from './documents'
 import { location } from './locations'
 
 /** The lines of a bill about goods, as they are filled in. */
@@ -130,6 +131,7 @@ export const goodsLines = ({ quantity, pieces, prices, ...table }: GoodsLines): 
     ...(prices && { 金额: [prices[1].key, 2] }),
   },
   ...table,
+  madeOf: documentsIn(table.fields),
   amount: `{${quantity.key}} {UnitName}`,
   first: [quantity, ...(pieces ? [pieces] : []), ...(prices ?? []), lotNumber, ...shelfLife],
   rules: [

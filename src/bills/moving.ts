@@ -1,9 +1,9 @@
-import { carried, required, type Field } from '../kit'
+import { carried, ifNew, ofHeader, required, type Field } from '../kit'
 import { more } from './bill'
 import { transferCard, workshopCard } from './cards'
 import { citedNumber, project, wareHouse } from './header'
-import { internalHeader, internalLines, into, operationType, outOf, transfer, workshop } from './internal'
-import { inQuantity, outQuantity, references } from './lines'
+import { internalHeader, into, operationType, outOf, transfer, workshop } from './internal'
+import { goods, inQuantity, isCited, outQuantity, pieces, references, stockLines } from './lines'
 import { locatedIn } from './locations'
 
 /** Bills that move goods between warehouses and production, as far as every module tells them alike. */
@@ -20,6 +20,17 @@ export const collector = { dept: '领料部门', counterman: '领料员' }
 /** What moves between a warehouse and production, with the operation types of `bill`. */
 export const forProduction = (roles: typeof workshop, bill: string) =>
   internalHeader(roles, wareHouse, operationType(bill), ...more(project, citedNumber))
+
+/** Nobody has applied for a new line; a stored one may have an applicant. */
+const noApplicant = ifNew('', 'ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode')
+
+/** `references` name the documents that a line may cite. */
+export const internalLines = (quantity: Field, references: Field[]) =>
+  stockLines({
+    quantity,
+    pieces,
+    fields: [...goods(quantity), ...noApplicant, isCited, ...references, ofHeader('InOutMainID')],
+  })
 
 /** Goods that production hands into a warehouse. */
 export const deliveryIn = {

@@ -1,7 +1,7 @@
 import { fromMaster, type BillAction, type PairRows, type Pairs, type Totals } from '../kit'
 import { madeBy, pagesOf, type Bill, type Detailed, type Listed } from './bill'
 import { decisions, unsubmitted } from './decisions'
-import { numbersBeside } from './documents'
+import { documentsBeside } from './documents'
 import { overviewOf } from './goods'
 
 /** Bills that are written at a desk, and submitted by whoever wrote them. */
@@ -61,7 +61,7 @@ export function officeBill({ number: [number, label], called = '单号', submit,
     details: ({ header, sums, update, actions = update ? steps : [], ...details }: OfficeDetails) =>
       pages.details({
         header: [...header, ...madeBy],
-        fromLines: numbersBeside(number),
+        madeOf: documentsBeside(number),
         totals: sums && { table: 'SubTable', of: sums },
         actions,
         edit: update ? { page: update, when: unsubmitted } : undefined,

@@ -15,7 +15,6 @@ import {
 import { fromGoods } from './addingGoods'
 import { makers, ownHeading } from './bill'
 import { closesLine, stockActions, unsubmitted } from './decisions'
-import { numbersBeside } from './documents'
 import { goodsOf } from './goods'
 import { citedNumber, madeByHand } from './header'
 import { applicant } from './lines'
@@ -114,7 +113,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
       totals = lines.totals ?? {},
       more = [],
       ofLines,
-      fromLines = [],
+      fromLines,
     }: StockDetails) => {
       const fields = [...header, ...more].map(withItsDocument)
       const under = (heading?: string) => fields.filter(field => ownHeading(field) === heading)
@@ -124,7 +123,8 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         id: keys.id,
         actionId: bill.actionId,
         load: controller + '/getOne',
-        fromLines: [...fromLines, ...numbersBeside(keys.number)],
+        fromLines,
+        madeOf: lines.madeOf,
         header: { ...pairsWith({ 单据号: keys.number, ...shows }, under()), ...makers },
         sections: [
           {

@@ -23,6 +23,11 @@ export interface DetailsDefinition {
   header: Pairs | PairRows
   /** Fields that the header has from the lines, too: all that they say of them. */
   fromLines?: readonly string[]
+  /**
+   * The numbers of the documents of which it may be made. What all lines agree in stands at the head, and what they
+   * differ in on each; a field of the header tells all that its lines say of it.
+   */
+  madeOf?: Pairs
   sections: Section[]
   /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
   beside?: { bill: string; section: Section }
@@ -76,6 +81,8 @@ export interface BillLine {
   /** May depend on the bill's header. */
   title: Shown | ((header: Row) => Shown)
   pairs: Pairs | PairRows
+  /** The numbers of the documents of which the bill is made, as far as its lines differ in them. */
+  madeOf?: Pairs
   /** Fields that the bill's header holds for all lines. */
   ofHeader?: readonly string[]
   looksUp?: LineLookUp

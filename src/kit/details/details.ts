@@ -20,7 +20,7 @@ import { extrasOf } from '../list/list'
 import { opinions, saying, stepKeys } from '../opinion'
 import { filled, told } from '../show'
 import { totalsOf } from '../totals'
-import { headerOf, isUncoded, newsOfDocument } from './reading'
+import { headerOf, isUncoded, newsOfDocument, withNumbers } from './reading'
 
 export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const id = window.info[definition.id]
@@ -85,10 +85,11 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
   const rowsIn = (tables: string | readonly string[]) =>
     [tables].flat().flatMap(table => rowsOf(state.content?.[table]))
   const header = computed(() => headerOf(definition, state.content))
+  const shown = computed(() => withNumbers(definition, state.content))
 
   /** What has nothing to say is left out. */
   const sections = computed(() =>
-    definition.sections.filter(section =>
+    shown.value.sections.filter(section =>
       'table' in section
         ? section.always || rowsIn(section.table).length
         : section.always || [section.pairs, section.figures].some(pairs => told(pairs, header.value).length),
@@ -146,6 +147,7 @@ export function billDetails(definition: DetailsDefinition, window: PageWindow) {
     busy,
     asked,
     header,
+    shown,
     sections,
     totals,
     rowsIn,

@@ -1,25 +1,53 @@
-import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
+import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
 import type { BillLine, DetailsDefinition, Held } from '../definitions/details'
 import type { Over } from '../definitions/table'
+import { fieldsOf, numbersOf } from '../madeOf'
 import { asRow, linesOf, newsBetween, textsOf, type Reading } from '../reading'
-import { yesNo } from '../show'
+import { show, told, valuesOf, yesNo } from '../show'
 import { totalsOf } from '../totals'
 import { rowLeadingTo } from './head'
 import { STEP } from './road'
 
 /** The header of a bill, with what its lines say of the fields that it has from them, too. */
-export function headerOf({ fromLines = [] }: DetailsDefinition, document: Tables = {}) {
+export function headerOf(
+  { fromLines = [], madeOf = {} }: DetailsDefinition,
+  document: Tables = {},
+  inOrder = (said: string[]) => said,
+) {
   const main = document.MainTable?.[0]
-  const rows = [main, ...rowsOf(document.SubTable)]
+  const rows = [main ?? {}, ...rowsOf(document.SubTable)]
   /** Several numbers may stand in one text already. */
-  const said = (key: string) => rows.flatMap(row => textOf(row?.[key]).split(',')).map(codeOf)
-  const all = fromLines.map(key => [key, [...new Set(said(key))].filter(Boolean).join()])
+  const said = (shown: string) => rows.flatMap(row => show(shown, row).split(',')).map(codeOf)
+  const all = [...fromLines, ...valuesOf(madeOf, {}).map(({ shown }) => shown)].flatMap(shown => {
+    const value = inOrder([...new Set(said(shown))].filter(Boolean)).join()
+    return fieldsOf(shown).map(field => [field, value])
+  })
   return { ...main, ...Object.fromEntries(all) } as Row
 }
 
 /** A bill of goods without codes. What the server has left out may have some. */
 export const isUncoded = ({ SubTable, InOutBarTable }: Tables = {}) =>
   InOutBarTable !== undefined && !rowsOf(InOutBarTable).length && rowsOf(SubTable).length > 0
+
+/** What the page of a bill shows: the documents of which it is made, too. */
+export function withNumbers(definition: DetailsDefinition, document: Tables = {}): DetailsDefinition {
+  const { header, sections, madeOf } = definition
+  if (!madeOf) return definition
+  const bill = headerOf(definition, document)
+  const page = sections.flatMap(section => ('pairs' in section ? told(section.pairs, bill) : []))
+  const line = sections.flatMap(section => ('line' in section ? [section.line.pairs] : []))
+  const lines = rowsOf(document.SubTable)
+  const { above = {}, each } = numbersOf(madeOf, lines, [...told(header, bill), ...page], line)
+  return {
+    ...definition,
+    header: [header, above].flat(),
+    sections: sections.map(section =>
+      'line' in section && section.table === 'SubTable'
+        ? { ...section, line: { ...section.line, madeOf: each } }
+        : section,
+    ),
+  }
+}
 
 export const titleOf = ({ title }: BillLine, bill: Row) => (typeof title === 'string' ? title : title(bill))
 
@@ -37,10 +65,9 @@ const FILE: BillLine = { title: 'FullFileName', pairs: {} }
 
 /** A document as its page under this path shows it, with what can be done to it. */
 function readingOf(definition: DetailsDefinition, path: string, document: Tables): Reading {
-  const { fromLines = [], header, actions, beside, totals = { table: '', of: {} } } = definition
-  const bill = headerOf(definition, document)
+  const { header, actions, beside, totals = { table: '', of: {} } } = definition
   // Lines come in any order.
-  for (const key of fromLines) bill[key] = textOf(bill[key]).split(',').sort().join()
+  const bill = headerOf(definition, document, said => said.sort())
   const sections = beside ? [...definition.sections, beside.section] : definition.sections
   const pairs = sections.flatMap(section =>
     'pairs' in section ? [section.pairs, section.figures ?? []] : [],
@@ -55,6 +82,7 @@ function readingOf(definition: DetailsDefinition, path: string, document: Tables
       // Another file may bear the same name.
       { '': titleOf(line, bill), 文件: '{FileCode|AttachmentGuid}' },
       line.pairs,
+      line.madeOf ?? {},
       over ? { [over.says]: yesNo(over.flag) } : [],
     ]
     const texts = textsOf(told.flat(), ofBill(line, row, bill))
@@ -84,8 +112,10 @@ function readingOf(definition: DetailsDefinition, path: string, document: Tables
 }
 
 /** What a page shows of its document that it did not show before. */
-export const newsOfDocument = (definition: DetailsDefinition, path: string, was: Tables, is: Tables) =>
+export function newsOfDocument(definition: DetailsDefinition, path: string, was: Tables, is: Tables) {
   // Reading hundreds of lines takes a phone a while.
-  JSON.stringify(was) === JSON.stringify(is)
-    ? []
-    : newsBetween(readingOf(definition, path, was), readingOf(definition, path, is))
+  if (JSON.stringify(was) === JSON.stringify(is)) return []
+  const SubTable = [...rowsOf(was.SubTable), ...rowsOf(is.SubTable)]
+  const shown = withNumbers(definition, { ...is, SubTable })
+  return newsBetween(readingOf(shown, path, was), readingOf(shown, path, is))
+}
