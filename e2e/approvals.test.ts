@@ -169,13 +169,25 @@ it('looks at the photos of a claim in the inbox of all kinds, and decides on it 
   const claim = cards(page, '报销申请').first()
   await scrollTo(claim)
   const code = await numberIn(claim)
+  const answered = page.waitForResponse(/getOne/)
   await claim.click()
+  const answer = (await (await answered).json()) as { data: { ImageMarkingTable: object[] } }
   await tab(page, '电子发票').click()
   await page.getByLabel('图片2').click()
   const viewer = page.getByRole('dialog', { name: '图片' })
   await viewer.getByText(/^2\/\d$/).waitFor()
   await page.goBack()
   await viewer.waitFor({ state: 'detached' })
+
+  // Meanwhile the claim has been recalled, and handed in with other photos.
+  const photos = page.locator('.photos li')
+  const before = await photos.count()
+  answer.data.ImageMarkingTable.shift()
+  await phone.trouble(new URL((await answered).url()).pathname, { answer })
+  await button(page, '审批').click()
+  await page.getByText('电子发票行数').waitFor()
+  await button(page, '确定').click()
+  await expect.poll(() => photos.count()).toBe(before - 1)
 
   await button(page, '审批').click()
   await button(page, '确定').click()
