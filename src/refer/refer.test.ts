@@ -67,6 +67,20 @@ describe('a reference picker', () => {
     expect(await left).toBeUndefined()
   })
 
+  it.each([
+    [
+      { KeyFieldCode: 'L2', KeyFieldName: 'L2', ProductDate: null },
+      { code: 'L2', name: 'L2', also: { ProductDate: '' } },
+    ],
+    [{ ProductNumber: 'L2' }, { code: 'L2', name: 'L2', also: {} }],
+    [
+      { RowNumberID: 1, LotCode: '2', LotName: 'L2' },
+      { code: '2', name: 'L2', also: {} },
+    ],
+  ])('reads %o, whatever its fields are called', (row, choice) => {
+    expect(referenceSource(pickers.ProductNumberRef, {}).choiceOf(row)).toEqual(choice)
+  })
+
   it('searches once typing pauses, and keeps later pages to the search that is shown', async () => {
     vi.useFakeTimers()
     const slow = later()

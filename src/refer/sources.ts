@@ -9,10 +9,18 @@ export function referenceSource(picker: Picker, extras: Extras): Source {
   const stem = picker.stem ?? entity
   const address = `/admin/get${encodeURIComponent(entity)}${picker.family}`
   const { relies, also } = picker
+  /** Rows have a code and a name, by whatever names. */
+  const called = (row: Row, end: 'Code' | 'Name') =>
+    row['KeyField' + end] ??
+    row[stem + end] ??
+    row[stem] ??
+    Object.entries(row).find(([key]) => key.endsWith(end))?.[1]
   const choiceOf = (row: Row) => ({
-    code: textOf(row.KeyFieldCode ?? row[stem + 'Code'] ?? row[stem]),
-    name: textOf(row.KeyFieldName ?? row[stem + 'Name'] ?? row[stem]),
-    also: also && Object.fromEntries(also.map(field => [field, textOf(row[field])])),
+    code: textOf(called(row, 'Code')),
+    name: textOf(called(row, 'Name')),
+    // What a list doesn't bring is left as it is: a lot may come without its dates.
+    also:
+      also && Object.fromEntries(also.flatMap(field => (field in row ? [[field, textOf(row[field])]] : []))),
   })
   return {
     title: textOf(extras.title),
