@@ -26,8 +26,8 @@ export interface ListDefinition {
   /** The short lists of the filters are asked for before the first page. */
   choicesFirst?: boolean
   row: RowCard
-  /** The field that holds the id of a row's document. */
-  id?: string
+  /** The field that holds the id of a row's document; '{One|Other}' where servers differ in it and rows have no buttons. */
+  id?: Shown
   /** What tells rows apart where that does not, such as the lines of one document: '{OrderMainID},{OrderSubID}'. */
   apart?: Shown
   /** Tells its documents from others of the same controller, which may have the same ids. */
