@@ -14,12 +14,12 @@ import {
   tablesIn,
   type Definition,
 } from './testing.ts'
-import type { Field } from '../src/kit'
+import type { Field, ListDefinition } from '../src/kit'
 import DetailsPage from '../src/kit/details/DetailsPage.vue'
 import FormPage from '../src/kit/form/FormPage.vue'
 import ListPage from '../src/kit/list/ListPage.vue'
 import ReferPage from '../src/kit/list/ReferPage.vue'
-import { show } from '../src/kit/show'
+import { rowsBy } from '../src/kit/list/list'
 import { askLookup } from '../src/lib/lookups'
 import { resolvePage } from '../src/lib/pages'
 import { pickers } from '../src/lib/pickers'
@@ -139,11 +139,8 @@ it('has a tab for each state of its documents, and counts them there', () => {
 it('tells the rows of a list apart', () => {
   const alike = searched().filter(([, page]) => {
     const definition = page.definition as Definition
-    const { id = '', apart = id, makes, rowActions, rowsActions } = definition
-    // Where nothing is done to them, nothing has to.
-    if (!apart) return makes ?? rowActions ?? rowsActions
     return read(definition).lists.some(({ body }) => {
-      const names = rowsOf(definition, body).map(row => show(apart, row))
+      const names = rowsOf(definition, body).map(rowsBy(definition as ListDefinition))
       return new Set(names).size < names.length
     })
   })

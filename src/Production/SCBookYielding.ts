@@ -32,7 +32,6 @@ export const SCBookYielding = list({
     'PRCTaskCode',
     'ProcessCode',
   ],
-  apart: '{BarPartNumber},{ProcessNumber},{PersonCode},{NormalOutTime}',
   row: {
     title: '{RowNumberID} 单件条码—{BarPartNumber}',
     pairs: {

@@ -67,9 +67,8 @@ export const SCDeliveryOut = bill.list({
     'BatchNumber',
     'DeptCode',
   ],
-  // Not every list names the lines by their numbers.
-  apart: '{IngoingMainID},{IngoingSubID},{PRCTaskCode},{MatInCode},{BatchNumber}',
   row: {
+    ofLine: true,
     title: '产入申请—{IngoingCode}',
     pairs: {
       产品描述: about(productName),

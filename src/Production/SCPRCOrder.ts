@@ -264,7 +264,6 @@ export const SCPRCOrderReferProduct = demand({
   code: 3,
   inArray: true,
   filters: blankAtFirst(by.product, by.productSort),
-  id: 'MatInCode',
   gives: '{MatInCode},{UnitCode},{RabbetStockQuantity}',
   row: {
     title: '生产产品{MaterialName}（{MaterialCode}）',

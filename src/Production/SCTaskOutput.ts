@@ -60,8 +60,8 @@ export const SCTaskOutput = bill.list({
   tabs: { 待确认: '01', 待质检: '02', 已完工: '03' },
   filters: [...days('报工日期'), ...ofTask],
   sends,
-  apart: '{TaskOutputMainID},{SequenceID}',
   row: {
+    ofLine: true,
     title: '工序报工—{TaskOutputCode}',
     pairs: { 报工日期: 'BillDate', ...worked('完工量', 'DeliveryQuantity') },
     more: {

@@ -9,7 +9,6 @@ export const CGBuyingPrice = list({
   path: '/CGBuyingPrice/getList',
   filters: blankAtFirst(company, ...goodsFilters),
   sends: [...goodsFilters.map(({ key }) => key), 'CompanyID'],
-  apart: '{MatInCode},{CompanyID}',
   row: {
     title: '{RowNumberID} 货品编号—{MaterialCode}',
     pairs: {

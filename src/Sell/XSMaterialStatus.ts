@@ -11,7 +11,6 @@ export const XSMaterialStatus = list({
   path: '/XSMaterialStatus/getList',
   filters: [goods!, sort!, ...blankAtFirst(company, ...traits)],
   sends: ['MaterialCode', 'CompanyID', 'MaterialSortCode', ...traits.map(({ key }) => key)],
-  apart: '{MatInCode},{CompanyID}',
   row: {
     title: `{RowNumberID} ${goodsAndSize}`,
     pairs: {

@@ -28,7 +28,10 @@ export interface ListDefinition {
   row: RowCard
   /** The field that holds the id of a row's document; '{One|Other}' where servers differ in it and rows have no buttons. */
   id?: Shown
-  /** What tells rows apart where that does not, such as the lines of one document: '{OrderMainID},{OrderSubID}'. */
+  /**
+   * What tells rows apart where that does not, such as the ids of single lines: '{OrderMainID},{OrderSubID}'. Where they
+   * have none, rows are the same if they tell the same.
+   */
   apart?: Shown
   /** Tells its documents from others of the same controller, which may have the same ids. */
   kind?: string
@@ -62,6 +65,8 @@ export interface ReferDefinition extends Omit<ListDefinition, 'creates' | 'rowsA
 }
 
 export interface RowCard {
+  /** A document has a row for each of its lines: what it tells is not the document's. */
+  ofLine?: true
   /** Its number; the name by which it is looked for where none of its values is what it is about. */
   title: Shown
   /** The status word at the head of the row. */

@@ -60,5 +60,8 @@ it('is as far as the list has told where the bill tells nothing of it', () => {
 
 it('begins with its number where nothing else stands out, and takes no unit for an amount', () => {
   const bare = { OrderCode: 'XSDD1', CompanyName: '总厂', UnitName: '件' }
-  expect(told(bare, row)).toMatchObject({ number: undefined, about: '订单编号 XSDD1', amounts: '' })
+  const numberAlone = { number: undefined, about: '订单编号 XSDD1', amounts: '' }
+  expect(told(bare, row)).toMatchObject(numberAlone)
+  const ofLine: RowCard = { ofLine: true, title: row.title, pairs: { 产品: about('MaterialName') } }
+  expect(told({ ...bare, MaterialName: '齿轮' }, ofLine), 'a line is not the bill').toMatchObject(numberAlone)
 })

@@ -34,7 +34,8 @@ export function headOf(header: DetailsDefinition['header'], bill: Row, row?: Row
     const value = same?.amount ? same.value : each.value
     return { ...same, ...each, ...remark, value, seen: !!same || !!remark || !!each.strong }
   })
-  const values = [...inRow.filter(each => !all.some(isSame(each))), ...all]
+  const besides = row?.ofLine ? [] : inRow.filter(each => !all.some(isSame(each)))
+  const values = [...besides, ...all]
   const called = all.find(({ shown }) => row?.title.includes(shown)) ?? all[0]
   const standOut = values.filter(({ about }) => about)
   const about = standOut.length || !called ? standOut : [called]

@@ -357,6 +357,36 @@ describe('a list that changes while it is read', () => {
   })
 })
 
+it.each([
+  ['have no id', undefined],
+  ['are lines of one document', true],
+] as const)(
+  'sums up all rows that %s, and the one that has moved from page to page once',
+  async (_, ofLine) => {
+    loggedInPhone()
+    const rows = [
+      [1, 'P1', 5],
+      [2, 'P2', 8],
+      [3, 'P2', 8],
+      [4, 'P3', 8],
+    ].map(([RowNumberID, PersonCode, Money]) => ({ XID: '7', RowNumberID, PersonCode, Money }))
+    serve({
+      '/X/getList': ({ page }: Row) => ({
+        ...{ code: 200, total: 4, pageCount: 2 },
+        rows: page === 1 ? rows.slice(0, 2) : rows.slice(2),
+      }),
+    })
+    const { list } = await openList({
+      definition: {
+        ...{ title: '', path: '/X/getList', filters: [], id: ofLine && 'XID' },
+        ...{ row: { ofLine, title: 'PersonCode', pairs: {} }, sums: { 金额: 'Money' } },
+      },
+    })
+    await list.next()
+    expect(list.sums.value).toEqual([{ label: '金额', value: '21.00' }])
+  },
+)
+
 it('does something to a row at once, and shows what has come of it', async () => {
   loggedInPhone()
   const release = { label: '下达', path: '/X/Release', confirm: '下达{Code}？', done: '下达成功!' }

@@ -33,8 +33,22 @@ function askPage(
   })
 }
 
+/** What rows without an id tell, but for their place: those that tell the same are the same. */
+const texts = new WeakMap<Row, string>()
+function textOfAll(row: Row) {
+  const text = texts.get(row) ?? JSON.stringify({ ...row, RowNumberID: '' })
+  texts.set(row, text)
+  return text
+}
+
+/** By what the rows of a list are known when they come again. */
+export const rowsBy =
+  ({ id = '', row: { ofLine }, apart = ofLine ? '' : id }: ListDefinition) =>
+  (row: Row) =>
+    show(apart, row) || textOfAll(row)
+
 export function billList(definition: ListDefinition, window: PageWindow) {
-  const { status, tabs = {}, creates = {}, id = '', apart = id } = definition
+  const { status, tabs = {}, creates = {}, id = '' } = definition
   const codes = Object.values(tabs)
   const state = reactive({
     tab: codes[0] ?? '',
@@ -66,7 +80,7 @@ export function billList(definition: ListDefinition, window: PageWindow) {
       for (const [label, field] of Object.entries(definition.totals ?? {}))
         state.totals[label] = textOf((answer as unknown as Row)[field])
     },
-    nameOf: row => show(apart, row) || row,
+    nameOf: rowsBy(definition),
     isTicked,
   })
 
