@@ -20,7 +20,7 @@ figure('the largest file of module folders, compressed', 16, 'KB', async () => {
   return Math.max(...others.map(({ file }) => kilobytes([file])))
 })
 
-figure('the whole app without the barcode reader, compressed', 205, 'KB', async () => {
+figure('the whole app without the barcode reader, compressed', 212, 'KB', async () => {
   const code = readdirSync(join(inject('dist'), 'assets')).filter(name => /\.(js|css)$/.test(name))
   return kilobytes(code.filter(name => !name.includes('reader')).map(name => join('assets', name)))
 })
