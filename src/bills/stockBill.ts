@@ -310,16 +310,21 @@ function forWhom(lines: TableDefinition): TableDefinition {
   return fixed.length ? { ...lines, pairs: { ...(lines.pairs as Pairs), ...pairsOf(fixed) } } : lines
 }
 
-/** What a line tells, whoever has filled it in. */
-const linePairs = (lines: TableDefinition, more: readonly Field[] = []): Pairs => ({
-  编码: 'MaterialCode',
-  规格型号: 'SpeciModel',
-  货品特征: 'MaterialCharacter',
-  ...(lines.pairs as Pairs),
-  ...pairsOf([...fillable(lines.fields), ...more]),
-  批号: 'ProductNumber',
-  数量: lines.amount ?? '',
-})
+/** What a line tells, whoever has filled it in: after the goods how much of them, on every bill. */
+function linePairs(lines: TableDefinition, more: readonly Field[] = []): Pairs {
+  const howMuch = { 数量: lines.amount ?? '' }
+  return {
+    编码: 'MaterialCode',
+    规格型号: 'SpeciModel',
+    货品特征: 'MaterialCharacter',
+    ...howMuch,
+    ...(lines.pairs as Pairs),
+    ...pairsOf([...fillable(lines.fields), ...more]),
+    批号: 'ProductNumber',
+    // The field tells it without its unit; the place stays the first one.
+    ...howMuch,
+  }
+}
 
 /** Scanned goods are told apart by their lot, too. Nobody types into their lines, and they tell what the bill will. */
 export function asScanned(lines: TableDefinition): TableDefinition {
