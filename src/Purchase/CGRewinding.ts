@@ -192,7 +192,7 @@ const quantity = number('Quantity', '数量', 4)
 const price = number('InTaxPrice', '单价', 4)
 const money = number('InTaxMoney', '金额', 2)
 
-const lines = goodsLines({
+const goods = goodsLines({
   place: 'RewindingSubID',
   numberedBy: 'RewindingSubID',
   quantity,
@@ -210,6 +210,8 @@ const lines = goodsLines({
     ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
   ],
 })
+/** So buyers call it everywhere. */
+const lines = { ...goods, madeOf: { 订单编号: 'OrderCode' } }
 const applicant = { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' }
 
 /** The list shows the note that has been saved. */
