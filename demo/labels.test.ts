@@ -57,7 +57,7 @@ it('sums up the field whose name a total bears', () => {
     const all = [sums, totals?.of, ...tablesIn(definition).map(({ totals }) => totals)]
     const isOther = ([label, total]: [string, unknown]) => {
       const named = told.filter(each => each.label === label)
-      return named.length && !named.some(({ field }) => String(total).split(/[|,]/).includes(field))
+      return named.length && !named.some(({ field }) => String(total).split(/\W/).includes(field))
     }
     return all
       .flatMap(some => Object.entries(some ?? {}))

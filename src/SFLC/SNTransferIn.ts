@@ -134,7 +134,7 @@ const place = { 存放位置: 'ShopStoreName', 生产任务: 'PRCTaskCode' }
 function sent(kind: string, { word = 'InOut', dated = '退回日期', shows, more, header }: Sent) {
   const code = word + 'Code'
   const accepted = acceptance(`${controller}/${kind}Create`, word + 'MainID')
-  const quantity = 'OutQuantity|InQuantity'
+  const quantity = '{OutQuantity|InQuantity}'
   return {
     refer: list({
       title: '车间退回创建『领料退回』',
@@ -159,7 +159,7 @@ function sent(kind: string, { word = 'InOut', dated = '退回日期', shows, mor
       title,
       load: `${controller}/get${kind}One`,
       header: [{ 单据号: code, 单据日期: 'BillDate' }, ...header, ...madeBy],
-      sections: [goodsLines(word + 'SubID', [...goods(`{${quantity}}`), place, remark])],
+      sections: [goodsLines(word + 'SubID', [...goods(quantity), place, remark])],
       totals: { table: 'SubTable', of: { 数量: quantity, 净重: 'NetWeightQuantity' } },
     }),
   }

@@ -12,7 +12,7 @@ const bill = stockBill({
   tabs: { 待审核: '01', 已审核: '02' },
   header: forProduction(workshop, 'KFPickingBack'),
   // It goes out, and may be proposed so, but is kept as what comes in.
-  lines: { ...pickingBack.lines, takes: { InQuantity: 'InQuantity|OutQuantity' } },
+  lines: { ...pickingBack.lines, takes: { InQuantity: '{InQuantity|OutQuantity}' } },
 })
 
 export const SNTransferOut = bill.list({

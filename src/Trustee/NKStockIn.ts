@@ -11,7 +11,6 @@ import {
   remark,
   required,
   shown,
-  when,
   type Field,
 } from '../kit'
 import { company, fourTabs, more, unit } from '../bills/bill'
@@ -21,7 +20,6 @@ import { bought, numberOf, traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { heading, madeByHand, notedNumber, project, terms, wareHouse } from '../bills/header'
 import { applicant, goods, inQuantity, isCited, references, stockLines } from '../bills/lines'
-import { locationsKnown } from '../bills/locations'
 import { handled } from '../bills/outsourcing'
 import {
   cashSettlement,
@@ -36,7 +34,6 @@ import {
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import { correction, stockBill } from '../bills/stockBill'
 import { billingType, taxRate } from '../bills/tax'
-import { isBlank, isZero } from '../lib/numbers'
 import type { Page } from '../lib/pages'
 import { codeOf } from '../lib/server'
 import type { Extras } from '../lib/windows'
@@ -116,9 +113,10 @@ const entrusted = stockBill({
   checks: entrustedChecks,
 })
 
-/** What has been received by hand may still be told as it was entered: once is enough. */
-const alsoAs = ({ key, label }: Field, entered: Field): Field => ({
-  ...shown(entered.key, label, `{${entered.key}|${key}}`),
+/** What has been received by hand is priced as it was entered, or as a purchase is. */
+const either = { InTaxPrice: '{InTaxPrice|PurchasePrice}', InTaxMoney: '{InTaxMoney|PurchaseMoney}' }
+const told = (key: keyof typeof either, { label }: Field): Field => ({
+  ...shown(key, label, either[key]),
   repeats: true,
 })
 
@@ -131,8 +129,8 @@ export const NKStockInDetails = bill.details({
   update: 'NKStockInUpdate',
   extras: ({ GenerationTypeNumber }) => ({ made: codeOf(GenerationTypeNumber) }),
   more: entrustedHeader,
-  ofLines: [alsoAs(purchasePrice, taxedPrice), alsoAs(purchaseMoney, taxedMoney), netWeight],
-  totals: { ...lines.totals, 金额: [`${purchaseMoney.key}|${taxedMoney.key}`, 2] },
+  ofLines: [told('InTaxPrice', purchasePrice), told('InTaxMoney', purchaseMoney), netWeight],
+  totals: { ...lines.totals, 金额: [either.InTaxMoney, 2] },
 })
 
 export const NKStockInReferRewinding = bill.refer(
@@ -154,16 +152,6 @@ export const NKStockInCreate = entrusted.create({ draft: 'NKStockInlsshuju', nee
 
 const asPurchase = bill.update({ sources: byToday })
 
-/** The money of a stored receipt is that of a purchase; the server may also know it as it was entered. */
-const pricedAsBought = when('loaded', ({ tables }) => {
-  for (const { lines, write } of tables)
-    for (const line of lines) {
-      const { InTaxMoney, PurchasePrice = '', PurchaseMoney = '' } = line.row
-      if (isZero(InTaxMoney) && !isBlank(PurchaseMoney))
-        write(line, { InTaxPrice: PurchasePrice, InTaxMoney: PurchaseMoney })
-    }
-})
-
 /** Whoever corrects a receipt tells the server what a purchase tells, too; one made by hand may do without. */
 const asEntrusted = correction(
   {
@@ -174,6 +162,7 @@ const asEntrusted = correction(
     ],
     lines: {
       ...entrustedLines,
+      takes: either,
       fields: [
         ...entrustedLines.fields,
         ...references(...documents),
@@ -182,7 +171,6 @@ const asEntrusted = correction(
       ],
     },
     checks: entrustedChecks,
-    effects: [locationsKnown, pricedAsBought],
   },
   { sources: byToday },
 )

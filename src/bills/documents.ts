@@ -1,5 +1,6 @@
 import {
   about,
+  fieldsIn,
   labelled,
   looked,
   pairsFrom,
@@ -52,14 +53,13 @@ export const partOf = <Word extends Numbered>(...words: readonly Word[]) =>
 const told = Object.entries({ ...numbers, SellOrder: '订单号' }).map(
   ([word, label]) => [label, word === 'SellOrder' ? '{SellOrderCode|OrderCode}' : word + 'Code'] as const,
 )
-const isNamed = (shown: string, by: string) => shown.split(/\W/).includes(by)
 
 /** The documents that a line with these fields names. */
 export const documentsIn = (fields: readonly Field[]): Pairs =>
-  pairsFrom(told.filter(([, shown]) => fields.some(({ key }) => isNamed(shown, key))))
+  pairsFrom(told.filter(([, shown]) => fields.some(({ key }) => fieldsIn(shown).includes(key))))
 /** All that a bill and its lines may name, but for itself. */
 export const documentsBeside = (own: string): Pairs =>
-  pairsFrom(told.filter(([, shown]) => !isNamed(shown, own)))
+  pairsFrom(told.filter(([, shown]) => !fieldsIn(shown).includes(own)))
 
 /** A document is looked for by its number, and so is what is made of it. */
 export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Code` as const, numbers[word])

@@ -1,10 +1,7 @@
 import type { Row } from '../lib/server'
-import { pairsFrom, show, valuesOf, type PairRows, type Pairs, type Told } from './show'
+import { fieldsIn, pairsFrom, show, valuesOf, type PairRows, type Pairs, type Told } from './show'
 
 type Text = Pick<Told, 'label' | 'shown' | 'value'>
-
-/** The fields that a text names. */
-export const fieldsOf = (shown: string): string[] => shown.match(/\w+/g) ?? []
 
 /**
  * A bill may be made of several documents. Their numbers stand on `each` line where lines differ in them, and else once
@@ -22,7 +19,7 @@ export function numbersOf(
   const each: typeof above = []
   for (const { label, shown } of valuesOf(madeOf, {})) {
     const isSame = (other: { shown: string }) =>
-      fieldsOf(other.shown).some(field => fieldsOf(shown).includes(field))
+      fieldsIn(other.shown).some(field => fieldsIn(shown).includes(field))
     if (onLine.some(isSame)) continue
     const named = [page.find(isSame)?.label ?? label, shown] as const
     const [number, ...others] = new Set(lines.map(row => show(shown, row)))

@@ -23,12 +23,18 @@ export function readable(text: string, field: string) {
 
 const asItIs: typeof readable = text => text
 
+/** The fields that a text names. */
+export const fieldsIn = (shown: Shown): string[] => shown.match(/\w+/g) ?? []
+
 /**
  * Which of several fields tells what all of them would, the first where more do. Servers fill with a 0 what they don't
  * use: any other figure says more.
  */
-export const toldBy = (fields: readonly string[], row: Row) =>
+const toldBy = (fields: readonly string[], row: Row) =>
   fields.find(field => Number(row[field] ?? 0) !== 0) ?? fields.find(field => !isBlank(row[field]))
+
+/** What they tell, as it came. */
+export const valueFor = (fields: readonly string[], row: Row) => row[toldBy(fields, row) ?? '']
 
 /**
  * A text with the values of the fields that stand in braces, where "{One|Other}" is one of them. Where a field says

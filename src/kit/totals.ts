@@ -1,12 +1,12 @@
 import { formatnumber, sum, type Amount } from '../lib/numbers'
 import type { Row } from '../lib/server'
-import { readable, toldBy } from './show'
+import { fieldsIn, readable, valueFor, type Shown } from './show'
 
 /**
- * Sums over lines: label, field, and decimals where they are fixed; of "One|Other" the one by which a line tells it. Those
- * that only some bills have are left out of others.
+ * Sums over lines: label, field, and decimals where they are fixed. Those that only some bills have are left out of
+ * others.
  */
-export type Totals = Record<string, string | [field: string, decimals?: number, told?: 'if any']>
+export type Totals = Record<string, Shown | [field: Shown, decimals?: number, told?: 'if any']>
 
 /** `counts` tells which lines a field counts for, where that is not all of them. */
 export const totalsOf = (
@@ -15,11 +15,11 @@ export const totalsOf = (
   counts: (field: string) => ((line: Row) => boolean) | undefined = () => undefined,
 ) =>
   Object.entries(totals).flatMap(([label, total]) => {
-    const [field, decimals, told] = typeof total === 'string' ? [total] : total
+    const [shown, decimals, told] = typeof total === 'string' ? [total] : total
+    const fields = fieldsIn(shown)
+    const [field = ''] = fields
     const fits = counts(field)
-    const fields = field.split('|')
-    const amountIn = (line: Row) => line[toldBy(fields, line) ?? ''] as Amount
-    const value = sum((fits ? lines.filter(fits) : lines).map(amountIn))
+    const value = sum((fits ? lines.filter(fits) : lines).map(line => valueFor(fields, line) as Amount))
     if (told && value === '0') return []
     return { label, value: decimals === undefined ? readable(value, field) : formatnumber(value, decimals) }
   })

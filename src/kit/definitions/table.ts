@@ -43,8 +43,8 @@ export interface TableDefinition {
 
   /** It begins without lines, whatever the document has. */
   beginsEmpty?: boolean
-  /** Fields that the cited document knows under other names, or under "One|Other". */
-  takes?: Record<string, string>
+  /** Fields that the document knows under other names, too. */
+  takes?: Record<string, Shown>
   /** What every line begins with, whatever the document says. */
   begins?: Values
 

@@ -54,7 +54,7 @@ async function start(handlers = {}, Checker = ' ') {
           { title: '提示', table: 'Tips', always: true, optional: true, line: { title: '', pairs: {} } },
           { title: '附件', table: 'Files', line: { title: '', pairs: {} } },
         ],
-        totals: { table: 'SubTable', of: { 数量: 'OutQuantity|InQuantity', 金额: ['PurchaseMoney', 2] } },
+        totals: { table: 'SubTable', of: { 数量: '{OutQuantity|InQuantity}', 金额: ['PurchaseMoney', 2] } },
         actions: stockActions('/X'),
         edit: { page: 'XUpdate', when: unsubmitted },
       },

@@ -1,9 +1,9 @@
 import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
 import type { BillLine, DetailsDefinition, Held } from '../definitions/details'
 import type { Over } from '../definitions/table'
-import { fieldsOf, numbersOf } from '../madeOf'
+import { numbersOf } from '../madeOf'
 import { asRow, linesOf, newsBetween, textsOf, type Reading } from '../reading'
-import { show, told, valuesOf, yesNo } from '../show'
+import { fieldsIn, show, told, valuesOf, yesNo } from '../show'
 import { totalsOf } from '../totals'
 import { rowLeadingTo } from './head'
 import { STEP } from './road'
@@ -20,7 +20,7 @@ export function headerOf(
   const said = (shown: string) => rows.flatMap(row => show(shown, row).split(',')).map(codeOf)
   const all = [...fromLines, ...valuesOf(madeOf, {}).map(({ shown }) => shown)].flatMap(shown => {
     const value = inOrder([...new Set(said(shown))].filter(Boolean)).join()
-    return fieldsOf(shown).map(field => [field, value])
+    return fieldsIn(shown).map(field => [field, value])
   })
   return { ...main, ...Object.fromEntries(all) } as Row
 }

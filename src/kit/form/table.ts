@@ -12,7 +12,7 @@ import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import { formLines, type FormOfLines } from './line'
 import { asLoaded, differs, offers, sent, sourcesOf } from './record'
-import { show, toldBy } from '../show'
+import { fieldsIn, show, valueFor } from '../show'
 import { namedOtherwise, sumsAbove, type Above } from './sums'
 import { totalsOf } from '../totals'
 import type { Unsaved } from './unsaved'
@@ -134,10 +134,7 @@ export function lineTable(
   function loaded(rows: readonly Row[]) {
     const taken = rows.map(row => {
       const former = kept.map(key => [asLoaded(key), row[key]])
-      const renamed = Object.entries(takes).map(([field, from]) => [
-        field,
-        row[toldBy(from.split('|'), row) ?? ''],
-      ])
+      const renamed = Object.entries(takes).map(([field, from]) => [field, valueFor(fieldsIn(from), row)])
       return { ...row, ...Object.fromEntries([...renamed, ...former]), ...begins } as Values
     })
     for (const line of taken)
