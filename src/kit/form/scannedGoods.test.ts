@@ -5,7 +5,7 @@ import { windows, type PageWindow } from '../../lib/windows'
 import { notZero, required } from './checks'
 import { scannedGoods } from './scannedGoods'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
-import { number, picked } from '../fields'
+import { belongingTo, number, picked, typed } from '../fields'
 import { batches, codeRow, openForm, read } from '../testing'
 import { answerDialog, comeBack, later, loggedInPhone, openPage, serve, settle, told } from '../../testing'
 
@@ -232,16 +232,18 @@ describe('a form whose lines are scanned', () => {
     expect(codesOf(await open('5'))).toEqual([])
   })
 
-  it('comes back with the customer for whom it was scanned', async () => {
-    start()
-    const header = [picked('Bacc', '客户', 'BaccRef')]
-    const definition = { ...scanned, header, scans: { counterparty: 'BaccCode' } }
-    const { choose, scan, window } = await openAt('a/Whose', {}, definition)
+  it('comes back with the customer for whom it was scanned, and with nothing of the one whom its document names', async () => {
+    const MainTable = [{ BaccCode: 'K0', BaccName: '渭河', Fax: '029' }]
+    start({ '/X/Cite': { ...cited, data: { ...cited.data, MainTable } } })
+    const customer = picked('Bacc', '客户', 'BaccRef')
+    const header = [customer, ...belongingTo(customer)(typed('Fax', '传真'))]
+    const definition = { ...scanned, header, cites: '/X/Cite', scans: { counterparty: 'BaccCode' } }
+    const { choose, scan, window } = await openAt('a/Whose', { id: '5' }, definition)
     await choose('BaccCode', { code: 'K1', name: '海瀚' })
     await scan('A')
     window.back()
-    const { form } = await openAt('a/Whose', {}, definition)
-    expect(form.values).toMatchObject({ BaccCode: 'K1', BaccName: '海瀚' })
+    const { form } = await openAt('a/Whose', { id: '5' }, definition)
+    expect(form.values).toMatchObject({ BaccCode: 'K1', BaccName: '海瀚', Fax: '' })
   })
 
   it.each([

@@ -9,7 +9,7 @@ import type { TableDefinition } from '../definitions/table'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
 import { NOT_YET } from '../scan/tireless'
 import { MONEY, read, show, told } from '../show'
-import { newsIn, newsOf } from './belongings'
+import { newsIn, newsOf, withBelongings } from './belongings'
 import type { Fate } from './unsaved'
 
 const CHANGED = '扫描的条码有变化，请核对后再保存'
@@ -188,7 +188,7 @@ export function scannedGoods(
     },
     /** Goes on with what an earlier visit to the page has left. */
     resume(kept: Scanned) {
-      Object.assign(header, kept.party)
+      Object.assign(header, withBelongings({ fields, record: header }, kept.party ?? {}))
       state.codes = begin([], kept)
       void state.codes.goOn()
     },
