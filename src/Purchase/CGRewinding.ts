@@ -11,7 +11,6 @@ import {
   inserts,
   leftEmpty,
   long,
-  looked,
   number,
   period,
   refer,
@@ -29,6 +28,7 @@ import { goodsName, goodsSection } from '../bills/goods'
 import { asMade, generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { proposed, goodsLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
+import { billingType } from '../bills/tax'
 import { pieces, purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
@@ -163,7 +163,7 @@ const header = [
   supplier,
   ...more(transferWay, settle, paymentTerm),
   ...starred(fromMaster('WareHouse', '仓库')),
-  looked('BillingType', '开票类型', 'BillingType'),
+  billingType,
   ...carried('OrderCode'),
   remark('Remark', '备注'),
   unit,

@@ -16,11 +16,11 @@ import {
 import { more } from '../bills/bill'
 import { generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
+import { billingType } from '../bills/tax'
 import { codeOf, rowsOf } from '../lib/server'
 import { openLines } from './open'
 import {
   anyWareHouse,
-  billingType,
   contact,
   customer,
   deliveryMode,

@@ -27,7 +27,7 @@ import { fromGoods } from '../bills/addingGoods'
 import { more } from '../bills/bill'
 import { asMade, generation, madeByHand, paymentTerm, transferWay } from '../bills/header'
 import { goodsLine, lineRemark } from '../bills/lines'
-import { taxRate } from '../bills/purchase'
+import { taxRate } from '../bills/tax'
 import { pricedFor, standardPrices } from './prices'
 import {
   agreed,

@@ -14,11 +14,11 @@ import {
 } from '../kit'
 import { generation } from '../bills/header'
 import { lineRemark } from '../bills/lines'
+import { billingType } from '../bills/tax'
 import { openBills } from './open'
 import { returned } from './returns'
 import {
   anyWareHouse,
-  billingType,
   contact,
   customer,
   deliveryMode,

@@ -19,9 +19,9 @@ import { files, road } from '../bills/approval'
 import { more } from '../bills/bill'
 import { generation, madeByHand, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
+import { billingType } from '../bills/tax'
 import { openLines } from './open'
 import {
-  billingType,
   contact,
   contactAddress,
   customer,

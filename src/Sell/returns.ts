@@ -22,9 +22,9 @@ import { more } from '../bills/bill'
 import { ofCarrier, sellerReach } from '../bills/contacts'
 import { generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark, references } from '../bills/lines'
+import { billingType } from '../bills/tax'
 import {
   anyWareHouse,
-  billingType,
   contact,
   contactAddress,
   customer,

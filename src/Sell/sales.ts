@@ -29,7 +29,7 @@ import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
 import { pieces, goodsLines } from '../bills/lines'
 import { amountsAndMoney, officeBill } from '../bills/office'
-import { taxRate } from '../bills/purchase'
+import { taxRate } from '../bills/tax'
 
 /** What the bills of the sellers have in common, from the quotation to what comes back. */
 
@@ -40,7 +40,6 @@ export const person = fromMaster('Person', '经办人')
 export const customer = fromMaster('Bacc', '客户', 'Customer')
 export const anyWareHouse = fromMaster('WareHouse', '仓库')
 export const sellType = looked('SellType', '销售类型', 'SellType')
-export const billingType = looked('BillingType', '开票类型', 'BillingType')
 export const deliveryMode = looked('DeliveryMode', '提货方式', 'DeliveryMode')
 export const units = [unit, itsCompany] as const
 

@@ -4,6 +4,7 @@ import { partyCard } from '../bills/cards'
 import { officeContact } from '../bills/contacts'
 import * as by from '../bills/filters'
 import { citedNumber, heading, paymentTerm, terms, transferWay, wareHouse } from '../bills/header'
+import { billingType } from '../bills/tax'
 import { entrusted, operationOf } from './entrusted'
 
 /** Bills about goods that customers entrust to the firm, or get back. */
@@ -13,8 +14,6 @@ export const nature = looked('EntrustType', '受托性质', 'EntrustType')
 export const natureHelp = looked('EntrustType', '受托性质', 'EntrustType_Help')
 export const customer = picked('Bacc', '客户', 'BaccRef')
 export const customerAsSupplier = picked('Bacc', '客户', 'SupplierRef')
-
-const billingType = looked('BillingType', '开票类型', 'BillingType')
 
 interface Header {
   nature: typeof nature

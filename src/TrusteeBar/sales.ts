@@ -1,15 +1,4 @@
-import {
-  leftEmpty,
-  looked,
-  picked,
-  remark,
-  required,
-  sentBefore,
-  shown,
-  typed,
-  unsent,
-  type Field,
-} from '../kit'
+import { leftEmpty, picked, remark, required, sentBefore, shown, typed, unsent, type Field } from '../kit'
 import { itsCompany, more, unit } from '../bills/bill'
 import { partyCard } from '../bills/cards'
 import { ofCarrier, officeContact } from '../bills/contacts'
@@ -20,6 +9,7 @@ import { asEntrusted } from '../bills/moving'
 import { officeSalesHeader, saleOf, salesChecks, salesLines } from '../bills/sales'
 import { scannedBill } from '../bills/scannedBill'
 import { correction } from '../bills/stockBill'
+import { billingType } from '../bills/tax'
 import { entrusted, operationOf } from './entrusted'
 import { natureHelp } from './receipts'
 
@@ -50,7 +40,7 @@ export function entrustedScannedSale({ billCode, note, ...bill }: Sale) {
     itsCompany,
     ...more(picked('Counterman', '业务员', 'CountermanRef')),
     wareHouse,
-    looked('BillingType', '开票类型', 'BillingType'),
+    billingType,
     ...more(...terms),
     by.customer,
     ...more(project, document),

@@ -20,8 +20,6 @@ import { applicant, goods, inQuantity, isCited, pieces, references, stockLines }
 import { correction, withItsDocument, type StockBill } from './stockBill'
 import { billingType, taxRate } from './tax'
 
-export { taxRate }
-
 /** Bills with a supplier, purchase terms and prices. */
 
 export const cashSettlement = toggled('IsCashSettlement', '现金结算')
