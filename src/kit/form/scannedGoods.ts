@@ -1,5 +1,4 @@
-import { computed, shallowReactive, watch } from 'vue'
-import { isBlank, isZero, type Amount } from '../../lib/numbers'
+import { shallowReactive, watch } from 'vue'
 import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import { confirmYes, refuse, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
@@ -8,8 +7,8 @@ import type { ScanDefinition } from '../definitions/form'
 import type { TableDefinition } from '../definitions/table'
 import { scannedCodes, type Scanned, type ScannedCodes } from '../scan/codes'
 import { NOT_YET } from '../scan/tireless'
-import { MONEY, read, show, told } from '../show'
-import { newsIn, newsOf, withBelongings } from './belongings'
+import { withBelongings } from './belongings'
+import { linesOfCodes } from './linesOfCodes'
 import type { Fate } from './unsaved'
 
 const CHANGED = '扫描的条码有变化，请核对后再保存'
@@ -25,7 +24,7 @@ interface Surroundings {
   header?: Values
   fields?: readonly Field[]
   /** The table on which the lines stand. */
-  table?: TableDefinition
+  table?: Partial<TableDefinition>
   /** What has become of the save of a new bill. */
   save?: () => Fate['save']
 }
@@ -36,16 +35,8 @@ interface Surroundings {
  */
 export function scannedGoods(
   definition: Limited,
-  { window, header = {}, fields = [], table, save = () => 'none' }: Surroundings,
+  { window, header = {}, fields = [], table = {}, save = () => 'none' }: Surroundings,
 ) {
-  const {
-    place: number = '',
-    title = '',
-    about = [],
-    amount = '',
-    pairs = [],
-    fields: cells = [],
-  } = table ?? {}
   const isOpen = window.asNow()
   let limit: Row[] = []
   /** For whom the codes are scanned: what the header tells of it comes back with them. */
@@ -77,44 +68,10 @@ export function scannedGoods(
     codes: begin(),
   })
   const now = () => state.codes.state
-
-  /** What stored lines tell of somewhere or somebody, such as a warehouse, that the header has named otherwise since. */
-  const former = computed(() => {
-    const isAnother = (owner: string) => codeOf(header[owner]) !== codeOf(came[owner])
-    return now().codes === stored ? cells.filter(({ belongsTo }) => belongsTo?.some(isAnother)) : []
-  })
-  /** A line that the server has made, with its figures under all their names. */
-  function known(line: Row): Row {
-    const whole = { ...line }
-    for (const { key, name = key } of former.value)
-      if (codeOf(line[name])) Object.assign(whole, { [name]: '', [newsOf(key)]: '已清空' })
-    for (const names of definition.figures ?? []) {
-      // Scanned goods are some, but they may cost nothing.
-      const isMissing = (name: string) =>
-        MONEY.test(name) ? isBlank(line[name]) : isZero(line[name] as Amount)
-      const name = names.find(name => !isMissing(name))
-      for (const other of names) if (name && isMissing(other)) whole[other] = line[name]
-    }
-    return whole
-  }
-  const lines = computed(() =>
-    now().lines.map((line, place) => ({ ...known(line), ...(number && { [number]: place + 1 }) })),
-  )
-
-  /** What the user has to know of the lines. */
-  const news = computed(() => newsIn(cells, lines.value as Values[]))
+  /** The header names somebody or something else than it did when the lines were stored. */
+  const isAnother = (owner: string) => now().codes === stored && codeOf(header[owner]) !== codeOf(came[owner])
+  const { lines, news, cards, shown } = linesOfCodes(table, definition.figures, () => now().lines, isAnother)
   watch(news, toast)
-
-  /** What stands out in each line. */
-  const cards = computed(() =>
-    lines.value.map(line => ({
-      title: show(title, line),
-      marks: about.map(shown => show(shown, line)).filter(Boolean),
-      amount: read(amount, line),
-    })),
-  )
-  /** What people read of them: servers give the lines of each batch other ids, and may know of other stocks by then. */
-  const shown = () => JSON.stringify([cards.value, lines.value.map(line => told(pairs, line))])
 
   function limitTo(lines: Row[]) {
     limit = lines.map(({ MatInCode }) => ({ MatInCode }))
@@ -166,7 +123,7 @@ export function scannedGoods(
     get news() {
       return news.value
     },
-    pairs,
+    pairs: table.pairs ?? [],
     asCited: !!definition.asCited,
     free,
     add: () => void scan(false),
