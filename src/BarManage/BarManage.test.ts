@@ -209,7 +209,7 @@ it('tries again with the save what got no answer, not what was refused', async (
   enter('MatPackageCode', 'A')
   await form.insert()
   expect([toasts().sort(), server.bodies('/UCSpliting/Insert')]).toEqual([
-    ['不能拆分', '没有查到包号资料，请核对后再保存', '网络不给力，请稍后再试'],
+    ['不能拆分', '网络不给力，请稍后再试'],
     [],
   ])
   await form.insert()

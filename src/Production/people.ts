@@ -23,26 +23,30 @@ const bringing = (workers: readonly Field[], [chosen, path, ...always]: Bringing
     const isThere = ({ key }: Field) => !!codeOf(values[key])
     if (always.every(isThere) && workers.some(isThere)) values[questionOn(chosen, values)] = KNOWN
   }),
-  whenever(chosen, async ({ values, write, seenFirst }) => {
-    if (!codeOf(values[chosen.key])) return
-    const question = questionOn(chosen, values)
-    // What is asked again for want of an answer was chosen when it was asked first.
-    const decision = (values[question] ||= ++decisions)
-    if (decision === KNOWN) return
-    const answer = await ask(path, { [chosen.key]: values[chosen.key] })
-    values[question] = 0
-    if (!succeeded(answer)) throw refusalOf(answer)
-    const [people] = rowsOf(answer.data?.ReturnTable)
-    if (!people || questionOn(chosen, values) !== question) return
+  whenever(
+    chosen,
+    async ({ values, write, seenFirst }) => {
+      if (!codeOf(values[chosen.key])) return
+      const question = questionOn(chosen, values)
+      // What is asked again for want of an answer was chosen when it was asked first.
+      const decision = (values[question] ||= ++decisions)
+      if (decision === KNOWN) return
+      const answer = await ask(path, { [chosen.key]: values[chosen.key] })
+      values[question] = 0
+      if (!succeeded(answer)) throw refusalOf(answer)
+      const [people] = rowsOf(answer.data?.ReturnTable)
+      if (!people || questionOn(chosen, values) !== question) return
 
-    values[question] = KNOWN
-    for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
-      if (decision < (values[decisionOn(key)] ?? 0)) continue
-      values[decisionOn(key)] = decision
-      if (codeOf(people[key]) !== codeOf(values[key])) seenFirst('人员')
-      write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
-    }
-  }),
+      values[question] = KNOWN
+      for (const { key, name = key } of isOn(people.IsExistsPerson) ? [...always, ...workers] : always) {
+        if (decision < (values[decisionOn(key)] ?? 0)) continue
+        values[decisionOn(key)] = decision
+        if (codeOf(people[key]) !== codeOf(values[key])) seenFirst('人员')
+        write({ [name]: textOf(people[name]), [key]: textOf(people[key]) })
+      }
+    },
+    '人员',
+  ),
 ]
 
 /**

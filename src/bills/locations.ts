@@ -108,6 +108,6 @@ export function locatedIn(warehouse: Field, lines: TableDefinition) {
       ...lines,
       fields: lines.fields.map(field => (field === location ? there : field)),
     },
-    effects: [when('loaded', known, '仓库资料'), when(warehouse, known)],
+    effects: [when('loaded', known, '仓库资料'), when(warehouse, known, '仓库资料')],
   }
 }

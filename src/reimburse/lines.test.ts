@@ -134,7 +134,8 @@ describe('a subsidy', () => {
     const { pick, fillIn, values, save, window } = await open('EditSubsidy', { ...about, Subsidy })
     await pick({ CityCode: '02' })
     toasts()
-    expect(await save()).toEqual(['没有查到城市资料，请核对后再保存', '网络不给力，请稍后再试'])
+    const unanswered = ['网络不给力，请稍后再试']
+    expect([await save(), await save()]).toEqual([unanswered, unanswered])
     expect(values, 'without an answer nothing changes').toMatchObject(limit)
     server.handlers[STANDARD] = { code: 200, data: [limit] }
     const missing = ['请填写补助标准！']

@@ -13,8 +13,8 @@ export type Moment = Field | 'loaded' | 'lines added' | 'lines back' | 'line rem
 /** What a form does by itself; `lines` are those that the moment is about. */
 export interface Effect {
   moment: string
-  /** So a save calls what could not be looked up. */
-  asks: string
+  /** What it looks up, if a save can do without: it then waits for no answer once its user has been told. */
+  asks?: string
   /** Also when the same has been chosen again. */
   again?: true
   does: (form: OpenForm, lines: readonly Line[]) => unknown

@@ -4,11 +4,11 @@ import { toast } from '../../lib/tips'
 import type { Effect, Line, Moment, OpenForm } from '../definitions/effects'
 import type { Field } from '../definitions/field'
 
-export const when = (
-  moment: Moment,
-  does: Effect['does'],
-  asks = typeof moment === 'string' ? '资料' : moment.label + '资料',
-): Effect => ({ moment: typeof moment === 'string' ? moment : moment.key, does, asks })
+export const when = (moment: Moment, does: Effect['does'], asks?: string): Effect => ({
+  moment: typeof moment === 'string' ? moment : moment.key,
+  does,
+  asks,
+})
 
 /** After every choice, also of what stood there already: other things may come with it now. */
 export const whenever = (chosen: Field, does: Effect['does'], asks?: string): Effect => ({
@@ -28,12 +28,14 @@ export const empties =
 
 /**
  * Runs the effects of a form. A save waits until they are done, and tries again what got no answer. Where there is none
- * once more it stops, and says what is missing; the next one goes on with what stands there.
+ * once more it stops. The next one goes on without what it can do without, and has been said to be missing.
  */
 export function following(effects: readonly Effect[], around: Omit<OpenForm, 'seenFirst'>) {
   let unseen = ''
   const form: OpenForm = { ...around, seenFirst: what => void (unseen = `请核对${what}，再保存`) }
   const { during, ended } = awaited()
+  /** What the user is told of failures. A save speaks after that: only the last word is seen. */
+  const reports = awaited()
   /** Those that have failed, with the lines about which they are to ask again where there was no answer. */
   const failed = new Map<Effect['does'], { effect: Effect; lines?: readonly Line[] }>()
   /** Those that a save has named as missing. */
@@ -47,7 +49,7 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
       failed.set(does, { effect, lines: isAnswered ? undefined : lines })
       if (isAnswered || !told.has(does)) throw failure
     })
-    during(work).catch(report)
+    void reports.during(during(work).catch(report))
   }
 
   return {
@@ -68,7 +70,10 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
       unseen = ''
       for (const { effect, lines } of [...failed.values()]) if (lines) run(effect, lines)
       const well = await ended()
-      const missing = [...failed.values()].filter(({ effect, lines }) => lines && !told.has(effect.does))
+      await reports.ended()
+      const missing = [...failed.values()].filter(
+        ({ effect, lines }) => lines && effect.asks && !told.has(effect.does),
+      )
       for (const { effect } of missing) told.add(effect.does)
       const names = new Set(missing.map(({ effect }) => effect.asks))
       if (names.size) unseen = `没有查到${[...names].join('、')}，请核对后再保存`

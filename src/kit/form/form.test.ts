@@ -1019,14 +1019,14 @@ it('offers what belongs to another choice, and takes back what belonged to the f
 it('lets a save go without what could not be looked up, once its user knows of it', async () => {
   const unit = typed('Unit', '业务单元')
   const server = serve({ '/X/Company': () => Promise.reject(new Error('cut')) })
-  const effects = [when(unit, () => ask('/X/Company'))]
+  const effects = [when(unit, () => ask('/X/Company'), '公司机构')]
   const saves = inserts('/X/Insert', 'again')
   const { save, enter } = await openForm({ definition: { title: '', header: [unit], effects, saves } })
-  const missing = '没有查到业务单元资料，请核对后再保存'
+  const missing = '没有查到公司机构，请核对后再保存'
   for (const text of ['一部', '二部']) {
     enter('Unit', text)
     await settle()
-    expect(await save(), 'of each choice anew').toContain(missing)
+    expect((await save()).at(-1), 'in sight, and of each choice anew').toBe(missing)
   }
   expect(server.bodies('/X/Insert')).toEqual([])
   expect(await save()).toEqual(['创建成功!'])
