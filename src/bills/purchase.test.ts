@@ -86,7 +86,7 @@ it('sends its header and lines whole, in their order', async () => {
 
 it('taxes nothing without an invoice, and each line as before once there is one', async () => {
   loggedInPhone()
-  const rates: Record<string, number> = { M1: 13, M2: 9, M3: 6 }
+  const rates: Record<string, number> = { M1: 13, M2: 9, M3: 6, M4: 9, M5: 6 }
   serve({
     '/admin/getMaterial_Cg_JudgeReturn': ({ MatInCode }: { MatInCode: string[] }) => ({
       code: 200,
@@ -106,4 +106,14 @@ it('taxes nothing without an invoice, and each line as before once there is one'
   line(2).enter('TaxRate', '3')
   await choose('BillingTypeCode', '01')
   expect(taxes(), 'what has been typed stays').toEqual([13, 9, '3'])
+  line(0).enter('TaxRate', '0')
+  await add(['M4'])
+  await choose('BillingTypeCode', '02')
+  expect(taxes(), 'also nothing').toEqual(['0', 9, '3', 9])
+  await choose('BillingTypeCode', '03')
+  line(1).enter('TaxRate', '1')
+  await add(['M5'])
+  expect(taxes()).toEqual(['0', '1', 0, 0, 0])
+  await choose('BillingTypeCode', '03')
+  expect(taxes(), 'chosen once more').toEqual(['0', 0, 0, 0, 0])
 })

@@ -1,4 +1,4 @@
-import { looked, number, when, type Effect, type TableDefinition } from '../kit'
+import { looked, number, when, whenever, type Effect, type TableDefinition } from '../kit'
 import { isZero } from '../lib/numbers'
 import { codeOf } from '../lib/server'
 
@@ -11,15 +11,15 @@ const NOT_INVOICED = '03'
 /** Where a line keeps its own rate meanwhile. */
 const invoiced = taxRate.key + ' if invoiced'
 
-const follow: Effect['does'] = ({ values, tables }) => {
+const follow: Effect['does'] = ({ values, tables: [goods] }, added) => {
   const isTaxed = codeOf(values.BillingTypeCode) !== NOT_INVOICED
-  for (const { lines, write } of tables)
-    for (const line of lines) {
-      const { TaxRate = '', [invoiced]: own = '' } = line.row
-      if (!isTaxed && !isZero(TaxRate)) write(line, { TaxRate: 0, [invoiced]: TaxRate })
-      if (isTaxed && isZero(TaxRate) && !isZero(own)) write(line, { TaxRate: own })
-    }
+  for (const line of added.length ? added : goods!.lines) {
+    const { TaxRate = '', [invoiced]: own = '' } = line.row
+    if (!isTaxed && !isZero(TaxRate)) goods!.write(line, { TaxRate: 0, [invoiced]: TaxRate })
+    if (isTaxed && !isZero(own))
+      goods!.write(line, { TaxRate: isZero(TaxRate) ? own : TaxRate, [invoiced]: '' })
+  }
 }
 /** Without an invoice there is no tax. With one, each line has its own rate again. */
 export const taxedAsInvoiced = ({ fields }: TableDefinition) =>
-  fields.includes(taxRate) ? [when(billingType, follow), when('lines added', follow)] : []
+  fields.includes(taxRate) ? [whenever(billingType, follow), when('lines added', follow)] : []
