@@ -33,6 +33,7 @@ import {
   inQuantity,
   isCited,
   lineRemark,
+  location,
   lotNumber,
   outQuantity,
   pieces,
@@ -40,7 +41,6 @@ import {
   shelfLife,
   stockLines,
 } from '../bills/lines'
-import { location } from '../bills/locations'
 import { cashSettlement, purchaseMoney, purchasePrice } from '../bills/purchase'
 import { taxedMoney, taxedPrice } from '../bills/sales'
 import { stockBill, type StockBill } from '../bills/stockBill'

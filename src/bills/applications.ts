@@ -16,8 +16,8 @@ import { fourTabs, threeTabs } from './bill'
 import { applicationCard } from './cards'
 import * as by from './filters'
 import { wareHouse } from './header'
-import { lineRemark, lotNumber, shelfLife, goodsLines } from './lines'
-import { location, locationsKnown, ownWareHouse, wantedFrom, wantedFromOne } from './locations'
+import { goodsLines, lineRemark, location, lotNumber, shelfLife } from './lines'
+import { locationsKnown, ownWareHouse, wantedFrom, wantedFromOne } from './locations'
 import type { StockDetails, StockList } from './stockBill'
 
 /** Goods that somebody applies for at a warehouse; the scanner or the hand tells which. */

@@ -1,4 +1,5 @@
 import {
+  belongingTo,
   byRate,
   carried,
   dated,
@@ -14,13 +15,14 @@ import {
   type Editor,
   type Field,
   type Formula,
+  type Pairs,
   type Rule,
   type TableDefinition,
 } from '../kit'
 import { formatnumber } from '../lib/numbers'
 import { more } from './bill'
 import { documentsIn } from './documents'
-import { location } from './locations'
+import { wareHouse } from './header'
 
 /** The lines of a bill about goods, as they are filled in. */
 
@@ -63,6 +65,15 @@ export const shelfLife = outlasting(knownLot)(
   { ...dated('ProductDate', '生产日期'), flag: 'IsGuaranteePeriod' },
   { ...dated('InvalidityDate', '失效日期'), flag: 'IsGuaranteePeriod' },
 )
+
+/** Where it lies in this warehouse: offered when that keeps storage locations, as a `flag` of the header says. */
+export const locationIn = (warehouse: Field, flag: string): Field =>
+  belongingTo(warehouse)({
+    ...picked('Location', '货位', 'LocationRef', { WareHouseCode: warehouse.key }),
+    flag,
+    flagOfHeader: true,
+  })[0]
+export const location = locationIn(wareHouse, 'IsExistLocation')
 
 /** Offered for all goods, whatever is known of them. */
 export const forAllGoods = (field: Field): Field =>
@@ -112,8 +123,13 @@ const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
   sets(quantity, byRate(pieces, rate)),
 ]
 
+/** A line of goods tells whatever it has, one after the other. */
+export interface GoodsTable extends TableDefinition {
+  pairs?: Pairs
+}
+
 interface GoodsLines extends Pick<
-  TableDefinition,
+  GoodsTable,
   'optional' | 'fields' | 'pairs' | 'totals' | 'place' | 'numberedBy'
 > {
   quantity: Field
@@ -123,7 +139,7 @@ interface GoodsLines extends Pick<
 }
 
 /** Lines that tell how much of which goods, summed up; without a quantity they say nothing. */
-export const goodsLines = ({ quantity, pieces, prices, ...table }: GoodsLines): TableDefinition => ({
+export const goodsLines = ({ quantity, pieces, prices, ...table }: GoodsLines): GoodsTable => ({
   ...goodsLine,
   totals: {
     数量: quantity.key,

@@ -4,7 +4,8 @@ import { openForm } from '../kit/testing'
 import { loggedInPhone, serve } from '../testing'
 import { fromGoods } from './addingGoods'
 import { wareHouse } from './header'
-import { location, locationsKnown } from './locations'
+import { location } from './lines'
+import { locationsKnown } from './locations'
 
 const create: FormDefinition = {
   title: '',

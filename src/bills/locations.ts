@@ -1,31 +1,10 @@
-import {
-  belongingTo,
-  empties,
-  picked,
-  shown,
-  strong,
-  when,
-  whenever,
-  type Effect,
-  type Field,
-  type Pairs,
-  type TableDefinition,
-  type Values,
-} from '../kit'
+import { empties, shown, strong, when, whenever, type Effect, type Field, type Values } from '../kit'
 import { isBlank } from '../lib/numbers'
 import { codeOf, isOn } from '../lib/server'
 import { wareHouse } from './header'
+import { location, locationIn, type GoodsTable } from './lines'
 
 /** Where in its warehouse the goods of a line lie. */
-
-/** Where the line lies: offered when the bill's warehouse keeps storage locations. */
-const locationIn = (warehouse: Field, flag: string): Field =>
-  belongingTo(warehouse)({
-    ...picked('Location', '货位', 'LocationRef', { WareHouseCode: warehouse.key }),
-    flag,
-    flagOfHeader: true,
-  })[0]
-export const location = locationIn(wareHouse, 'IsExistLocation')
 
 /** Whether a line is wanted from another warehouse than the bill's. */
 const isElsewhere = ({ WareHouseCode }: Values, bill: Values) =>
@@ -40,11 +19,11 @@ const tellElsewhere: Effect['does'] = ({ values, tables }) => {
 export const ownWareHouse = shown('WareHouseCode', '指定仓库', 'WareHouseName')
 
 /** Lines that may be wanted from several warehouses: they tell from which, where that is not the bill's. */
-export const wantedFrom = (lines: TableDefinition): { lines: TableDefinition; effects: Effect[] } => ({
+export const wantedFrom = (lines: GoodsTable): { lines: GoodsTable; effects: Effect[] } => ({
   lines: {
     ...lines,
     takes: { WantedFrom: 'WareHouseName' },
-    pairs: { ...(lines.pairs as Pairs), [ownWareHouse.label]: strong('WantedFrom') },
+    pairs: { ...lines.pairs, [ownWareHouse.label]: strong('WantedFrom') },
   },
   effects: [when('loaded', tellElsewhere), when(wareHouse, tellElsewhere)],
 })
@@ -97,7 +76,7 @@ export const locationsKnown = when(
 )
 
 /** Lines whose goods do not lie in the bill's first warehouse; what it says of locations is about that one. */
-export function locatedIn(warehouse: Field, lines: TableDefinition) {
+export function locatedIn(warehouse: Field, lines: GoodsTable) {
   const flag = warehouse.key + 'KeepsLocations'
   const there = locationIn(warehouse, flag)
   const known: Effect['does'] = async form => {

@@ -17,7 +17,7 @@ import { makers, ownHeading } from './bill'
 import { closesLine, stockActions, unsubmitted } from './decisions'
 import { goodsOf } from './goods'
 import { citedNumber, madeByHand } from './header'
-import { applicant } from './lines'
+import { applicant, type GoodsTable } from './lines'
 import { locationsFit, locationsKnown, wantedFrom, wareHouseAsked } from './locations'
 import { taxedAsInvoiced } from './tax'
 
@@ -36,7 +36,7 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   shows: Pairs
   /** The header's fields, in the order in which they are sent. */
   header: readonly Field<Key>[]
-  lines: TableDefinition
+  lines: GoodsTable
   /** What must be filled, in the order in which it is asked for. */
   checks: FormDefinition<Key>['checks']
   effects?: FormDefinition['effects']
@@ -80,7 +80,7 @@ export interface StockDetails extends Pick<DetailsDefinition, 'fromLines'> {
 /** What one form of a bill has of its own. */
 type Differs<Key extends string> = Partial<
   Pick<FormDefinition<Key>, 'header' | 'first' | 'checks' | 'sources' | 'body'> & {
-    lines: TableDefinition
+    lines: GoodsTable
     /** A bill without goods is not saved. */
     needsGoods: boolean
   }
@@ -305,20 +305,20 @@ function pairsWith(first: Pairs, fields: readonly Field[]): Pairs {
 }
 
 /** Stored lines tell who applied for them, and for which project, where nobody can change that. */
-function forWhom(lines: TableDefinition): TableDefinition {
+function forWhom(lines: GoodsTable): GoodsTable {
   const fixed = applicant.filter(({ key }) => lines.fields.some(field => field.key === key && !field.editor))
-  return fixed.length ? { ...lines, pairs: { ...(lines.pairs as Pairs), ...pairsOf(fixed) } } : lines
+  return fixed.length ? { ...lines, pairs: { ...lines.pairs, ...pairsOf(fixed) } } : lines
 }
 
 /** What a line tells, whoever has filled it in: after the goods how much of them, on every bill. */
-function linePairs(lines: TableDefinition, more: readonly Field[] = []): Pairs {
+function linePairs(lines: GoodsTable, more: readonly Field[] = []): Pairs {
   const howMuch = { 数量: lines.amount ?? '' }
   return {
     编码: 'MaterialCode',
     规格型号: 'SpeciModel',
     货品特征: 'MaterialCharacter',
     ...howMuch,
-    ...(lines.pairs as Pairs),
+    ...lines.pairs,
     ...pairsOf([...fillable(lines.fields), ...more]),
     批号: 'ProductNumber',
     // The field tells it without its unit; the place stays the first one.
@@ -327,7 +327,7 @@ function linePairs(lines: TableDefinition, more: readonly Field[] = []): Pairs {
 }
 
 /** Scanned goods are told apart by their lot, too. Nobody types into their lines, and they tell what the bill will. */
-export function asScanned(lines: TableDefinition): TableDefinition {
+export function asScanned(lines: GoodsTable): GoodsTable {
   const about = ['MaterialCode', 'SpeciModel', 'MaterialCharacter', 'ProductNumber']
   const atItsHead = [...about, lines.amount]
   const rest = Object.entries(linePairs(lines)).filter(([, shown]) => !atItsHead.includes(shown as string))
