@@ -60,12 +60,13 @@ it('scans for the cited lines and shows what the server makes of the codes', asy
   expect(String(begun!.datas)).toContain('"LimitMaterialTable":[{"MatInCode":"1"},{"MatInCode":"2"}]')
 })
 
-it('empties the lists after the last code, and the page goes on', async () => {
+it('is as before the first scan once the last code has been taken out, and the page goes on', async () => {
   const { goods, codes, scan } = open({})
   await scan('add', 'A')
   expect([codes(), goods.unsaved()]).toEqual([['A'], true])
   expect(await scan('remove', 'A')).toBe('kit/saomaDel')
   expect([codes(), goods.lines, goods.unsaved(), bill.round]).toEqual([[], [], false, 0])
+  expect(await goods.codes.toSave()).toBe('')
 })
 
 it('takes codes first out of the saved bill, then out of the batch that came of it', async () => {

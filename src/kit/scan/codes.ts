@@ -330,12 +330,13 @@ export function scannedCodes(
     /** Whether the server is known to have lost the batch that holds the codes. */
     isLost: () => isGone().catch(() => false),
     /**
-     * The batch to save the bill with. Stored codes that nobody has touched have one of their own for each save: the server
-     * judges them by the header as it is now.
+     * The batch to save the bill with: none for a new one without codes. Stored codes that nobody has touched have one of
+     * their own for each save: the server judges them by the header as it is now.
      */
     async toSave() {
       const { codes, held } = state
-      if (codes !== stored || !codes.length) {
+      if (!codes.length && !stored.length) return ''
+      if (codes !== stored) {
         if (held) held.isSent = true
         return held?.Guid ?? ''
       }
