@@ -100,6 +100,25 @@ it('tells choices of one name apart by their codes', async () => {
   expect(await choices.first().innerText()).toBe('车削一线')
 })
 
+it('takes one of several filters out again', async () => {
+  const page = await phone.openAsKeeper('#/Production/SCTaskOutput')
+  const choices = page.getByRole('dialog').getByRole('listitem')
+  await button(page, '筛选').tap()
+  for (const name of ['生产班组', '生产线']) {
+    await page.getByRole('button', { name }).tap()
+    await choices.first().getByRole('button').tap()
+  }
+  await button(page, '确认').tap()
+  await button(page, '重置').waitFor()
+  await button(page, '筛选').tap()
+  expect(await button(page, '重置').count(), 'that of the open layer alone').toBe(1)
+  await button(page, '清空生产班组').tap()
+  await button(page, '确认').tap()
+  await expect
+    .poll(async () => (await phone.sent('/erp/SCTaskOutput/getList')).at(-1))
+    .toMatchObject({ ProductTeamCode: '', ProductLineCode: expect.stringMatching(/./) as string })
+})
+
 it('gathers goods by their sort and from later pages', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
   const goods = page.locator('.mark-row')

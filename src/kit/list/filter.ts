@@ -4,6 +4,7 @@ import { chooser } from '../chooser'
 import type { Values } from '../definitions/field'
 import type { Filter, FilterValue } from '../definitions/list'
 import { dated } from '../fields'
+import { nothingFor } from '../kinds'
 
 /** The start date is sent empty and the end date as one blank, until the filters are applied. */
 export const period = (label: string, { start = '', end = ' ', key = 'billDate' } = {}): [Filter, Filter] => [
@@ -70,6 +71,8 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
     async choose(filter: Filter) {
       Object.assign(layer, await choosing.fill(filter, layer))
     },
+    /** Takes a choice out again. */
+    takeOut: (filter: Filter) => void Object.assign(layer, nothingFor(filter)),
     apply: put,
     /** Shows the whole list again. */
     clear() {
