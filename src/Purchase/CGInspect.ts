@@ -212,7 +212,7 @@ export const CGInspectCreate = form({
       ...carried('RewindingMainID', 'RewindingSubID', 'RewindingCode'),
       ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
     ],
-    madeOf: documentsBeside('InspectCode'),
+    madeOf: documentsBeside('InspectCode', 'buyers'),
     takes: proposed('PR', 'Quantity'),
     place: 'InspectSubID',
     numberedBy: 'InspectSubID',

@@ -147,8 +147,8 @@ const checks = {
 const quantity = number('Quantity', '数量', 4)
 const needDate = dated('RequireDate', '需求日期')
 
-const lines = (...stored: Field[]) =>
-  goodsLines({
+const lines = (...stored: Field[]) => ({
+  ...goodsLines({
     place: 'RequisiteSubID',
     numberedBy: 'RequisiteSubID',
     quantity,
@@ -165,7 +165,9 @@ const lines = (...stored: Field[]) =>
       ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
       ...starred(pieces),
     ],
-  })
+  }),
+  madeOf: { 销售订单: 'SellOrderCode' },
+})
 const newLines = lines()
 
 export const CGRequisiteCreate = form({

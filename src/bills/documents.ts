@@ -49,17 +49,27 @@ export type Numbered = keyof typeof numbers
 export const partOf = <Word extends Numbered>(...words: readonly Word[]) =>
   more(...words.map(word => shown(`${word}Code` as const, numbers[word])))
 
-/** By what lines tell of which documents they are part. Sellers call their order OrderCode, too. */
-const told = Object.entries({ ...numbers, SellOrder: '订单号' }).map(
-  ([word, label]) => [label, word === 'SellOrder' ? '{SellOrderCode|OrderCode}' : word + 'Code'] as const,
-)
+/** By what lines tell of which documents they are part, where `orders` have names of their own. */
+const toldWith = (orders: Partial<Record<Numbered, readonly [label: string, shown: string]>>) =>
+  Object.entries(numbers).map(
+    ([word, label]) => orders[word as Numbered] ?? ([label, word + 'Code'] as const),
+  )
+/** Sellers and buyers alike call their own order OrderCode. */
+const told = {
+  sellers: toldWith({ SellOrder: ['订单号', '{SellOrderCode|OrderCode}'] }),
+  buyers: toldWith({
+    SellOrder: ['销售订单', 'SellOrderCode'],
+    PurchaseOrder: ['订单编号', '{PurchaseOrderCode|OrderCode}'],
+  }),
+}
+export type Trader = keyof typeof told
 
 /** The documents that a line with these fields names. */
 export const documentsIn = (fields: readonly Field[]): Pairs =>
-  pairsFrom(told.filter(([, shown]) => fields.some(({ key }) => fieldsIn(shown).includes(key))))
+  pairsFrom(told.sellers.filter(([, shown]) => fields.some(({ key }) => fieldsIn(shown).includes(key))))
 /** All that a bill and its lines may name, but for itself. */
-export const documentsBeside = (own: string): Pairs =>
-  pairsFrom(told.filter(([, shown]) => !fieldsIn(shown).includes(own)))
+export const documentsBeside = (own: string, trader: Trader = 'sellers'): Pairs =>
+  pairsFrom(told[trader].filter(([, shown]) => !fieldsIn(shown).includes(own)))
 
 /** A document is looked for by its number, and so is what is made of it. */
 export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Code` as const, numbers[word])
