@@ -59,7 +59,7 @@ export async function today(page: Page, field: string) {
 
 /** Puts some goods on the bill. */
 export async function addGoods(page: Page, name: string) {
-  await button(page, '添加货品').click()
+  await button(page, '选择货品').click()
   await page.getByText(name).first().click()
   await button(page, '确定(1)').click()
 }

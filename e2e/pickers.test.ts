@@ -50,7 +50,7 @@ it('opens no late list over what somebody types, and replaces what is typed afte
   await type.tap()
   await choices.tap()
 
-  await page.getByRole('button', { name: '添加货品' }).tap()
+  await page.getByRole('button', { name: '选择货品' }).tap()
   await page.locator('.mark-row').first().tap()
   await page.getByRole('button', { name: '确定(1)' }).tap()
   const quantity = page.getByLabel('数量')
@@ -122,7 +122,7 @@ it('takes one of several filters out again', async () => {
 it('gathers goods by their sort and from later pages', async () => {
   const page = await phone.openAsKeeper('#/Trustee/NKDelegateDeliverCreate')
   const goods = page.locator('.mark-row')
-  await page.getByRole('button', { name: '添加货品' }).tap()
+  await page.getByRole('button', { name: '选择货品' }).tap()
 
   await page.getByRole('button', { name: '货品分类' }).tap()
   await page.getByText('标准件', { exact: true }).tap()

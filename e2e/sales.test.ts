@@ -8,7 +8,7 @@ it('prices a quotation for its customer, less what the seller takes off', async 
   const page = await phone.openAsKeeper('#/main')
   await page.getByText('销售管理').click()
   await button(page, '新建销售报价').click()
-  await button(page, '添加货品').click()
+  await button(page, '选择货品').click()
   await page.getByText('选择货品前,请先填写客户').waitFor()
   await pick(page, '客户', '青岛海瀚纺织机械有限公司')
   await addGoods(page, '行星减速机')

@@ -55,7 +55,7 @@ interface Adding {
 
 /** Lines for goods that the user picks. */
 export const fromGoods = ({ needs, again }: Adding = {}): LineSource => ({
-  label: '添加货品',
+  label: '选择货品',
   needs,
   async rows(window, present) {
     const picked = [...new Set((await pickGoods(window)).map(codeOf))]

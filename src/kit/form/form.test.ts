@@ -98,7 +98,7 @@ const create: FormDefinition = {
   lines: {
     ...lines,
     adds: {
-      label: '添加货品',
+      label: '选择货品',
       async rows(window) {
         const codes = await pickGoods(window)
         return rowsOf((await ask('/X/Goods', { codes })).rows)
