@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { DetailsDefinition } from '../kit'
+import type { BillLine, DetailsDefinition } from '../kit'
 import { told, type Pairs } from '../kit/show'
-import { definitionOf, openForm, openRefer } from '../kit/testing'
+import { definitionOf, openDetails, openForm, openRefer } from '../kit/testing'
 import { windows } from '../lib/windows'
 import { loggedInPhone, serve } from '../testing'
 import {
@@ -80,6 +80,16 @@ it('takes over who sends the goods, and lets the user say how they are processed
   const [{ map } = {}] = server.bodies('/KFDelegateOut/Insert')
   expect(map).toMatchObject({ ...told, ...known, PersonCode: '', TrustNatureCode: '02', Fax: '', id: '7' })
   expect(map, 'found by who processes the goods').toMatchObject({ TrustBaccCode: 'G2', BaccCode: 'G2' })
+})
+
+it('tells no pieces, boxes or money of a bill that keeps none', async () => {
+  const none = { VisualUnitQuantity: '0.0000', PartBoxNumber: 0, PurchaseMoney: '0.00' }
+  const SubTable = [{ MaterialCode: 'A', InQuantity: '2.5000', ...none }]
+  serve({ '/KFDelegateOut/getOne': { code: 200, data: { MainTable: [{}], SubTable } } })
+  const { details, definition } = await openDetails(KFDelegateOutDetails, { InOutMainID: '7' })
+  const [goods] = definition.sections as { line: BillLine }[]
+  expect(told(goods!.line.pairs, SubTable[0]!).map(({ label }) => label)).toEqual(['编码', '数量'])
+  expect(details.totals.value).toEqual([{ label: '数量', value: '2.5' }])
 })
 
 it.each(['TrustSend', 'Invoice'])('makes a bill of a document whose keys begin with %s', async word => {

@@ -31,8 +31,14 @@ import {
   workOf,
   type Note,
 } from '../bills/outsourcing'
-import { purchaseChecks, purchaseHeader, purchaseLines } from '../bills/purchase'
-import { companyFollows } from '../bills/scannedBill'
+import {
+  purchaseChecks,
+  purchaseHeader,
+  purchaseLines,
+  purchaseMoney,
+  purchasePrice,
+} from '../bills/purchase'
+import { alsoSummed, companyFollows } from '../bills/scannedBill'
 import { stockBill, withItsDocument } from '../bills/stockBill'
 import { isBlank } from '../lib/numbers'
 
@@ -52,7 +58,7 @@ function headerWith(note: Note, supplier: typeof by.supplier) {
   return [...processing({ partner }), ...workOf(note)]
 }
 
-const boxes = number('PartBoxNumber', '箱数', 4)
+const boxes: Field = { ...number('PartBoxNumber', '箱数', 4), ifAny: true }
 const none = (...keys: string[]) => keys.map(key => constant(key, 0))
 
 /** Who counts the goods has their quantity by that; the server is told no pieces. */
@@ -93,6 +99,9 @@ const shows = {
   供应商: labelled({ shown: 'BaccName', repeats: true }),
 }
 
+/** Only those that were made of documents may have prices. */
+const priced: readonly Field[] = [purchasePrice, purchaseMoney]
+
 /** A stored bill is found and changed by its supplier: that is who processes the goods, unless another is named. */
 const suppliesToo = when(outsideProcessor, ({ values }) => {
   const { BaccCode, TrustBaccCode, TrustBaccName } = values
@@ -104,12 +113,17 @@ const suppliesToo = when(outsideProcessor, ({ values }) => {
  * is stored, it is shown and changed like a purchase.
  */
 export function ownOutsourcing({ note, quantity, ...bill }: Outsourcing) {
+  const bought = purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract')
   const common = {
     ...bill,
     tabs: threeTabs,
     shows,
     lines: {
-      ...purchaseLines('PurchaseOrder', 'Rewinding', 'BlueInvoice', 'Contract'),
+      ...bought,
+      fields: bought.fields.map(field =>
+        priced.includes(field) ? { ...field, ifAny: true as const } : field,
+      ),
+      totals: { 数量: inQuantity.key, ...alsoSummed },
       optional: true as const,
     },
   }

@@ -47,6 +47,7 @@ export const pieces: Field = {
   ...number('VisualUnitQuantity', '件数', 2),
   flag: 'IsExistVisualUnit',
   ifMissing: ' ',
+  ifAny: true,
 }
 
 const lots = {

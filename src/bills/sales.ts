@@ -75,7 +75,7 @@ export const taxedPrice = number('InTaxPrice', '含税单价', 4)
 export const taxedMoney = number('InTaxMoney', '含税金额', 2)
 
 /** Pieces are sent as they were typed. */
-const soldPieces: Field = { ...number('VisualUnitQuantity', '件数'), ifMissing: ' ', flag: pieces.flag }
+const soldPieces: Field = { ...pieces, decimals: undefined }
 
 /** Lines offer lot and dates for all goods, pieces only for those that are counted so. */
 export const salesLines = (...documents: string[]) =>

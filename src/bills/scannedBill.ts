@@ -43,8 +43,8 @@ type ScannedDetails<Key extends string> =
 /** What all forms of a bill have in common. */
 type Shared<Key extends string> = Omit<FormDefinition<Key>, 'title' | 'saves'>
 
-/** Scanned goods come with their pieces, and perhaps with what they are worth, whatever the bill itself tells of them. */
-const alsoSummed: TableDefinition['totals'] = {
+/** Goods may come with their pieces, and with what they are worth, whatever the bill itself tells of them. */
+export const alsoSummed: NonNullable<TableDefinition['totals']> = {
   件数: ['VisualUnitQuantity', undefined, 'if any'],
   金额: ['PurchaseMoney', 2, 'if any'],
 }

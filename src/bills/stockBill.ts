@@ -287,10 +287,10 @@ export const withItsDocument = <Of extends Field>(field: Of): Of =>
 /** A switch that is off says nothing: mostly nobody was asked. */
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(
-    fields.map(({ label, key, name = key, editor, repeats }) => [
-      label,
-      editor?.by === 'switch' ? { ...kit.yesNo(key), given: key } : repeats ? { shown: name, repeats } : name,
-    ]),
+    fields.map(({ label, key, name = key, editor, repeats, ifAny }) => {
+      if (editor?.by === 'switch') return [label, { ...kit.yesNo(key), given: key }]
+      return [label, ifAny ? kit.given(key, name) : repeats ? { shown: name, repeats } : name]
+    }),
   )
 
 /** What matters first, and whatever else the fields tell; nothing stands there twice. */

@@ -235,7 +235,7 @@ export const textOf = (value: unknown) => (value === null || value === undefined
 export const codeOf = (value: unknown) => textOf(value).trim()
 
 /** Flags come as true, 1, "1", "true" or a word; "0" and "false" are none. */
-export const isOn = (flag: unknown) => !['', '0', 'false'].includes(codeOf(flag).toLowerCase())
+export const isOn = (flag: unknown) => Number(codeOf(flag)) !== 0 && codeOf(flag).toLowerCase() !== 'false'
 
 /** Rows, where a server answers "" or {} for none, or leaves gaps between them. */
 export const rowsOf = <T = Row>(rows: unknown) =>
