@@ -7,7 +7,7 @@ import { toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import type { Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
-import type { Scanned } from '../scan/codes'
+import type { Scanned } from '../scan/held'
 
 /** What somebody has put on a bill: the lines of its tables, or its scanned codes. */
 export interface Content {
