@@ -8,6 +8,7 @@ import { USED_UP } from '../scan/held'
 import type { Meanwhile } from './meanwhile'
 import type { Fault, OpenBill } from './openBill'
 import { sent } from './record'
+import { NO_GOODS } from './scannedGoods'
 
 export const DOUBT = '没有收到答复，单据可能已经保存，请先到列表中核对。'
 /** Said of a form that is filled in. One that comes back after the app was closed may be empty. */
@@ -57,6 +58,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     if (fault) return fault
     const own = tables.filter(({ definition }) => !definition.cited)
     if (needsLines && !own.some(table => table.rows().length)) return { message: needsLines }
+    if (cites && scanned?.state.ready === false && !scanned.asCited) return { message: NO_GOODS }
     for (const table of tables) {
       const fault = table.fault()
       if (fault) return fault

@@ -181,6 +181,13 @@ describe('a form whose lines are scanned', () => {
     expect([await save(), guids()]).toEqual([['请选择货品'], []])
   })
 
+  it('is not saved for a document without goods', async () => {
+    const { guids } = start({ '/X/Cite': { code: 200, data: { MainTable: [{}], SubTable: null } } })
+    const definition = { ...scanned, cites: '/X/Cite', needsLines: undefined }
+    const { save } = await openAt('a/Cite', { id: '5' }, definition)
+    expect([await save(), guids()]).toEqual([['单据没有可扫描的货品'], []])
+  })
+
   it('checks what has just been scanned, however long it takes to come, and sums up nothing before', async () => {
     const answer = later()
     const { guids } = start({ '/ServerData': () => answer.promise })

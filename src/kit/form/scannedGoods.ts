@@ -12,6 +12,8 @@ import { withBelongings } from './belongings'
 import { linesOfCodes } from './linesOfCodes'
 import type { Fate } from './unsaved'
 
+/** Nothing can be scanned for such a document, and nothing saved. */
+export const NO_GOODS = '单据没有可扫描的货品'
 const CHANGED = '扫描的条码有变化，请核对后再保存'
 
 interface Limited extends ScanDefinition {
