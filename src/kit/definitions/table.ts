@@ -1,7 +1,7 @@
 import type { Answer, Row } from '../../lib/server'
 import type { PageWindow } from '../../lib/windows'
 import type { Field, Needs, Values } from './field'
-import type { Checks, Rule } from './rules'
+import type { Check, Checks, Rule } from './rules'
 import type { PairRows, Pairs, Shown } from '../show'
 import type { Totals } from '../totals'
 
@@ -75,6 +75,8 @@ export interface TableDefinition {
   // How they are saved.
 
   checks?: Checks
+  /** What may be so in a line, but is seldom meant, by its field: a save is asked about it. */
+  doubts?: Record<string, Check>
   /** Each line is checked whole before the next one; else all lines are, check by check. */
   oneByOne?: true
   /** Each line is sent with all that it came with. */

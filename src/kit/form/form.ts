@@ -27,7 +27,7 @@ import { linesKept, unsavedBill } from './unsaved'
  * or goods that are scanned (`scannedGoods`). The header and each `line` are a `record`: its figures follow one another by
  * `rules`, the header and the lines agree by `sums`, what tells of something else changes with that by `belongings`, and
  * all the rest by `effects`. Until the server has it, a new bill stands in `unsaved`, with what has become of its save.
- * `saving` checks it by `checks` and sends it in the shape that `bodies` gives.
+ * `saving` checks it by `checks`, asks about `doubts`, and sends it in the shape that `bodies` gives.
  */
 export function billForm(definition: FormDefinition, window: PageWindow) {
   const { header, rules = [], corrects } = definition

@@ -65,10 +65,10 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
     }
   }
 
-  /** Others may have changed the bill. Its header and lines may tell the same otherwise: the user says so, once. */
+  /** Others may have changed the bill. What looks wrong in its header and lines may be meant: the user says so, once. */
   async function agree(): Promise<boolean> {
     if (!(await others.isFree(named))) return false
-    const told = tables.map(({ differing }) => differing()).join('')
+    const told = tables.map(({ doubtful }) => doubtful()).join('')
     if (!told) return true
     if (!(await isToSave(told + '是否仍要保存？'))) return false
     for (const { agree } of tables) agree()

@@ -1,5 +1,5 @@
 import { formatMoney, isBlank, isNumber, numberOf, sum, type Amount } from '../../lib/numbers'
-import { codeOf, type Row } from '../../lib/server'
+import type { Row } from '../../lib/server'
 import type { Line, OpenTable } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
@@ -74,10 +74,4 @@ export const sumsAbove = (
     }
   })
 
-/** Whom the header names, where a line names another. */
-export const namedOtherwise = ({ names = {} }: TableDefinition, header: Values, rows: readonly Row[]) =>
-  Object.entries(names).flatMap(([key, inLine]) => {
-    const above = codeOf(header[key])
-    const other = above && rows.map(row => codeOf(row[inLine])).find(name => name && name !== above)
-    return other ? [[key, above, `中的 ${other}`]] : []
-  })
+export type Sums = ReturnType<typeof sumsAbove>

@@ -10,10 +10,11 @@ import { missing } from '../chooser'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
+import { doubtsOf } from './doubts'
 import { formLines, type FormOfLines } from './line'
 import { asLoaded, differs, offers, sent, sourcesOf } from './record'
 import { fieldsIn, show, valueFor } from '../show'
-import { namedOtherwise, sumsAbove, type Above } from './sums'
+import { sumsAbove, type Above } from './sums'
 import { totalsOf } from '../totals'
 import type { Unsaved } from './unsaved'
 
@@ -45,7 +46,7 @@ export function lineTable(
   definition: TableDefinition,
   { window, choosing, chosen, added, removed, during, unsaved, scanned, ...bill }: Surroundings,
 ) {
-  const { above, header, isStored } = bill
+  const { header, isStored } = bill
   const { fields, checks = {}, place, takes = {}, begins, adds, table = 'SubTable' } = definition
   const { called = '货品' } = definition
   const lines = shallowReactive<Line[]>([])
@@ -55,17 +56,7 @@ export function lineTable(
   const form = { header, choosing, chosen, during }
   const { enter, fillLine, turn, ...filling } = formLines(definition, form, touched)
   const sums = sumsAbove(definition, { ...bill, lines, rows, write: fillLine })
-  /** What the header tells otherwise than the lines, on purpose. */
-  let agreed = ''
-  const differing = () =>
-    [...sums.flatMap(({ differing }) => differing()), ...namedOtherwise(definition, header, rows())]
-      .map(([told, one, other]) => {
-        const label = above.find(({ key, name }) => key === told || name === told)?.label
-        return label ? `${label} ${one} 与明细${other} 不一致，` : ''
-      })
-      .filter(told => !agreed.includes(told))
-      .join('')
-  const agree = () => void (agreed += differing())
+  const { doubtful, agree } = doubtsOf(definition, { ...bill, rows, sums })
 
   /** Counts the changes of the lines. Sums follow it, for watching each figure of a long bill takes long. */
   const changes = ref(0)
@@ -152,7 +143,7 @@ export function lineTable(
     comesBack: !!unsaved,
     rows,
     sums,
-    differing,
+    doubtful,
     agree,
     put,
     /** Takes over the lines of a document, once the header has its values: they are compared. */
