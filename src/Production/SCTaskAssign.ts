@@ -1,7 +1,7 @@
 import { about, amount } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
-import { inShift, taskChecks, taskFields, taskHeader, taskLine } from './teamTasks'
+import { inShift, taskFields, taskHeader, taskLine } from './teamTasks'
 import { teamwork } from './teamwork'
 
 /** Processes of production tasks that a team does in one shift. */
@@ -17,7 +17,6 @@ const bill = teamwork({
   header: taskHeader,
   dayInRows: '任务日期',
   fields: taskFields,
-  checks: taskChecks,
 })
 
 export const SCTaskAssign = bill.list('SCTaskAssignDetails', inShift)

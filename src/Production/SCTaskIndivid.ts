@@ -1,7 +1,7 @@
 import { about, amount, blankAtFirst, carried, starred } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
-import { inShift, taskChecks, taskFields, taskHeader, taskLine } from './teamTasks'
+import { inShift, taskFields, taskHeader, taskLine } from './teamTasks'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
@@ -22,7 +22,6 @@ const bill = teamwork({
     ...starred(worker('Person', '生产工')),
     ...carried('TaskTeamMainID', 'TaskTeamSubID'),
   ],
-  checks: taskChecks,
 })
 
 export const SCTaskIndivid = bill.list('SCTaskIndividDetails', inShift)

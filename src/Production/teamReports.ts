@@ -1,6 +1,7 @@
 import {
   about,
   amount,
+  atMost,
   carried,
   dated,
   difference,
@@ -12,14 +13,13 @@ import {
   result,
   starred,
   yesNo,
-  type Check,
   type Field,
   type PairRows,
 } from '../kit'
 import { productName } from './bill'
 import * as by from './filters'
 import type { Processes, Teamwork } from './teamwork'
-import { counted, equipment, inCharge, shift, team, workPlace, workshop } from './work'
+import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
 
 /** What teams and workers report of their tasks. */
 
@@ -54,14 +54,6 @@ export const reportFields = (...workers: Field[]): Field[] => [
   ...carried('TaskTeamMainID', 'TaskTeamSubID'),
 ]
 
-/** They would be booked with less than no scrap; a negative report takes scrap back. */
-const unmade: Check = {
-  fails: (good, { DeliveryQuantity }) =>
-    Number(DeliveryQuantity) * (Number(DeliveryQuantity) - Number(good)) < 0,
-  message: '生产任务{PRCTaskCode}的产出正品不可大于完工数量',
-  onLeaving: true,
-}
-
 /** How much was assigned: a report may be about a part of it. */
 const assigned = { 任务数量: 'TaskQuantity' }
 
@@ -71,7 +63,13 @@ export const report = {
   tabs: reported,
   header,
   tells: assigned,
-  checks: { DeliveryQuantity: counted, VerifyGenuineQuantity: [counted, unmade] },
+  // That takes scrap back, as repaired pieces do. Mostly one of the two has been left as it was.
+  doubts: {
+    VerifyGenuineQuantity: atMost(
+      made,
+      '生产任务{PRCTaskCode}{ProcessName}的产出正品 {VerifyGenuineQuantity} 大于完工数量 {DeliveryQuantity}',
+    ),
+  },
 } satisfies Partial<Teamwork>
 
 export const reportLine = (checked: string, workers: PairRows[number]): PairRows => [

@@ -11,7 +11,7 @@ import {
   type Field,
   type PairRows,
 } from '../kit'
-import { counted, equipment, inCharge, shift, team, workPlace, workshop } from './work'
+import { equipment, inCharge, shift, team, workPlace, workshop } from './work'
 
 /** What a task tells its team or its workers. */
 
@@ -41,8 +41,6 @@ export const taskFields: Field[] = [
   ...ifNew(' ', 'ProductLineCode'),
   ...starred(workPlace, equipment),
 ]
-
-export const taskChecks = { TaskQuantity: counted }
 
 export const inShift = { 生产班次: 'PartyEntryName', 负责人: 'PersonName' }
 

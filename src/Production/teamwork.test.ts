@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { linesOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
 import type { Page } from '../lib/pages'
-import { loggedInPhone, serve, toasts } from '../testing'
+import { answerDialog, loggedInPhone, serve, settle, toasts } from '../testing'
 import { SCIndividYieldingCreate, SCIndividYieldingUpdate } from './SCIndividYielding'
 import { SCTaskAssignCreate, SCTaskAssignUpdate } from './SCTaskAssign'
 import { SCTaskIndividCreate, SCTaskIndividUpdate } from './SCTaskIndivid'
@@ -226,12 +226,35 @@ it('asks for the people first, then for the counts, line by line', async () => {
   expect(await save()).toEqual(['生产任务RW1的任务量未填写'])
   line(0).type('VerifyGenuineQuantity', '-3')
   expect(await save()).toEqual(['生产任务RW2的任务量未填写'])
-  line(1).type('DeliveryQuantity', '0.5')
-  expect(await save()).toEqual(['生产任务RW2的产出正品不可大于完工数量'])
-  line(1).type('DeliveryQuantity', '-5')
-  line(1).type('VerifyGenuineQuantity', '-3')
+  line(1).type('DeliveryQuantity', '8')
   await form.insert()
   expect(server.bodies('/SCTeamYielding/Insert')).toHaveLength(1)
+})
+
+it('asks once whether more good pieces than were made are meant, but not about what has been stored so', async () => {
+  const SubTable = ['车削', '铣削'].map(ProcessName => ({
+    ...process,
+    ProcessName,
+    VerifyGenuineQuantity: '9.0',
+  }))
+  const { server, form, line } = await start(SCTeamYieldingUpdate, '/SCTeamYielding/getOne', {
+    MainTable: [{ DeptCode: 'D1', PersonCode: 'P1', ProductTeamCode: 'T1', PartyEntryCode: 'S1' }],
+    SubTable,
+  })
+  const saved = () => server.bodies('/SCTeamYielding/Update').length
+  line(1).enter('VerifyGenuineQuantity', '10')
+  for (const [button, times] of [
+    [1, 0],
+    [0, 1],
+  ] as const) {
+    const saving = form.insert()
+    await settle()
+    expect([await answerDialog(button), saved()]).toEqual([
+      '生产任务RW1铣削的产出正品 10 大于完工数量 8，是否仍要保存？',
+      times,
+    ])
+    await saving
+  }
 })
 
 it('offers the workers of the team, and the machines of the place that the same line has', async () => {

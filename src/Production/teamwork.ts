@@ -7,6 +7,7 @@ import {
   byUser,
   carried,
   long,
+  notZero,
   ofHeader,
   period,
   remark,
@@ -14,13 +15,13 @@ import {
   strong,
   typed,
   under,
-  type Checks,
   type Field,
   type ListDefinition,
   type PairRows,
   type Pairs,
   type ReferDefinition,
   type RowCard,
+  type TableDefinition,
 } from '../kit'
 import { madeBy, productName, signed, workshopBill } from './bill'
 import * as by from './filters'
@@ -39,10 +40,11 @@ export interface Teamwork extends Required<Pick<ListDefinition, 'status' | 'tabs
   header: readonly Field[]
   /** What rows call its date, where that is not the word of the header. */
   dayInRows?: string
-  /** What a line tells and holds besides its process and a remark, and what is asked of it. */
+  /** What a line tells besides its process. */
   tells?: Pairs
+  /** What it holds besides that and a remark; no figure that the user fills in may be missing. */
   fields: readonly Field[]
-  checks: Checks
+  doubts?: TableDefinition['doubts']
 }
 
 export interface Processes
@@ -61,6 +63,7 @@ export function teamwork(bill: Teamwork) {
   /** What its date is called. */
   const day = bill.header.find(({ key }) => key === 'BillDate')!.label
   const { dayInRows = day } = bill
+  const figures = bill.fields.filter(({ editor }) => editor?.by === 'number')
 
   /** `stored` are the fields of a bill that is corrected. */
   const form = ([header, lines]: [header: string, lines: string], ...stored: string[]) => ({
@@ -101,7 +104,10 @@ export function teamwork(bill: Teamwork) {
         ...(stored.length ? [ofHeader(id)] : []),
         ...capacity,
       ],
-      checks: bill.checks,
+      checks: Object.fromEntries(
+        figures.map(({ key }) => [key, notZero('生产任务{PRCTaskCode}的任务量未填写')]),
+      ),
+      doubts: bill.doubts,
       oneByOne: true as const,
       place: line,
       fixed: true as const,

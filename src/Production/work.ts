@@ -1,4 +1,4 @@
-import { carried, dependent, fromMaster, looked, notZero, outlasting, unsent } from '../kit'
+import { carried, dependent, fromMaster, looked, outlasting, unsent } from '../kit'
 
 /** Who works where. */
 
@@ -14,9 +14,6 @@ export const worker = <Stem extends string>(stem: Stem, label: string) =>
     ...looked(stem, label, 'Person', ['ProductTeamCode']),
     needs: { ProductTeamCode: '请先填写生产班组' },
   })[0]
-
-/** A figure that no process may lack. */
-export const counted = notZero('生产任务{PRCTaskCode}的任务量未填写')
 
 /** What a process asks for: the places and machines of its line depend on it. */
 export const capacity = unsent(...carried('CapacityCode', 'WorkCenterCode'))
