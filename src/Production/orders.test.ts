@@ -124,9 +124,13 @@ it('makes a plan by hand: another product has its own parts, and the target foll
   await choose('BOMMainID', 'BOM编号B2;工艺编号R')
 
   const targets = [
-    ['OrderQuantity', '100'],
+    ['OrderQuantity', '80'],
+    ['OrderQuantity', '90'],
     ['AimReceiptQuantity', '7'],
+    ['OrderQuantity', '100'],
     ['ScrapRate', '0.95'],
+    ['AimReceiptQuantity', '96'],
+    ['OrderQuantity', '100.0'],
     ['ScrapRate', ''],
     ['OrderQuantity', '0.1'],
     ['ScrapRate', '0.3'],
@@ -139,7 +143,10 @@ it('makes a plan by hand: another product has its own parts, and the target foll
     leave(key)
     return form.values.AimReceiptQuantity
   })
-  expect(targets).toEqual(['100', '7', '95', '100', '0.1', '0.03', '0.1', '5'])
+  expect(targets).toEqual(['80', '90', '7', '7', '95', '96', '96', '100', '0.1', '0.03', '0.1', '5'])
+  // The tap that takes a typed figure away saves nothing yet.
+  await form.insert()
+  expect(toasts()).toEqual(['请核对目标量', '请核对目标量'])
 
   const missing = {
     PRCTypeCode: '01',

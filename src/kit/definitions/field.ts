@@ -132,4 +132,6 @@ export interface Operand {
   value: Amount
   /** It has just changed. */
   changed: boolean
+  /** What stood there before it was typed. */
+  was?: Amount
 }

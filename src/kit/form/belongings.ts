@@ -47,7 +47,7 @@ const valueIn = (values: Values, { key, name = key }: Field, withWhom = ''): Val
     : undefined
 
 /** A figure is the same however it is written. */
-const isSame = (field: Field, one: string, other: string) =>
+export const isSame = (field: Field, one: string, other: string) =>
   one === other || (isFigure(field) && isNumber(one) && isNumber(other) && numberOf(one).eq(numberOf(other)))
 
 /** The user has put it there. What he has chosen among the former one's is none of the next one's. */

@@ -1,7 +1,9 @@
 import { formatnumber, isBlank, isHidden, isNumber, isZero, numberOf, type Amount } from '../../lib/numbers'
+import { textOf } from '../../lib/server'
 import type { Field, Values } from '../definitions/field'
 import type { Check, Checks, Rule } from '../definitions/rules'
 import { isFigure, valueOf } from '../kinds'
+import { isSame } from './belongings'
 import { asLoaded } from './record'
 import { settled } from './rules'
 import { filled } from '../show'
@@ -62,8 +64,17 @@ const askedOnLeaving = (checks: Checks, field: Field) =>
 export const whileTyping = (rules: readonly Rule[], checks: Checks, field: Field) =>
   askedOnLeaving(checks, field).length ? [] : rules.filter(({ onLeaving }) => !onLeaving)
 
-/** A field has been left: its value in order, what is said of it, and the rules by which something follows now. */
-export function whenLeft(rules: readonly Rule[], checks: Checks, field: Field, record: Values) {
+/**
+ * A field has been left: its value in order, what is said of it, and the rules by which something follows now. What follows
+ * only then does so only from another value than there `was`.
+ */
+export function whenLeft(
+  rules: readonly Rule[],
+  checks: Checks,
+  field: Field,
+  record: Values,
+  was?: string | number,
+) {
   const typed = valueOf(field, record[field.key])
   // From what has been typed others follow, now and later, not from what will be sent of it.
   const isUsed = rules.some(({ by }) => by.of.includes(field.key))
@@ -71,7 +82,9 @@ export function whenLeft(rules: readonly Rule[], checks: Checks, field: Field, r
   const asked = askedOnLeaving(checks, field)
   const refused = asked.find(({ fails }) => fails(value, record))
   const waited = asked.length > 0 || value !== typed
-  const following = refused && !refused.empties ? [] : rules.filter(({ onLeaving }) => waited || onLeaving)
+  const isAnother = was === undefined || !isSame(field, textOf(was), textOf(value))
+  const following =
+    refused && !refused.empties ? [] : rules.filter(({ onLeaving }) => (onLeaving ? isAnother : waited))
   return { value: refused?.empties ? '' : value, refused: refused?.message, following }
 }
 

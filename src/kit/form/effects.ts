@@ -16,6 +16,13 @@ export const whenever = (chosen: Field, does: Effect['does'], asks?: string): Ef
   again: true,
 })
 
+/**
+ * A save in the tap that leaves a field would hide what has changed by that, and goes no further. No tap takes half a
+ * second.
+ */
+export const holdsSave = (during: Following['during']) =>
+  void during(new Promise((_, fail) => setTimeout(fail, 500))).catch(() => {})
+
 /** Takes back what had been chosen before. */
 export const empties =
   (...fields: readonly Field[]): Effect['does'] =>

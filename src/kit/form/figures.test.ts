@@ -82,7 +82,7 @@ it.each<[string, Rule[], object, string, string, object]>([
   ],
   ['a share', scaled, { rate: '0.3' }, 'quantity', '0.1', { money: '0.03' }],
   ['a share of nothing', scaled, { money: '9' }, 'quantity', '', { money: '0.00' }],
-  ['a share at a rate of 0', scaled, { rate: '0.00', money: '9' }, 'quantity', '20', { money: '20.00' }],
+  ['a share at a rate of 0', scaled, { rate: '0.00' }, 'quantity', '20', { money: '20.00' }],
   ['a share whose rate is taken out', scaled, { quantity: '20', money: '9' }, 'rate', '', { money: '20.00' }],
   ['a rate before the figure', scaled, { money: '9' }, 'rate', '2', { money: '9' }],
   ['price taken out', inPieces, { quantity: '20', price: '3', money: '60' }, 'price', '', { money: '' }],

@@ -147,7 +147,7 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const insert = saving(definition, open, meanwhile(definition, open, present))
 
   return {
-    ...formHeader(definition, { values, before, documentHeader, choosing, tables, follow, ended }),
+    ...formHeader(definition, { values, before, documentHeader, choosing, tables, follow, during, ended }),
     values,
     tables,
     state,

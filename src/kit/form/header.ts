@@ -5,9 +5,10 @@ import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
-import type { Following } from './effects'
+import { holdsSave, type Following } from './effects'
 import { nothingFor } from '../kinds'
 import { asTyped, fillIn } from './rules'
+import { isTyped } from './sums'
 import type { Table } from './table'
 
 /** What comes along with a choice, such as somebody's company, belongs to it: whoever is chosen again has it back. */
@@ -17,7 +18,7 @@ const comingWith = ({ key, name }: Field, given: Values): Field[] =>
     .map(other => ({ key: other, label: '', belongsTo: [key] }))
 
 /** The form above whose lines a header stands. */
-interface Surroundings extends Pick<Following, 'follow' | 'ended'> {
+interface Surroundings extends Pick<Following, 'follow' | 'during' | 'ended'> {
   values: Values
   /** What stood in its fields before the user filled them. */
   before: Values
@@ -30,7 +31,7 @@ interface Surroundings extends Pick<Following, 'follow' | 'ended'> {
 /** What the user does with the fields of a header, and what follows. */
 export function formHeader(
   { header, rules = [], checks = {} }: FormDefinition,
-  { values, before, documentHeader, choosing, tables, follow, ended }: Surroundings,
+  { values, before, documentHeader, choosing, tables, follow, during, ended }: Surroundings,
 ) {
   /**
    * Fills a field. What belongs to it changes with it, there and in the lines. Gives the fields of which the user has to
@@ -45,6 +46,8 @@ export function formHeader(
     for (const table of tables) table.turn({ owner: field.key, from, to })
     return header.filter(({ key }) => changed[newsOf(key)])
   }
+  /** What stood in the fields that are being typed into. */
+  const former: Values = {}
   /** Says what there is to know of some fields, once all has come that comes along. */
   const tell = (news: Field[]) => void ended().then(() => toast(newsIn(news, [values], true)))
 
@@ -61,15 +64,26 @@ export function formHeader(
     },
     /** The user typed into a field, or switched something. */
     type(field: Field, value: string | number) {
+      former[field.key] ??= values[field.key] ?? ''
       enter(field, { [field.key]: asTyped(value, field, values) }, whileTyping(rules, checks, field))
     },
-    /** The user is done with a field: a number is put in order as it will be sent. */
+    /** The user is done with a field: a number is put in order. What he has typed and loses by that he sees before a save. */
     leave(field: Field) {
-      const { value, refused, following } = whenLeft(rules, checks, field, values)
-      fillIn(values, { [field.key]: value }, following)
+      const { value, refused, following } = whenLeft(rules, checks, field, values, former[field.key])
+      const typed = following.map(({ fills }) => fills).filter(({ key }) => isTyped(values, key, before))
+      const stood = { ...values }
+      fillIn(values, { [field.key]: value }, following, undefined, former)
+      delete former[field.key]
       for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged(field.key)
-      if (refused) toast(refused)
-      else follow(field.key)
+
+      const lost = typed.filter(({ key }) => values[key] !== stood[key])
+      for (const { key } of lost) {
+        delete before[key]
+        values[newsOf(key)] = '请核对'
+      }
+      if (lost.length) holdsSave(during)
+      toast(refused ?? newsIn(lost, [values]))
+      if (!refused) follow(field.key)
     },
     async fill(field: Field) {
       const choice = await choosing.fill(field, values)

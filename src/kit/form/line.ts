@@ -3,6 +3,7 @@ import { toast } from '../../lib/tips'
 import { newsIn, withBelongings, type Turn } from './belongings'
 import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
+import { holdsSave } from './effects'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
@@ -81,8 +82,7 @@ export function formLines(
       const changed = enter(line, { [field.key]: value }, following)
       const news = newsIn(fields, [changed], true)
       toast(refused ?? news)
-      // A save in the same tap would hide it, and goes no further. No tap takes half a second.
-      if (news) during(new Promise((_, fail) => setTimeout(fail, 500))).catch(() => {})
+      if (news) holdsSave(during)
     },
     async fill(line: Line, field: Field) {
       const choice = await choosing.fill(field, around(line))

@@ -48,12 +48,16 @@ export const product = both(times)
 export const byRate = both((figure, rate) => (isZero(rate) ? undefined : times(figure, rate)))
 export const perRate = both(dividedBy)
 
-/** So much for each unit of a figure; without a rate, or with one of 0, it is the figure itself. */
-export const atRate = outOf(([figure, rate]) =>
-  isBlank(figure?.value) && !figure?.changed
-    ? undefined
-    : times(figure?.value, isZero(rate?.value) ? 1 : rate?.value),
-)
+/**
+ * So much for each unit of a figure. Without a rate, or with one of 0, it is the figure itself, but for one that differed
+ * from it already.
+ */
+export const atRate = outOf(([figure, rate], now) => {
+  if (isBlank(figure?.value) && !figure?.changed) return undefined
+  if (!isZero(rate?.value)) return times(figure?.value, rate?.value)
+  const isApart = !rate?.changed && !isZero(now) && !numberOf(now).eq(numberOf(figure?.was))
+  return isApart ? undefined : times(figure?.value, 1)
+})
 
 /** An empty figure counts as 0, here and in what follows. */
 export const difference = outOf(([from, less]) => minus(from?.value, less?.value))
@@ -128,8 +132,9 @@ export function workOut(
   record: Row,
   changed: (key: string) => boolean = () => false,
   now?: Amount,
+  former: Values = {},
 ) {
-  const operands = of.map(key => ({ value: record[key] as Amount, changed: changed(key) }))
+  const operands = of.map(key => ({ value: record[key] as Amount, changed: changed(key), was: former[key] }))
   if (isBlank(now) && operands.some(({ value }) => isHidden(value))) return HIDDEN
   if (operands.some(({ value }) => !isBlank(value) && !isNumber(value))) return undefined
   return result(operands, now)
@@ -137,13 +142,14 @@ export function workOut(
 
 /**
  * Writes values into a record and brings the figures that depend on them in step. What has just been given,
- * and what follows from it already, is not worked out again.
+ * and what follows from it already, is not worked out again. What has been typed took the place of the `former` values.
  */
 export function fillIn(
   record: Values,
   given: Values,
   rules: readonly Rule[],
   offered: (field: Field) => boolean = () => true,
+  former?: Values,
 ) {
   const changed = new Set(Object.keys(given))
   Object.assign(record, given)
@@ -152,7 +158,7 @@ export function fillIn(
     // Nothing new comes into what the record doesn't offer, but what stands there goes along.
     if (changed.has(fills.key) || (!offered(fills) && isZero(record[fills.key]))) continue
     if (!by.of.some(isChanged) && !also.some(isChanged)) continue
-    const result = workOut(by, record, isChanged, record[fills.key])
+    const result = workOut(by, record, isChanged, record[fills.key], former)
     if (result === undefined) continue
     // A figure that was missing anyway takes nothing along.
     if (result || !isBlank(record[fills.key])) changed.add(fills.key)

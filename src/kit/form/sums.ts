@@ -20,7 +20,8 @@ interface Bill extends Above, Pick<OpenTable, 'rows' | 'write'> {
 }
 
 /** What has been emptied is nobody's. */
-const isTyped = (record: Row, key: string, before: Values = {}) => key in before && !isBlank(record[key])
+export const isTyped = (record: Row, key: string, before: Values = {}) =>
+  key in before && !isBlank(record[key])
 
 /**
  * Figures of the header that tell the same as all lines together: one follows the other until somebody has typed it.
