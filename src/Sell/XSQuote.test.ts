@@ -121,7 +121,8 @@ it('saves no price of the former customer, asks again for those that did not com
   const saving = form.insert()
   cut.answer(undefined)
   await saving
-  expect([server.bodies('/XSQuote/Insert'), toasts().at(-1)]).toEqual([[], '网络不给力，请稍后再试'])
+  expect(toasts()).toContain('没有查到价格，请核对后再保存')
+  expect(server.bodies('/XSQuote/Insert')).toEqual([])
   expect(shown(), 'nobody is offered what another customer pays').toEqual([['', undefined, '', '']])
 
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A', 'B')
@@ -143,6 +144,16 @@ it('saves no price of the former customer, asks again for those that did not com
   server.handlers['/XSQuote/RecentQuery'] = { code: 500, message: '客户已停用' }
   await choose('K4')
   expect(shown().map(([, , price]) => price)).toEqual(['', ''])
+})
+
+it('saves prices that have been typed, though nobody answers what the goods cost', async () => {
+  const { server, type, quote, save } = await start()
+  server.handlers['/XSQuote/RecentQuery'] = () => Promise.reject(new Error('cut'))
+  await quote()
+  expect(await save()).toContain('没有查到价格，请核对后再保存')
+  type(0, 'InTaxPrice', '50')
+  await save()
+  expect(linesOf(server.bodies('/XSQuote/Insert')[0])).toMatchObject([{ InTaxPrice: '50.0000' }])
 })
 
 it('gives a customer who is chosen again his prices and his discount', async () => {

@@ -192,7 +192,7 @@ export const XSQuoteCreate = form({
     closesUp: true,
   },
   draft: 'Quotelsshuju',
-  effects: [when(customer, prices), when('lines added', prices)],
+  effects: [when(customer, prices, '价格'), when('lines added', prices, '价格')],
   checks: { ...whoSells, ...inWhichUnit, BaccCode: required, ...conditions },
   needsLines: '请选择货品',
   saves: inserts('/XSQuote/Insert', 'again'),

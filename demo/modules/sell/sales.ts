@@ -1,4 +1,4 @@
-import type { Actions, BillKind, Book } from '../../firm.ts'
+import type { Actions, BillKind, Book, Content } from '../../firm.ts'
 import { words } from '../../bills/kinds.ts'
 import { foundByTrader } from '../../bills/records.ts'
 import {
@@ -25,6 +25,12 @@ const transport = 'DriverCode DriverName DriverPhoneCode VehicleCode'
 const sellerReach = 'SellingPhone SellingMobile SellingEmail'
 const terms = 'PaymentTermCode TransferWayCode SettleCode'
 
+/** Goods go to where the customer is. */
+function deliver({ header }: Content) {
+  for (const field of words(contact)) header['Delivery' + field] = header[field]
+  header.DeliveryAddress = header.ContactAddress
+}
+
 const bill = (
   title: string,
   word: string,
@@ -44,11 +50,7 @@ const bill = (
   required: `${whoAndWhere} ${required}`,
   tables: goods(word + 'SubID', 'Quantity', { ...sold, counted: 'once' }),
   also: () => ({ InventoryQuery: stockOfGoods }),
-  /** Goods go to where the customer is. */
-  agree({ header }) {
-    for (const field of words(contact)) header['Delivery' + field] = header[field]
-    header.DeliveryAddress = header.ContactAddress
-  },
+  agree: deliver,
 })
 
 /** Orders up to so much are the seller's to accept. */
@@ -99,12 +101,12 @@ export const sales: Record<string, BillKind> = {
     ),
     closeId: undefined,
     open: '02 03',
-    tables: goods('QuoteSubID', 'Quantity', {
-      ...sold,
-      counted: 'once',
-      goods: 'MaterialPropertyCode',
-      worksOut: availability,
-    }),
+    tables: goods('QuoteSubID', 'Quantity', { ...sold, counted: 'once', goods: 'MaterialPropertyCode' }),
+    // It tells what there was when the goods were offered, as far as their seller knew.
+    agree(content) {
+      deliver(content)
+      for (const line of content.tables.SubTable!) Object.assign(line, availability(line))
+    },
   },
   XSSellOrder: {
     ...storyOf('XSSellOrder'),
