@@ -164,7 +164,7 @@ it('gives a customer who is chosen again his prices and his discount', async () 
   toasts()
   server.handlers['/XSQuote/RecentQuery'] = prices('200', 'A')
   await choose('K2')
-  expect([shown()[0], toasts()]).toEqual([['200', '30', '140', undefined], ['请核对售价、单价等3项']])
+  expect([shown()[0], toasts()]).toEqual([['200', '30', '140', undefined], ['请核对优惠率(%)']])
   type(0, 'FavorableRate', '10')
   const offered = []
   for (const code of ['K1', 'K2']) {

@@ -136,12 +136,20 @@ export function withBelongings(filled: Filled, given: Values, turn?: Turn): Valu
   return changed
 }
 
+/** Fields of which the user must know something, in some of these records. */
+export interface News {
+  fields: readonly Field[]
+  records: readonly Values[]
+}
+
 /** What the user must know of some fields in any of these records; `briefly`, the first and the last stand for many. */
 export function newsIn(fields: readonly Field[], records: readonly Values[], briefly = false) {
   const told = ['已清空', '请核对'].flatMap(word => {
-    const labels = fields
-      .filter(({ key, label }) => label && records.some(record => record[newsOf(key)] === word))
-      .map(({ label }) => label)
+    const news = fields.filter(
+      ({ key, label }) => label && records.some(record => record[newsOf(key)] === word),
+    )
+    // The header and the lines may have fields of one name.
+    const labels = [...new Set(news.map(({ label }) => label))]
     if (!labels.length) return []
     if (!briefly || labels.length < 3) return word + labels.join('、')
     return `${word}${labels[0]}、${labels.at(-1)}等${labels.length}项`

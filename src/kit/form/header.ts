@@ -1,6 +1,6 @@
 import { codeOf, textOf, type Row } from '../../lib/server'
 import { toast } from '../../lib/tips'
-import { newsIn, newsOf, withBelongings } from './belongings'
+import { newsIn, newsOf, withBelongings, type News } from './belongings'
 import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
@@ -34,8 +34,8 @@ export function formHeader(
   { values, before, documentHeader, choosing, tables, follow, during, ended }: Surroundings,
 ) {
   /**
-   * Fills a field. What belongs to it changes with it, there and in the lines. Gives the fields of which the user has to
-   * know something now.
+   * Fills a field. What belongs to it changes with it, there and in the lines. Gives the fields of which the
+   * user has to know something now.
    */
   function enter(field: Field, given: Values, following = rules) {
     const [from, to] = [values, given].map(record => codeOf(record[field.key])) as [string, string]
@@ -43,13 +43,20 @@ export function formHeader(
     const changed = withBelongings({ fields, record: values, before }, given)
     before[field.key] ??= textOf(values[field.key])
     fillIn(values, changed, following)
-    for (const table of tables) table.turn({ owner: field.key, from, to })
-    return header.filter(({ key }) => changed[newsOf(key)])
+    const inHeader = header.filter(({ key }) => changed[newsOf(key)])
+    const news = [
+      { fields: inHeader, records: [values] },
+      ...tables.map(table => table.turn({ owner: field.key, from, to })),
+    ]
+    return {
+      fields: news.flatMap(({ fields }) => fields),
+      records: news.flatMap(({ records }) => records),
+    }
   }
   /** What stood in the fields that are being typed into. */
   const former: Values = {}
-  /** Says what there is to know of some fields, once all has come that comes along. */
-  const tell = (news: Field[]) => void ended().then(() => toast(newsIn(news, [values], true)))
+  /** Says what there is to know once all has come that comes along, and says it at once: only the last word is seen. */
+  const tell = ({ fields, records }: News) => void ended().then(() => toast(newsIn(fields, records, true)))
 
   return {
     /** What the user has to know of some fields now. */

@@ -1,6 +1,6 @@
 import type { Amount } from '../../lib/numbers'
 import { toast } from '../../lib/tips'
-import { newsIn, withBelongings, type Turn } from './belongings'
+import { newsIn, newsOf, withBelongings, type News, type Turn } from './belongings'
 import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
 import { holdsSave } from './effects'
@@ -65,11 +65,12 @@ export function formLines(
   return {
     enter,
     fillLine,
-    /** Lets another have his turn in all of them. */
-    turn(lines: readonly Line[], turn: Turn) {
-      if (!owners.includes(turn.owner)) return
+    /** Lets another have his turn in all of them. Gives the fields of which the user has to know something then. */
+    turn(lines: readonly Line[], turn: Turn): News {
+      if (!owners.includes(turn.owner)) return { fields: [], records: [] }
       const changed = lines.map(line => enter(line, {}, rules, turn))
-      toast(newsIn(fields, changed, true))
+      const isNews = ({ key }: Field) => changed.some(values => values[newsOf(key)])
+      return { fields: fields.filter(isNews), records: lines.map(({ row }) => row) }
     },
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
