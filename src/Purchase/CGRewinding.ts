@@ -28,7 +28,7 @@ import { goodsName, goodsSection } from '../bills/goods'
 import { asMade, generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { proposed, goodsLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
-import { billingType } from '../bills/tax'
+import { billingType, taxedAsInvoiced, taxRate } from '../bills/tax'
 import { pieces, purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
@@ -200,7 +200,7 @@ const goods = goodsLines({
   prices: [price, money],
   fields: [
     ...carried('RewindingMainID', 'RewindingSubID', 'MatInCode', 'UnitCode', 'UnitBaseRate'),
-    ...starred(quantity, money, number('TaxRate', '税率(%)', 2), price, typed('ProductNumber', '批号')),
+    ...starred(quantity, money, taxRate, price, typed('ProductNumber', '批号')),
     remark('RemarkSub', '备注'),
     ...carried('ApplyDeptCode', 'ApplyPersonCode', 'ProjectCode'),
     ...flagTexts(...carried('IsExistVisualUnit')),
@@ -212,6 +212,7 @@ const goods = goodsLines({
 })
 /** So buyers call it everywhere. */
 const lines = { ...goods, madeOf: { 订单编号: 'OrderCode' } }
+const effects = taxedAsInvoiced(lines)
 const applicant = { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' }
 
 /** The list shows the note that has been saved. */
@@ -227,6 +228,7 @@ export const CGRewindingCiteCreate = form({
     takes: proposed('PR', 'Quantity'),
     pairs: { ...applicant, 工程项目: 'ProjectName' },
   },
+  effects,
   checks,
   saves: inserts('/CGRewinding/Insert', then),
 })
@@ -237,6 +239,7 @@ export const CGRewindingUpdate = form({
   header,
   sources: asMade,
   lines: { ...lines, pairs: { ...applicant, 引用: yesNo('IsReferCreate') }, checks: {} },
+  effects,
   checks: storedChecks,
   saves: updates('/CGRewinding/Update', then),
 })

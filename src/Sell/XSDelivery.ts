@@ -16,7 +16,7 @@ import {
 import { more } from '../bills/bill'
 import { generation, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
-import { billingType } from '../bills/tax'
+import { billingType, taxedAsInvoiced } from '../bills/tax'
 import { codeOf, rowsOf } from '../lib/server'
 import { openLines } from './open'
 import {
@@ -129,6 +129,7 @@ const lines = soldLines('Delivery', [
   ...ifNew('', 'ProjectCode'),
   ...ofOrder,
 ])
+const effects = taxedAsInvoiced(lines)
 
 const checks = {
   ...howSold,
@@ -141,6 +142,7 @@ export const XSDeliveryCreate = form({
   header: [order, ...unsent(...carried('DeliveryMainID')), ...head, ...receiver, ...driver, note],
   sources: { ...byToday, ...byUser, ...ofItsOwn },
   lines,
+  effects,
   checks: { ...whoSells, BaccCode: required, WareHouseCode: required, ...inWhichUnit, ...checks },
   saves: inserts('/XSDelivery/Insert', 'close'),
 })
@@ -163,6 +165,7 @@ export const XSDeliveryUpdate = form({
   ],
   sources: { ...byToday, ProjectCode: itsProject },
   lines,
+  effects,
   checks: { ...whoSells, WareHouseCode: required, BaccCode: required, ...inWhichUnit, ...checks },
   saves: updates('/XSDelivery/Update'),
 })

@@ -19,7 +19,7 @@ import { files, road } from '../bills/approval'
 import { more } from '../bills/bill'
 import { generation, madeByHand, paymentTerm, settle, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
-import { billingType } from '../bills/tax'
+import { billingType, taxedAsInvoiced } from '../bills/tax'
 import { openLines } from './open'
 import {
   contact,
@@ -188,6 +188,7 @@ const sold = soldLines('Order', [
   ),
 ])
 const lines = { ...sold, pairs: offered }
+const effects = taxedAsInvoiced(lines)
 
 export const XSSellOrderCreate = form({
   title: '新建销售订单',
@@ -195,6 +196,7 @@ export const XSSellOrderCreate = form({
   sources: { ...byToday, ...byUser, ...madeByHand },
   lines: { ...lines, adds: fromGoods({ again: true }), closesUp: true },
   draft: 'SellOrderlsshuju',
+  effects,
   checks,
   needsLines: '请选择货品',
   saves: inserts('/XSSellOrder/Insert', 'again'),
@@ -206,6 +208,7 @@ export const XSSellOrderCiteCreate = form({
   header: newHeader,
   sources: { ...byToday, ...byUser, ...ofItsOwn },
   lines,
+  effects,
   checks,
   saves: inserts('/XSSellOrder/Insert', 'close'),
 })
@@ -216,6 +219,7 @@ export const XSSellOrderUpdate = form({
   device: 'for the save',
   header: [...carried('OrderMainID'), ...beginning, contactAddress, contactPerson!, ...end],
   lines,
+  effects,
   checks,
   saves: updates('/XSSellOrder/Update'),
 })

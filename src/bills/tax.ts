@@ -22,4 +22,6 @@ const follow: Effect['does'] = ({ values, tables: [goods] }, added) => {
 }
 /** Without an invoice there is no tax. With one, each line has its own rate again. */
 export const taxedAsInvoiced = ({ fields }: TableDefinition) =>
-  fields.includes(taxRate) ? [whenever(billingType, follow), when('lines added', follow)] : []
+  fields.some(({ key, editor }) => key === taxRate.key && editor)
+    ? [whenever(billingType, follow), when('lines added', follow)]
+    : []
