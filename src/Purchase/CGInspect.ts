@@ -35,7 +35,7 @@ import { goodsName, goodsSection } from '../bills/goods'
 import { generation } from '../bills/header'
 import { proposed, unitRate } from '../bills/lines'
 import { branch, material, materialSort } from '../bills/office'
-import { purchase, purchaseType, supplier } from './purchases'
+import { partiesFirst, purchase, purchaseType, supplier } from './purchases'
 
 /** How much of what has been delivered the firm accepts. */
 const bill = purchase({
@@ -187,6 +187,7 @@ export const CGInspectCreate = form({
     shown('OrderCode', '订单编号'),
     remark('Remark', '备注'),
   ],
+  first: partiesFirst,
   sources: {
     ...byToday,
     ...byUser,

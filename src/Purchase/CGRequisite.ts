@@ -135,6 +135,16 @@ const header = <Key extends string>(...stored: Field<Key>[]) => [
   supplyBranch,
 ]
 
+/** For whom it is comes before what it is for. */
+const first = [
+  'BillDate',
+  'GenerationTypeNumber',
+  'DeptCode',
+  'PersonCode',
+  'BusinessTypeID',
+  'SupplyBranchCode',
+] as const
+
 const checks = {
   PurchaseTypeCode: required,
   SupplyBranchCode: required,
@@ -173,6 +183,7 @@ const newLines = lines()
 export const CGRequisiteCreate = form({
   title: '采购申请『新建』',
   header: header(),
+  first,
   sources: { ...byToday, ...byUser, ...madeByHand },
   lines: {
     ...newLines,
@@ -190,6 +201,7 @@ export const CGRequisiteUpdate = form({
   title: '采购申请[修改]',
   corrects: '/CGRequisite/getOne',
   header: [...unsent(shown('RequisiteCode', '请购单号')), ...header(...carried('RequisiteMainID'))],
+  first: ['RequisiteCode', ...first],
   sources: { ...byToday, ...asMade },
   lines: lines(ofHeader('RequisiteMainID')),
   checks,

@@ -29,7 +29,7 @@ import { asMade, generation, paymentTerm, settle, transferWay } from '../bills/h
 import { proposed, goodsLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { billingType, taxedAsInvoiced, taxRate } from '../bills/tax'
-import { pieces, purchase, purchaseType, supplier } from './purchases'
+import { partiesFirst, pieces, purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
 const bill = purchase({
@@ -222,6 +222,7 @@ export const CGRewindingCiteCreate = form({
   title: '采购收料『新建』',
   cites: '/CGRewinding/OrderCreate',
   header,
+  first: partiesFirst,
   sources: { ...byToday, ...byUser, ...ofItsOwn },
   lines: {
     ...lines,
@@ -237,6 +238,7 @@ export const CGRewindingUpdate = form({
   title: '采购收料[修改]',
   corrects: '/CGRewinding/getOne',
   header,
+  first: ['RewindingCode', ...partiesFirst],
   sources: asMade,
   lines: { ...lines, pairs: { ...applicant, 引用: yesNo('IsReferCreate') }, checks: {} },
   effects,

@@ -10,3 +10,9 @@ export const purchaseType = looked('PurchaseType', '采购类型', 'PurchaseType
 export const supplyBranch = looked('SupplyBranch', '采购组织', 'SupplyBranch')
 /** Also of goods that are not counted in pieces: whoever buys them tells how many units they make up. */
 export const pieces = forAllGoods(countedPieces)
+
+/** For whom and from whom something comes is asked before what it is. */
+export const partiesFirst = [
+  ...['BillDate', 'GenerationTypeNumber', 'BusinessTypeID'],
+  ...['DeptCode', 'PersonCode', 'BaccCode'],
+] as const
