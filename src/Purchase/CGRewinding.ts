@@ -29,7 +29,7 @@ import { asMade, generation, paymentTerm, settle, transferWay } from '../bills/h
 import { proposed, goodsLines } from '../bills/lines'
 import { amountsAndMoney, branch, material, materialSort } from '../bills/office'
 import { billingType, taxedAsInvoiced, taxRate } from '../bills/tax'
-import { partiesFirst, pieces, purchase, purchaseType, supplier } from './purchases'
+import { agreed, partiesFirst, pieces, purchase, purchaseType, supplier } from './purchases'
 
 /** What a supplier has delivered of an order. */
 const bill = purchase({
@@ -161,7 +161,7 @@ const header = [
   fromMaster('Person', '经办人'),
   purchaseType,
   supplier,
-  ...more(transferWay, settle, paymentTerm),
+  ...more(transferWay, ...agreed(settle, paymentTerm)),
   ...starred(fromMaster('WareHouse', '仓库')),
   billingType,
   ...carried('OrderCode'),
@@ -189,7 +189,7 @@ const storedChecks = {
 const checks = { ...storedChecks, WareHouseCode: required }
 
 const quantity = number('Quantity', '数量', 4)
-const price = number('InTaxPrice', '单价', 4)
+const [price] = agreed(number('InTaxPrice', '单价', 4))
 const money = number('InTaxMoney', '金额', 2)
 
 const goods = goodsLines({

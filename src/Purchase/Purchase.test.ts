@@ -227,7 +227,7 @@ describe('a receiving note', () => {
     const MainTable = [
       { ...order, RewindingMainID: 6, RewindingCode: 'SL6', BillDate: '2026-01-02', PersonCode: 'P9' },
     ]
-    const { form, saved } = await start('CGRewindingUpdate', {
+    const { form, choose, saved } = await start('CGRewindingUpdate', {
       '/CGRewinding/getOne': {
         code: 200,
         data: {
@@ -236,6 +236,9 @@ describe('a receiving note', () => {
         },
       },
     })
+    await choose('BaccCode', { code: 'G2', name: '乙' })
+    expect(toasts(), 'another supplier').toEqual(['请核对单价'])
+    await choose('BaccCode', { code: 'G1', name: '甲' })
     await form.insert()
     const { map, data } = saved('/CGRewinding/Update')
     expect(map).toMatchObject({

@@ -14,7 +14,7 @@ import {
   type Source,
 } from '../kit'
 import { more } from '../bills/bill'
-import { generation, paymentTerm, settle, transferWay } from '../bills/header'
+import { generation, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { billingType, taxedAsInvoiced } from '../bills/tax'
 import { codeOf, rowsOf } from '../lib/server'
@@ -28,6 +28,7 @@ import {
   drivenBy,
   driver,
   foundBy,
+  howPaid,
   howSent,
   howSold,
   inWhichUnit,
@@ -115,7 +116,7 @@ const head = [
   anyWareHouse,
   shown('ContractCode', '合同编号'),
   ...carried('ContractMainID'),
-  ...more(settle, paymentTerm, transferWay),
+  ...more(...howPaid, transferWay),
   sellType,
   ...units,
   ...contact,

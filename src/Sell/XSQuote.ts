@@ -110,7 +110,7 @@ const header = <Key extends string>(...stored: Field<Key>[]) => [
   customer,
   ...carried('BaccName'),
   dated('DeadlineDate', '有效期限'),
-  ...more(paymentTerm, transferWay),
+  ...more(...agreed(paymentTerm), transferWay),
   sellType,
   ...contact,
   ...receiver,

@@ -17,7 +17,7 @@ import {
 import { fromGoods } from '../bills/addingGoods'
 import { files, road } from '../bills/approval'
 import { more } from '../bills/bill'
-import { generation, madeByHand, paymentTerm, settle, transferWay } from '../bills/header'
+import { generation, madeByHand, transferWay } from '../bills/header'
 import { lineRemark } from '../bills/lines'
 import { billingType, taxedAsInvoiced } from '../bills/tax'
 import { openLines } from './open'
@@ -29,6 +29,7 @@ import {
   dept,
   foundBy,
   goodsPairs,
+  howPaid,
   howSent,
   howSold,
   inWhichUnit,
@@ -150,7 +151,7 @@ const beginning = [
   ...more(project),
   shown('ContractCode', '合同编号'),
   ...carried('ContractMainID'),
-  ...more(settle, paymentTerm, transferWay),
+  ...more(...howPaid, transferWay),
   sellType,
   ...units,
 ]

@@ -20,7 +20,7 @@ import {
 } from '../kit'
 import { more } from '../bills/bill'
 import { ofCarrier, sellerReach } from '../bills/contacts'
-import { generation, paymentTerm, settle, transferWay } from '../bills/header'
+import { generation, transferWay } from '../bills/header'
 import { lineRemark, references } from '../bills/lines'
 import { billingType } from '../bills/tax'
 import {
@@ -33,6 +33,7 @@ import {
   driver,
   foundBy,
   goodsPairs,
+  howPaid,
   howSent,
   howSold,
   inPieces,
@@ -144,7 +145,7 @@ export function arrival({ cites, document, noted = '', found = [], tells = {}, s
     ),
     ...driver,
     anyWareHouse,
-    ...more(transferWay, settle, paymentTerm),
+    ...more(transferWay, ...howPaid),
     shown('OrderCode', '订单号'),
     shown('ContractCode', '合同编号'),
     shown('RejectCode', '退货单号'),

@@ -27,6 +27,7 @@ import { company, itsCompany, unit } from '../bills/bill'
 import { itsDriver, ofPartner, reach } from '../bills/contacts'
 import { closesLine } from '../bills/decisions'
 import { goodsSection, stockOf } from '../bills/goods'
+import { paymentTerm, settle } from '../bills/header'
 import { pieces, goodsLines } from '../bills/lines'
 import { amountsAndMoney, officeBill } from '../bills/office'
 import { taxRate } from '../bills/tax'
@@ -42,6 +43,10 @@ export const anyWareHouse = fromMaster('WareHouse', '仓库')
 export const sellType = looked('SellType', '销售类型', 'SellType')
 export const deliveryMode = looked('DeliveryMode', '提货方式', 'DeliveryMode')
 export const units = [unit, itsCompany] as const
+
+/** What is agreed with each customer: when another is chosen, it is to be looked at. */
+export const agreed = outlasting(customer)
+export const howPaid = agreed(settle, paymentTerm)
 
 /** How the customer is reached, and whoever takes the goods. */
 export const contact = folded('联系信息')(...reach(''))
@@ -62,8 +67,6 @@ export const ofItsOwn = leftEmpty('BillingTypeCode', 'BillingTypeName', 'Contrac
 // --- lines -------------------------------------------------------------------------------------------
 
 export const quantity = number('Quantity', '数量', 4)
-/** What is agreed with each customer: when another is chosen, it is to be looked at. */
-export const agreed = outlasting(customer)
 export const [price] = agreed(number('InTaxPrice', '单价', 4))
 export const money = number('InTaxMoney', '金额', 2)
 
