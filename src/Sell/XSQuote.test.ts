@@ -147,9 +147,10 @@ it('saves no price of the former customer, asks again for those that did not com
 })
 
 it('saves prices that have been typed, though nobody answers what the goods cost', async () => {
-  const { server, type, quote, save } = await start()
+  const { server, type, quote, save, shown } = await start()
   server.handlers['/XSQuote/RecentQuery'] = () => Promise.reject(new Error('cut'))
   await quote()
+  expect(shown(), 'goods have a price of their own').toEqual([[undefined, undefined, 1, '2.00']])
   expect(await save()).toContain('没有查到价格，请核对后再保存')
   type(0, 'InTaxPrice', '50')
   await save()

@@ -29,17 +29,25 @@ export function standardPrices(path: string, { sellingPrice, discount, price }: 
     const lines = [...(table?.lines ?? [])]
     if (!table || !lines.length) return
 
+    /** He has had his price, or the user has typed one. */
+    const isPriced = ({ row, filled = {} }: Line) =>
+      row.PricedFor === BaccCode || prices.some(key => key in filled && !isBlank(row[key]))
+
     // Nobody is offered what another customer pays, whatever the server answers, and whenever.
     for (const line of lines)
-      if (line.row.PricedFor !== BaccCode) table.write(line, { ...none, PricedFor: BaccCode })
+      if (line.row.PricedFor && line.row.PricedFor !== BaccCode) table.write(line, { ...none, PricedFor: '' })
     const told = await recentPrices(path, lines, values)
     // Prices are agreed with each customer.
     if (values.BaccCode !== BaccCode) return
     for (const line of lines) {
       const figures = told.get(codeOf(line.row.MatInCode))
       if (!figures) continue
-      table.write(line, Object.fromEntries(known.map(key => [key, textOf(figures[key])])))
-      if (prices.some(key => !isBlank(line.row[key]))) continue
+      const isToStay = isPriced(line)
+      table.write(line, {
+        ...Object.fromEntries(known.map(key => [key, textOf(figures[key])])),
+        PricedFor: BaccCode,
+      })
+      if (isToStay) continue
       const standard = textOf(figures.StandardSellingPrice)
       seenFirst('价格')
       table.write(line, { [sellingPrice.key]: standard })
