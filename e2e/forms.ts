@@ -34,18 +34,15 @@ export async function goTo(page: Page, path: string) {
   await expect.poll(started, { timeout: 10_000, interval: 200 }).toBe(true)
 }
 
-/** What a tap on fills a field, not what empties it. */
-const filling = (page: Page, field: string) => button(page, new RegExp(`^(?!清空).*${field}`))
-
 /** Fills a field from its short list. */
 export async function choose(page: Page, field: string, choice: string) {
-  await filling(page, field).click()
+  await page.getByRole('button', { name: field }).click()
   await page.getByRole('dialog').getByText(choice, { exact: true }).click()
 }
 
 /** Fills a field from its picker page. */
 export async function pick(page: Page, field: string, name: string) {
-  await filling(page, field).click()
+  await page.getByRole('button', { name: field }).click()
   await page.getByRole('radio', { name }).check()
   await button(page, '完成(1)').click()
 }

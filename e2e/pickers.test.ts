@@ -112,7 +112,8 @@ it('takes one of several filters out again', async () => {
   await button(page, '重置').waitFor()
   await button(page, '筛选').tap()
   expect(await button(page, '重置').count(), 'that of the open layer alone').toBe(1)
-  await button(page, '清空生产班组').tap()
+  await page.getByRole('button', { name: '生产班组' }).tap()
+  await button(page, '清空').tap()
   await button(page, '确认').tap()
   await expect
     .poll(async () => (await phone.sent('/erp/SCTaskOutput/getList')).at(-1))

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { definitionOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
+import { NONE } from '../lib/choose'
 import type { Row } from '../lib/server'
 import type { Extras } from '../lib/windows'
 import { loggedInPhone, serve, toasts } from '../testing'
@@ -141,6 +142,8 @@ it.each([
       banks.push(form.values.BankName)
     }
     expect([banks, toasts()]).toEqual([['工商银行', own, '工商银行', own], told])
+    await choose('TradingAccountCode', NONE)
+    expect(form.values.BankName, 'of no account').toBe('')
   },
 )
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { openForm } from '../kit/testing'
 import { today } from '../lib/dates'
+import { NONE } from '../lib/choose'
 import type { Page } from '../lib/pages'
 import { later, loggedInPhone, serve, settle, toasts } from '../testing'
 import { SCSingleYieldingCreate, SCSingleYieldingUpdate } from './SCSingleYielding'
@@ -35,6 +36,7 @@ async function start(page: Page, handlers = {}) {
     ...opened,
     server,
     choose: (key: string, code: string) => opened.choose(key, { code, name: key + code }),
+    takeOut: (key: string) => opened.choose(key, NONE),
     figures: () => figures.map(key => opened.form.values[key]),
   }
 }
@@ -127,7 +129,7 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
     T2: slow.promise,
     T3: { code: 500, message: '班组已停用' },
   }
-  const { server, form, field, choose } = await start(SCSingleYieldingUpdate, {
+  const { server, form, choose, takeOut } = await start(SCSingleYieldingUpdate, {
     '/SCSingleYielding/getProductTeam': (body: { ProductTeamCode: string }) => teams[body.ProductTeamCode],
     '/SCSingleYielding/getResource': people('1', 'P8', 'P6', 'P7'),
   })
@@ -160,9 +162,9 @@ it('takes over who belongs to a team or a machine, whichever was chosen last', a
 
   toasts()
   await choose('ProductTeamCode', 'T3')
-  form.clear(field('Person2Code'))
-  expect(atWork()).toEqual(['P4', 'S2', 'P5', ''])
-  expect(toasts()).toEqual(['请核对负责人、生产工1等3项', '班组已停用', '已清空'])
+  await takeOut('Person1Code')
+  expect(atWork()).toEqual(['P4', 'S2', '', ''])
+  expect(toasts()).toEqual(['请核对负责人、生产工1等3项', '班组已停用'])
   expect(server.bodies('/SCSingleYielding/getResource')).toEqual([
     { userName: 'U01', dbName: 'db', ResourceCode: 'R1', uuid: 'D1', unitType: 'HX' },
   ])

@@ -2,7 +2,6 @@ import {
   amount,
   byToday,
   carried,
-  clearable,
   dated,
   dependent,
   form,
@@ -177,7 +176,7 @@ const [leader, shift] = outlasting(team)(inCharge, shown('PartyEntryCode', '生�
 const workers = outlasting(
   team,
   equipment,
-)(...[1, 2, 3, 4, 5].map(place => clearable(fromMaster(`Person${place}`, `生产工${place}`))))
+)(...[1, 2, 3, 4, 5].map(place => fromMaster(`Person${place}`, `生产工${place}`)))
 
 const made = fromNought(inCents(shown('DeliveryQuantity', '加工数量')))
 const good = fromNought(number('VerifyGenuineQuantity', '正品数量'))

@@ -1,9 +1,9 @@
-import { clearable, long, starred } from '../kit'
+import { long, starred } from '../kit'
 import { report, reportFields, reportLine, unreported } from './teamReports'
 import { teamwork } from './teamwork'
 import { worker } from './work'
 
-const member = (place: number) => clearable(worker(`Person${place}`, `生产工${place}`))
+const member = (place: number) => worker(`Person${place}`, `生产工${place}`)
 
 /** What a team has made of its task; up to five of its workers share a process. */
 const bill = teamwork({

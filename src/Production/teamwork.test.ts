@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { linesOf, openForm } from '../kit/testing'
 import { today } from '../lib/dates'
+import { NONE } from '../lib/choose'
 import type { Page } from '../lib/pages'
 import { answerDialog, loggedInPhone, serve, settle, toasts } from '../testing'
 import { SCIndividYieldingCreate, SCIndividYieldingUpdate } from './SCIndividYielding'
@@ -296,16 +297,11 @@ it('lets a worker who was tapped by mistake be taken out of a line', async () =>
     SubTable: [process],
   })
   server.handlers['/admin/getPersonRely'] = { code: 200, rows: [{ PersonCode: 'N1', PersonName: '甲' }] }
-  const tapped = []
-  for (const choice of ['甲', '清空']) {
-    await line(0).choose('Person2Code', choice)
-    const { Person2Code, Person2Name } = table.lines[0]!.row
-    tapped.push([Person2Code, Person2Name])
-  }
-  expect(tapped).toEqual([
-    ['N1', '甲'],
-    ['', ''],
-  ])
+  const [first] = table.lines
+  await line(0).choose('Person2Code', '甲')
+  expect(first!.row).toMatchObject({ Person2Code: 'N1', Person2Name: '甲' })
+  await line(0).choose('Person2Code', NONE)
+  expect(first!.row).toMatchObject({ Person2Code: '', Person2Name: '' })
 })
 
 it('takes all that has been made for good, until somebody says otherwise, and the rest for scrap', async () => {

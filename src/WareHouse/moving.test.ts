@@ -36,7 +36,7 @@ it('asks the warehouse of its lines for material, and tells it in the header as 
   expect(form.values).toMatchObject({ WareHouseCode: 'W1', SendWareHouseName: '原料库' })
 
   const asked = await line(0).choose('LocationCode', { code: 'A1', name: 'A架' })
-  expect(asked).toEqual({ title: '货位', WareHouseCode: 'W1' })
+  expect(asked).toMatchObject({ title: '货位', WareHouseCode: 'W1' })
 
   await form.insert()
   const { SubTable, ...identity } = server.bodies('/KFPickingApply/Update')[0]!

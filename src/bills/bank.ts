@@ -7,6 +7,6 @@ export const tradingAccount = (label: string) => looked('TradingAccount', label,
 /** An account that names no bank leaves the bill with its own, whatever has been chosen before. */
 export const keepsBank = when(tradingAccount(''), ({ values, write, documentHeader }) => {
   const { BankCode, BankName } = documentHeader()
-  if (codeOf(BankCode) && !codeOf(values.BankCode))
+  if (codeOf(values.TradingAccountCode) && codeOf(BankCode) && !codeOf(values.BankCode))
     write({ BankCode: textOf(BankCode), BankName: textOf(BankName) })
 })

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { loggedInPhone, serve, toasts } from '../testing'
+import { NONE } from '../lib/choose'
 import { offers } from '../kit/form/record'
 import { stateOf } from '../kit/details/road'
 import { valuesOf, type Pairs } from '../kit/show'
@@ -103,7 +104,7 @@ it('offers the storage locations of the warehouse in which goods arrive', async 
   await choose('WareHouseCode', '外协库')
   expect(offered()).toBe(true)
   expect(table.lines[0]!.row.LocationCode, 'as the server has proposed').toBe('L1')
-  expect(await line(0).choose('LocationCode', { code: 'L2', name: '二排' })).toEqual({
+  expect(await line(0).choose('LocationCode', { code: 'L2', name: '二排' })).toMatchObject({
     title: '货位',
     WareHouseCode: 'W1',
   })
@@ -165,6 +166,8 @@ it('keeps dates with their lot: another one brings its own, and one that is type
   expect(await choose(1, 'B', untold), 'dates of goods that need none').toEqual(['B', '', ''])
   expect(toasts()).toEqual(['已清空生产日期、失效日期'])
   expect(await choose(1, 'A', untold)).toEqual(['A', '2024-01-02', '2025-01-02'])
+  await line(1).choose('ProductNumber', NONE)
+  expect([lotOf(1), toasts()], 'taken out').toEqual([['', '', ''], ['已清空生产日期、失效日期']])
   expect([type(2, 'C'), toasts()], 'had none').toEqual([['C', '2024-01-02', '2025-01-02'], []])
 
   type(0, 'D')

@@ -7,7 +7,7 @@ import { codeOf, NoAnswer, report } from '../lib/server'
 import { toast } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
 import type { Field, Needs, Values } from './definitions/field'
-import { nothingFor, opened } from './kinds'
+import { opened, textIn } from './kinds'
 
 /** What is said where a field that must be filled first is empty. */
 export const missing = (needs: Needs = {}, values: Values) =>
@@ -19,8 +19,6 @@ interface Limits {
   /** While the page saves, nothing is chosen: the save would lose it. */
   busy?: Ref<boolean>
 }
-
-const none: Choice = { code: '', name: '清空' }
 
 function nameFrom(list: readonly Choice[], { key, name = key }: Field, values: Values) {
   const code = codeOf(values[key])
@@ -50,15 +48,12 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
   }
 
   /** Lets the user choose from a short list. */
-  async function fromList(field: Field, values: Values) {
+  async function fromList(field: Field, values: Values, clears: boolean) {
     const came = await ifStillWanted(window, choicesOf(field, values))
     // The page may have started anew for the next bill.
     if (!came || window.round !== round || busy?.value) return undefined
-    const clears = field.clears && codeOf(values[field.key])
-    const list = [...(clears ? [none] : []), ...came]
-    if (!list.length) return void toast('暂无数据!')
-    const choice = await choose(window, field.label, list)
-    return choice === none ? { code: '', name: '', also: nothingFor(field) } : choice
+    if (!came.length) toast('暂无数据!')
+    return choose(window, field.label, came, clears)
   }
 
   return {
@@ -83,16 +78,21 @@ export function chooser(window: PageWindow, { years, busy }: Limits = {}) {
       else void drawn().then(ask)
     },
 
-    /** Lets the user fill a field; gives what has been chosen. What it depends on stands in the values. */
-    async fill(field: Field, values: Values): Promise<Values | undefined> {
+    /**
+     * Lets the user fill a field; gives what has been chosen. What it depends on stands in the values. What `mayBeEmpty`
+     * is taken out again where it was chosen: no tap beside the field does that by mistake.
+     */
+    async fill(field: Field, values: Values, mayBeEmpty = false): Promise<Values | undefined> {
       const lacking = missing(field.needs, values)
       if (lacking) {
         toast(lacking)
         return undefined
       }
       const text = String(values[field.key] ?? '')
+      const clears = mayBeEmpty && !!textIn(field, values)
+      const fromShort = () => fromList(field, values, clears)
       try {
-        return await opened({ window, field, text, values, years, fromList: () => fromList(field, values) })
+        return await opened({ window, field, text, values, years, clears, fromList: fromShort })
       } catch (failure) {
         report(failure)
       }

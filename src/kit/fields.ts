@@ -210,9 +210,6 @@ export const withNames = <const Of extends readonly Field[]>(...fields: Of) =>
 /** A code of the header that stands and goes without the blanks with which servers pad it. */
 export const trimmed = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, trimmed: true })
 
-/** A choice that can be taken out again. */
-export const clearable = <Key extends string>(field: Field<Key>): Field<Key> => ({ ...field, clears: true })
-
 /** Fields that are marked as to be filled, though a save does without them. */
 export const starred = <const Of extends readonly Field[]>(...fields: Of): Of[number][] =>
   fields.map(field => ({ ...field, starred: true }))

@@ -1,7 +1,7 @@
-import { chooseDate } from '../lib/choose'
+import { chooseDate, NONE } from '../lib/choose'
 import { lookups, type Choice } from '../lib/lookups'
 import { plainNumber } from '../lib/numbers'
-import { pick } from '../lib/pickers'
+import { pick, pickers, type Picker } from '../lib/pickers'
 import { codeOf, isOn, textOf, type Row } from '../lib/server'
 import { prompt } from '../lib/tips'
 import type { PageWindow } from '../lib/windows'
@@ -16,6 +16,8 @@ interface Tapped {
   values: Values
   /** The first and the last year in which a day can be chosen. */
   years?: [number, number]
+  /** Something has been chosen before, and can be taken out. */
+  clears?: boolean
   /** Drops up the field's short list. */
   fromList(): Promise<Choice | undefined>
 }
@@ -65,18 +67,19 @@ const kinds: { [By in Editor['by']]: Kind<Extract<Editor, { by: By }>> } = {
   },
   picker: {
     ...chosen,
-    async opens({ picker, extras = {}, takes }, { window, field, values }) {
+    async opens({ picker, extras = {}, takes }, { window, field, values, clears }) {
       const known = Object.entries(extras).map(([extra, from]) => [extra, values[from] ?? ''])
-      const choice = await pick(window, picker, { title: field.label, ...Object.fromEntries(known) })
-      return choice && takes ? { ...choice, code: choice.name } : choice
+      const choice = await pick(window, picker, { title: field.label, clears, ...Object.fromEntries(known) })
+      return choice && takes && choice !== NONE ? { ...choice, code: choice.name } : choice
     },
   },
   master: {
     ...chosen,
-    opens: ({ entity, on }, { window, field: { key, label }, values }) =>
+    opens: ({ entity, on }, { window, field: { key, label }, values, clears }) =>
       pick(window, on ? 'ReferRely' : 'ReferFilter', {
         id: key.replace(/Code$/, ''),
         title: label,
+        clears,
         urlName: entity,
         ...(on && { RelyInfo: codeOf(values[on]) }),
       }),
@@ -132,17 +135,21 @@ export const valueOf = ({ editor, asItCame }: Field, value: unknown): string | n
 export const textIn = ({ key, name = key }: Field, values: Row) =>
   [name, key].map(each => textOf(values[each])).find(text => text.trim()) ?? ''
 
-/** Nothing is chosen for a field, and nothing of what would come with it. */
-export function nothingFor({ key, name = key, editor }: Field): Values {
-  const also = (editor?.by === 'lookup' && lookups[editor.lookup].also) || []
-  return Object.fromEntries([key, name, ...also].map(each => [each, '']))
+/** The fields that a choice brings along. */
+export function broughtBy({ editor }: Pick<Field, 'editor'>): readonly string[] {
+  if (editor?.by === 'lookup') return lookups[editor.lookup].also ?? []
+  return (editor?.by === 'picker' && (pickers[editor.picker] as Picker).also) || []
 }
+
+const nothingFor = ({ key, name = key, editor }: Field): Values =>
+  Object.fromEntries([key, name, ...broughtBy({ editor })].map(each => [each, '']))
 
 /** Opens what a tap on a field does; gives what has been chosen for it, and for what comes with it. */
 export async function opened(tapped: Tapped): Promise<Values | undefined> {
   const { editor, key, name } = tapped.field
   const chosen = editor && (await (kinds[editor.by] as Kind<Editor>).opens?.(editor, tapped))
   if (chosen === undefined) return undefined
+  if (chosen === NONE) return nothingFor(tapped.field)
   if (typeof chosen === 'string') return { [key]: chosen }
   return { [key]: chosen.code, ...(name && { [name]: chosen.name }), ...(chosen.also as Values) }
 }

@@ -1,6 +1,6 @@
 /** What tests of pages stand on: a page is opened as the app does it, and filled in as its users do. */
 import { expect } from 'vitest'
-import { sheet } from '../lib/choose'
+import { NONE, sheet } from '../lib/choose'
 import type { Page } from '../lib/pages'
 import type { Row, Tables } from '../lib/server'
 import { windows, type Extras, type PageWindow } from '../lib/windows'
@@ -29,16 +29,19 @@ export function definitionOf<Definition>({ definition }: Told, extras: Extras = 
 
 /**
  * Chooses from what a tap on a field opens: in a list by name, a day as it is written, and on a page of its own what
- * that page hands back. Gives what that page was told.
+ * that page hands back; NONE takes out what has been chosen before. Gives what that page was told.
  */
 async function chooseFrom(tap: () => Promise<unknown>, choice: unknown) {
   const page = windows.at(-1)
   const filling = tap()
   await settle()
   const [shown, above] = [sheet.value, windows.at(-1)!]
+  if (choice === NONE)
+    expect(above === page ? shown : above.info, 'can be taken out').toMatchObject({ clears: true })
   if (above !== page) await comeBack(choice)
   else if (shown?.window !== page) expect(choice, 'nothing opens').toBeUndefined()
   else if (shown.kind === 'date') shown.close(choice as string)
+  else if (choice === NONE) shown.close(NONE)
   else {
     expect(shown.choices.map(({ name }) => name)).toContain(choice)
     shown.close(shown.choices.find(({ name }) => name === choice))

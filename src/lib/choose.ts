@@ -32,7 +32,7 @@ interface Days {
 
 /** What drops up over a page to choose from. The shell draws it. */
 export type Sheet = { title: string; window: PageWindow } & (
-  | { kind: 'list'; choices: Choice[]; close(choice?: Choice): void }
+  | { kind: 'list'; choices: Choice[]; clears?: boolean; close(choice?: Choice): void }
   | ({ kind: 'date'; date: string; close(date?: string): void } & Days)
 )
 
@@ -55,10 +55,18 @@ function open<T>(window: PageWindow, show: (close: (chosen?: T) => void) => Shee
   })
 }
 
-/** Lets the user choose one of a few; undefined when nothing was chosen. */
-export function choose(window: PageWindow, title: string, choices: Choice[]): Promise<Choice | undefined> {
-  if (!choices.length) return Promise.resolve(undefined)
-  return open<Choice>(window, close => ({ kind: 'list', title, window, choices, close }))
+/** Takes out what has been chosen before. */
+export const NONE: Choice = { code: '', name: '' }
+
+/** Lets the user choose one of a few, or take out what has been chosen before; undefined when nothing was done. */
+export function choose(
+  window: PageWindow,
+  title: string,
+  choices: Choice[],
+  clears?: boolean,
+): Promise<Choice | undefined> {
+  if (!choices.length && !clears) return Promise.resolve(undefined)
+  return open<Choice>(window, close => ({ kind: 'list', title, window, choices, clears, close }))
 }
 
 /** Lets the user choose a day, written 2024-03-05, or none. */

@@ -68,9 +68,12 @@ export const pickers = {
 
 export type PickerName = keyof typeof pickers
 
-/** Opens a picker page; undefined when it was left without a choice. */
-export const pick = (window: PageWindow, picker: PickerName, extras: Extras & { title: string }) =>
-  window.answerOf<Choice>(`/refer/${picker}`, extras)
+/** Opens a picker page, which also `clears` a former choice; undefined when it was left without one. */
+export const pick = (
+  window: PageWindow,
+  picker: PickerName,
+  extras: Extras & { title: string; clears?: boolean },
+) => window.answerOf<Choice>(`/refer/${picker}`, extras)
 
 /** Opens the goods picker and gives the MatInCode of each goods chosen; none when it was left. */
 export const pickGoods = async (window: PageWindow, page: 'material' | 'materialDX' = 'material') =>

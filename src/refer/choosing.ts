@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { NONE } from '../lib/choose'
 import type { Choice } from '../lib/lookups'
 import { marks } from '../lib/marks'
 import { searchedList } from '../lib/searchedList'
@@ -25,6 +26,10 @@ export function choosing(window: PageWindow, source: Source) {
     row => JSON.stringify(source.choiceOf(row)),
   )
   void rows.reload()
+  function hand(chosen: Choice | Choice[]) {
+    window.answer = chosen
+    window.back()
+  }
 
   return {
     ...source,
@@ -33,9 +38,9 @@ export function choosing(window: PageWindow, source: Source) {
     count: computed(() => marked.chosen.value.length),
     confirm() {
       const chosen = marked.chosen.value.map(source.choiceOf)
-      if (!chosen.length) return
-      window.answer = source.many ? chosen : chosen[0]
-      window.back()
+      if (chosen[0]) hand(source.many ? chosen : chosen[0])
     },
+    /** Takes out what the page below has; nothing where there is none, or it can't do without. */
+    clear: window.info.clears ? () => hand(NONE) : undefined,
   }
 }

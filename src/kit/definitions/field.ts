@@ -22,8 +22,6 @@ export interface Field<Key extends string = string> {
   flagOfHeader?: true
   /** Not offered before this field is filled. */
   after?: string
-  /** What has been chosen can be taken out again. */
-  clears?: true
   /** Filled in where a stored record has none of it, and not changed afterwards. */
   stays?: true
   /** Marked as one to be filled, though a save does without it. */

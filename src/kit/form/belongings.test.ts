@@ -1,12 +1,13 @@
 import { beforeEach, expect, it } from 'vitest'
+import { NONE } from '../../lib/choose'
 import { loggedInPhone, serve, toasts } from '../../testing'
 import { updates, type FormDefinition } from '../definitions/form'
-import { belongingTo, clearable, mostly, picked, typed } from '../fields'
+import { belongingTo, mostly, picked, typed } from '../fields'
 import { openForm } from '../testing'
 
 beforeEach(() => void loggedInPhone())
 
-const partner = clearable(picked('Bacc', '供应商', 'SupplierRef'))
+const partner = picked('Bacc', '供应商', 'SupplierRef')
 const [payee] = mostly(partner)(picked('TaxBacc', '开票单位', 'BaccRef'))
 const reach = belongingTo(partner)(typed('Fax', '传真'), typed('Email', 'Email'), typed('PostCode', '邮编'))
 const [account] = belongingTo(payee)(typed('BankAccountNumber', '账户'))
@@ -28,7 +29,7 @@ async function correct(stored = {}) {
 }
 
 it('leaves another partner nothing of the former one, who has it back when he is chosen again', async () => {
-  const { form, deal } = await correct()
+  const { form, deal, choose } = await correct()
   await deal('G1')
   expect([form.values, toasts()], 'the same one changes nothing').toMatchObject([ofG1, []])
 
@@ -40,7 +41,7 @@ it('leaves another partner nothing of the former one, who has it back when he is
 
   await deal('G1')
   expect([form.values, form.told(reach)]).toMatchObject([{ TaxBaccCode: 'G1', ...ofG1 }, ''])
-  form.clear(partner)
+  await choose('BaccCode', NONE)
   expect(form.values, 'nobody is another one, too').toMatchObject({ TaxBaccCode: '', ...nothing })
 })
 
@@ -94,7 +95,7 @@ it('gives each back what stood there with him, and nothing that was still to be 
   await choose('TaxBaccCode', { code: 'G4', name: 'G4' })
   toasts()
   await deal('G3')
-  form.clear(partner)
+  await choose('BaccCode', NONE)
   await deal('G5')
   expect([form.values, told()]).toMatchObject([
     { Fax: '3', TaxBaccCode: 'G4' },

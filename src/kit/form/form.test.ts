@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { sheet } from '../../lib/choose'
+import { NONE, sheet } from '../../lib/choose'
 import { today } from '../../lib/dates'
 import { unsent } from '../../lib/stores'
 import { windows } from '../../lib/windows'
@@ -13,7 +13,6 @@ import { inserts, updates, type FormDefinition } from '../definitions/form'
 import type { TableDefinition } from '../definitions/table'
 import {
   carried,
-  clearable,
   dated,
   dependent,
   looked,
@@ -892,7 +891,7 @@ describe('a stored bill being changed', () => {
   it('gives a choice to the line that was tapped, also among lines of the same goods', async () => {
     const { line, lines } = await open()
     const asked = await line(1).choose('LocationCode', { code: 'L2', name: '二排' })
-    expect(asked).toEqual({ title: '货位', WareHouseCode: 'W1' })
+    expect(asked).toMatchObject({ title: '货位', WareHouseCode: 'W1' })
     expect(lines.map(({ row }) => [row.LocationCode, row.LocationName])).toEqual([
       [undefined, undefined],
       ['L2', '二排'],
@@ -990,7 +989,7 @@ it('offers what belongs to another choice, and takes back what belonged to the f
     editor: { by: 'own', chooses: () => Promise.resolve(chosen) },
   }
   const bom = looked('BOM', 'BOM单号', 'BOM', ['MatInCode'])
-  const shift = clearable(dependent('PartyEntry', '班次', 'ProductLineCode'))
+  const shift = dependent('PartyEntry', '班次', 'ProductLineCode')
   const { form, server, choose } = await start(
     {
       ...create,
@@ -1006,13 +1005,13 @@ it('offers what belongs to another choice, and takes back what belonged to the f
   await choose('BOMCode', 'BOM编号B1;工艺编号')
   expect(server.bodies('/admin/getBOM_Help')).toMatchObject([{ MatInCode: 'M1' }])
   expect(form.values).toMatchObject({ BOMCode: 'B1', BOMMainID: '8' })
-  form.clear(bom)
+  await choose('BOMCode', NONE)
   expect(form.values, 'with all that came along').toMatchObject({ BOMCode: '', BOMMainID: '' })
 
   const asked = await choose('PartyEntryCode', { code: '2', name: '夜班' })
-  expect(asked).toEqual({ id: 'PartyEntry', title: '班次', urlName: 'PartyEntry', RelyInfo: 'L1' })
+  expect(asked).toMatchObject({ id: 'PartyEntry', title: '班次', urlName: 'PartyEntry', RelyInfo: 'L1' })
   expect(form.values).toMatchObject({ PartyEntryCode: '2', PartyEntryName: '夜班' })
-  form.clear(shift)
+  await choose('PartyEntryCode', NONE)
   expect(form.values).toMatchObject({ PartyEntryCode: '', PartyEntryName: '' })
 })
 

@@ -6,8 +6,9 @@ import type { Chooser } from '../chooser'
 import type { Field, Values } from '../definitions/field'
 import type { FormDefinition } from '../definitions/form'
 import { holdsSave, type Following } from './effects'
-import { nothingFor } from '../kinds'
+import { isRequired } from './layout'
 import { asTyped, fillIn } from './rules'
+import { byUser } from './sources'
 import { isTyped } from './sums'
 import type { Table } from './table'
 
@@ -30,7 +31,7 @@ interface Surroundings extends Pick<Following, 'follow' | 'during' | 'ended'> {
 
 /** What the user does with the fields of a header, and what follows. */
 export function formHeader(
-  { header, rules = [], checks = {} }: FormDefinition,
+  { header, rules = [], checks = {}, sources = {} }: FormDefinition,
   { values, before, documentHeader, choosing, tables, follow, during, ended }: Surroundings,
 ) {
   /**
@@ -53,6 +54,8 @@ export function formHeader(
       records: news.flatMap(({ records }) => records),
     }
   }
+  /** What the page proposes belongs on the bill: another takes its place. */
+  const mayBeEmpty = (field: Field) => !isRequired(field, checks) && !{ ...byUser, ...sources }[field.key]
   /** What stood in the fields that are being typed into. */
   const former: Values = {}
   /** Says what there is to know once all has come that comes along, and says it at once: only the last word is seen. */
@@ -65,9 +68,7 @@ export function formHeader(
     asGiven(field: Field): Field {
       const [by, code] = field.fixedBy ?? []
       const isStored = field.stays && codeOf(documentHeader()[field.key])
-      return isStored || (by && codeOf(values[by]) === code)
-        ? { ...field, editor: undefined, clears: undefined }
-        : field
+      return isStored || (by && codeOf(values[by]) === code) ? { ...field, editor: undefined } : field
     },
     /** The user typed into a field, or switched something. */
     type(field: Field, value: string | number) {
@@ -93,18 +94,11 @@ export function formHeader(
       if (!refused) follow(field.key)
     },
     async fill(field: Field) {
-      const choice = await choosing.fill(field, values)
+      const choice = await choosing.fill(field, values, mayBeEmpty(field))
       if (!choice) return
-      const former = codeOf(values[field.key])
+      const isAnother = codeOf(choice[field.key]) !== codeOf(values[field.key])
       const news = enter(field, choice)
-      follow(field.key, [], codeOf(choice[field.key]) !== former)
-      tell(news)
-    },
-    /** Takes a choice out again. */
-    clear(field: Field) {
-      const news = enter(field, nothingFor(field))
-      toast('已清空')
-      follow(field.key)
+      follow(field.key, [], isAnother)
       tell(news)
     },
   }

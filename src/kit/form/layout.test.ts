@@ -1,9 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Field } from '../definitions/field'
-import { updates } from '../definitions/form'
-import { looked, number, picked, remark } from '../fields'
-import { empties, when } from './effects'
-import { cellsOf, fieldsOf, groupsOf } from './layout'
+import { looked, number, remark } from '../fields'
+import { cellsOf, groupsOf } from './layout'
 
 const quantity = number('quantity', '数量')
 const price = number('price', '单价')
@@ -27,18 +25,4 @@ it('shows fields in the order in which they are filled, not in that in which the
   expect(header([company, looked('BusinessType', '单元', 'BusinessType'), price])).toEqual([
     ...['单元', '公司', '单价'],
   ])
-})
-
-it('lets a choice be taken out again that a bill can do without, and no page makes by itself', () => {
-  const [partner, keeper, team, project] = [
-    picked('Bacc', '客户', 'BaccRef'),
-    picked('Person', '库管员', 'PersonRef'),
-    looked('PartyEntry', '班次', 'PartyEntry'),
-    picked('Project', '项目', 'ProjectRef'),
-  ]
-  const header = [partner, keeper, team, project, quantity]
-  const effects = [when(team, empties(project))]
-  const definition = { title: '', header, checks: { BaccCode: '请填写客户' }, effects, saves: updates('') }
-  const clearing = fieldsOf(definition).filter(({ clears }) => clears)
-  expect(clearing.map(({ label }) => label)).toEqual(['项目'])
 })

@@ -1,11 +1,8 @@
-import { lookups } from '../../lib/lookups'
 import { askedOnSaving } from './checks'
 import type { Field } from '../definitions/field'
-import type { FormDefinition } from '../definitions/form'
 import type { Checks } from '../definitions/rules'
 import type { TableDefinition } from '../definitions/table'
-import { fillable, lookOf } from '../kinds'
-import { byUser } from './sources'
+import { broughtBy, fillable, lookOf } from '../kinds'
 
 /** Fields that stand together under a heading. */
 export interface Group {
@@ -20,21 +17,6 @@ export const isRequired = ({ key, editor, starred }: Field, checks: Checks) =>
   askedOnSaving(checks, key).some(({ fails }) => fails('', {})) ||
   (editor?.by === 'date' && !!editor.neverEmpty)
 
-/**
- * The header of a form. What somebody can choose without need, and the page doesn't propose, can be taken out again;
- * where others come with a choice, another takes its place.
- */
-export function fieldsOf({ header, checks = {}, sources = {}, effects = [] }: FormDefinition): Field[] {
-  const proposed = { ...byUser, ...sources }
-  const isFree = (field: Field) =>
-    !!field.name &&
-    !!field.editor &&
-    !isRequired(field, checks) &&
-    !proposed[field.key] &&
-    !effects.some(({ moment }) => moment === field.key)
-  return header.map(field => (isFree(field) ? { ...field, clears: true } : field))
-}
-
 const isRemark = ({ editor }: Field) => editor?.by === 'remark'
 
 const keyOf = ({ key }: Field) => key
@@ -45,12 +27,10 @@ const inOrder = (fields: readonly Field[], first: readonly string[] = []) => {
 
 /** What a choice brings along, such as the company of a business unit, appears below it: nothing gives way to it. */
 function belowChoices(fields: readonly Field[]) {
-  const broughtBy = ({ editor }: Field) =>
-    fields.filter(
-      ({ key, editor: own }) => !own && editor?.by === 'lookup' && lookups[editor.lookup].also?.includes(key),
-    )
-  const brought = new Set(fields.flatMap(broughtBy))
-  return new Set(fields.flatMap(field => (brought.has(field) ? [] : [field, ...broughtBy(field)])))
+  const below = (choice: Field) =>
+    fields.filter(({ key, editor }) => !editor && broughtBy(choice).includes(key))
+  const brought = new Set(fields.flatMap(below))
+  return new Set(fields.flatMap(field => (brought.has(field) ? [] : [field, ...below(field)])))
 }
 
 /**
@@ -81,10 +61,11 @@ export function cellsOf(table: TableDefinition) {
   const rankOf = ({ field, required }: { field: Field; required: boolean }) =>
     first.includes(field.key) ? 0 : required ? 1 : field.folded ? 3 : 2
   return fillable(inOrder(table.fields, first))
-    .map(field => {
-      const required = isRequired(field, table.checks ?? {})
-      return { field, ...lookOf(field), required, clears: !!field.name && !required }
-    })
+    .map(field => ({
+      field,
+      ...lookOf(field),
+      required: isRequired(field, table.checks ?? {}),
+    }))
     .sort((one, other) => rankOf(one) - rankOf(other))
 }
 

@@ -7,7 +7,7 @@ import { holdsSave } from './effects'
 import type { Line } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
-import { nothingFor } from '../kinds'
+import { isRequired } from './layout'
 import { differs, isOwn, offers } from './record'
 import { asTyped, fillIn } from './rules'
 
@@ -55,12 +55,6 @@ export function formLines(
     fillLine(line, changed, following)
     return changed
   }
-  function take(line: Line, field: Field, choice: Values) {
-    note(line, field)
-    const isAnother = differs(line.row, choice)
-    toast(newsIn(fields, [enter(line, choice)], true))
-    chosen(field, line, isAnother)
-  }
 
   return {
     enter,
@@ -86,7 +80,7 @@ export function formLines(
       if (news) holdsSave(during)
     },
     async fill(line: Line, field: Field) {
-      const choice = await choosing.fill(field, around(line))
+      const choice = await choosing.fill(field, around(line), !isRequired(field, checks))
       if (!choice) return
       // What comes with it is not for fields that the line does not offer.
       for (const other of fields) if (!offers(other, line.row, header)) delete choice[other.key]
@@ -94,9 +88,10 @@ export function formLines(
       for (const { key, belongsTo } of fields)
         if (key !== field.key && !choice[key] && belongsTo?.every(owner => !(owner in choice)))
           delete choice[key]
-      take(line, field, choice)
+      note(line, field)
+      const isAnother = differs(line.row, choice)
+      toast(newsIn(fields, [enter(line, choice)], true))
+      chosen(field, line, isAnother)
     },
-    /** Takes a choice out again. */
-    clear: (line: Line, field: Field) => take(line, field, nothingFor(field)),
   }
 }

@@ -4,7 +4,6 @@ import { chooser } from '../chooser'
 import type { Values } from '../definitions/field'
 import type { Filter, FilterValue } from '../definitions/list'
 import { dated } from '../fields'
-import { nothingFor } from '../kinds'
 
 /** The start date is sent empty and the end date as one blank, until the filters are applied. */
 export const period = (label: string, { start = '', end = ' ', key = 'billDate' } = {}): [Filter, Filter] => [
@@ -69,10 +68,8 @@ export function filtering(filters: readonly Filter[], window: PageWindow, apply:
     reset: () => empty(filters.flatMap(({ key, name, keeps }) => (keeps ? [key, name] : []))),
     prepare: (atOnce?: boolean) => choosing.prepare(filters, layer, atOnce),
     async choose(filter: Filter) {
-      Object.assign(layer, await choosing.fill(filter, layer))
+      Object.assign(layer, await choosing.fill(filter, layer, true))
     },
-    /** Takes a choice out again. */
-    takeOut: (filter: Filter) => void Object.assign(layer, nothingFor(filter)),
     apply: put,
     /** Shows the whole list again. */
     clear() {
