@@ -3,7 +3,7 @@ import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { citedNumber } from '../bills/header'
 import { internalHeader, into, operationType, outOf, transfer } from '../bills/internal'
-import { asEntrusted, arrivalChecks, moveIn } from '../bills/moving'
+import { asEntrusted, arrivalChecks, bothWarehouses, moveIn } from '../bills/moving'
 import { stockBill } from '../bills/stockBill'
 
 /** Entrusted goods that arrive from another warehouse. */
@@ -21,6 +21,7 @@ export const NKMoveInReferMoveOut = bill.refer(transferIssues, 'NKMoveInCiteCrea
 export const NKMoveInCiteCreate = bill.cite(
   { 1: '/MoveOutCreate' },
   {
+    ...bothWarehouses,
     header: internalHeader(transfer, outOf, operationType('NKMoveIn'), into, ...more(citedNumber)),
     checks: arrivalChecks,
   },

@@ -3,7 +3,7 @@ import { transferIssues } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { inQuantity } from '../bills/lines'
-import { arrivalChecks, moveIn } from '../bills/moving'
+import { arrivalChecks, bothWarehouses, moveIn } from '../bills/moving'
 import { headerWithCompany, movement } from './moving'
 
 const type = operationType('KFMoveIn')
@@ -29,6 +29,7 @@ export const KFMoveInReferMoveOut = bill.refer(transferIssues, 'KFMoveInCiteCrea
 export const KFMoveInCiteCreate = bill.takeOver(
   { 1: '/MoveOutCreate' },
   {
+    ...bothWarehouses,
     header: headerWithCompany(type, into),
     checks: arrivalChecks,
     placed: true,

@@ -3,7 +3,7 @@ import { transferApplications } from '../bills/documents'
 import * as by from '../bills/filters'
 import { into, operationType } from '../bills/internal'
 import { outQuantity } from '../bills/lines'
-import { moveOut } from '../bills/moving'
+import { bothWarehouses, moveOut } from '../bills/moving'
 import { headerWithCompany, movement } from './moving'
 
 const type = operationType('KFMoveOut')
@@ -28,7 +28,7 @@ export const KFMoveOutReferApplyMove = bill.refer(transferApplications, 'KFMoveO
 
 export const KFMoveOutCiteCreate = bill.takeOver(
   { 1: '/ApplyMoveCreate' },
-  { header: headerWithCompany(type, into), placed: true },
+  { ...bothWarehouses, header: headerWithCompany(type, into), placed: true },
 )
 
 export const KFMoveOutCreate = bill.create()

@@ -77,7 +77,9 @@ export const pickingBack = {
 }
 
 /** Whoever moves goods thinks of both warehouses at once. */
-export const bothWarehouses = { first: ['BillDate', 'WareHouseCode', 'AimWareHouseCode'] } as const
+export const bothWarehouses = {
+  first: ['BillDate', 'InOutCode', 'WareHouseCode', 'AimWareHouseCode'],
+} as const
 
 /** What moves from one warehouse to another; `where` tells to which, and for what, in the order that a page sends. */
 export const transferHeader = <Where extends Field[]>(...where: Where) =>
