@@ -61,11 +61,12 @@ export function cellsOf(table: TableDefinition) {
   const rankOf = ({ field, required }: { field: Field; required: boolean }) =>
     first.includes(field.key) ? 0 : required ? 1 : field.folded ? 3 : 2
   return fillable(inOrder(table.fields, first))
-    .map(field => ({
-      field,
-      ...lookOf(field),
-      required: isRequired(field, table.checks ?? {}),
-    }))
+    .map(field => {
+      const look = lookOf(field)
+      // Words and codes need room, and so do buttons beside them.
+      const wide = !!(look.written || look.choosable || look.steps)
+      return { field, ...look, wide, required: isRequired(field, table.checks ?? {}) }
+    })
     .sort((one, other) => rankOf(one) - rankOf(other))
 }
 
