@@ -48,15 +48,16 @@ it('corrects a receipt made by hand as it has been made: its money and its custo
 })
 
 it.each([{}, { InTaxPrice: 0, InTaxMoney: '0.00' }])(
-  'keeps the money of a receipt made by hand in step where it is told as that of a purchase, beside %j',
+  'keeps the pieces and the money of a receipt made by hand in step, which is told as that of a purchase beside %j',
   async asEntered => {
     const { line, save, sent } = await open('ManuallyCreate', nature, {
-      ...{ PurchasePrice: '0.35', PurchaseMoney: '70.00' },
+      ...{ PurchasePrice: '0.35', PurchaseMoney: '70.00', UnitBaseRate: 100, VisualUnitQuantity: 2 },
       ...asEntered,
     })
     line(0).enter('InQuantity', '100')
     await save()
-    expect(linesOf(sent())).toMatchObject([{ PurchasePrice: '0.3500', PurchaseMoney: '35.00' }])
+    const half = { VisualUnitQuantity: '1.00', PurchasePrice: '0.3500', PurchaseMoney: '35.00' }
+    expect(linesOf(sent())).toMatchObject([half])
   },
 )
 

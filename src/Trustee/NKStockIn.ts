@@ -19,7 +19,7 @@ import { contact } from '../bills/contacts'
 import { bought, numberOf, traded } from '../bills/documents'
 import * as by from '../bills/filters'
 import { heading, madeByHand, notedNumber, project, terms, wareHouse } from '../bills/header'
-import { applicant, goods, inQuantity, isCited, references, stockLines } from '../bills/lines'
+import { applicant, goods, inQuantity, isCited, pieces, references, stockLines } from '../bills/lines'
 import { handled } from '../bills/outsourcing'
 import {
   cashSettlement,
@@ -77,8 +77,7 @@ const entrustedHeader = [
 ]
 
 const netWeight = number('NetWeightQuantity', '净重', 2)
-/** Such goods are weighed and counted: neither follows from the other. */
-const entrustedLines = stockLines({
+const entrustedGoods = {
   quantity: inQuantity,
   prices: [taxedPrice, taxedMoney],
   fields: [
@@ -94,8 +93,7 @@ const entrustedLines = stockLines({
     ...ifNew(0, 'NetMoistureRate', 'ComMoistureRate', 'ComWeightQuantity', 'PartBoxNumber'),
     ofHeader('BaccCode'),
   ],
-  totals: { 数量: 'InQuantity', 金额: ['InTaxMoney', 2] },
-})
+} satisfies Parameters<typeof stockLines>[0]
 
 const entrustedChecks = {
   EntrustTypeCode: required,
@@ -109,7 +107,8 @@ const entrustedChecks = {
 const entrusted = stockBill({
   ...receipt,
   header: entrustedHeader,
-  lines: entrustedLines,
+  // Such goods are weighed and counted as they come: neither follows from the other.
+  lines: stockLines(entrustedGoods),
   checks: entrustedChecks,
 })
 
@@ -161,10 +160,11 @@ const asEntrusted = correction(
       ...more(looked('PurchaseType', '采购类型', 'PurchaseType'), billingType, project, cashSettlement),
     ],
     lines: {
-      ...entrustedLines,
+      // Less of them is also fewer pieces.
+      ...stockLines({ ...entrustedGoods, pieces }),
       takes: either,
       fields: [
-        ...entrustedLines.fields,
+        ...entrustedGoods.fields,
         ...references(...documents),
         { ...follower(purchasePrice.key, taxedPrice), ifMissing: '' },
         { ...follower(purchaseMoney.key, taxedMoney), ifMissing: '' },

@@ -134,26 +134,27 @@ interface GoodsLines extends Pick<
   'optional' | 'fields' | 'pairs' | 'totals' | 'place' | 'numberedBy'
 > {
   quantity: Field
+  /** Where they and the quantity follow from one another. */
   pieces?: Field
   /** The price, and the money that it makes. */
   prices?: readonly [price: Field, money: Field]
 }
 
 /** Lines that tell how much of which goods, summed up; without a quantity they say nothing. */
-export const goodsLines = ({ quantity, pieces, prices, ...table }: GoodsLines): GoodsTable => ({
+export const goodsLines = ({ quantity, pieces: counted, prices, ...table }: GoodsLines): GoodsTable => ({
   ...goodsLine,
   totals: {
     数量: quantity.key,
-    ...(pieces && { 件数: pieces.key }),
+    ...(counted && { 件数: counted.key }),
     ...(prices && { 金额: [prices[1].key, 2] }),
   },
   ...table,
   madeOf: documentsIn(table.fields),
   amount: `{${quantity.key}} {UnitName}`,
-  first: [quantity, ...(pieces ? [pieces] : []), ...(prices ?? []), lotNumber, ...shelfLife],
+  first: [quantity, pieces, ...(prices ?? []), lotNumber, ...shelfLife],
   rules: [
-    ...(pieces ? inStep(quantity, pieces) : []),
-    ...(prices ? [sets(prices[1], product(quantity, prices[0]), ...(pieces ? [pieces] : []))] : []),
+    ...(counted ? inStep(quantity, counted) : []),
+    ...(prices ? [sets(prices[1], product(quantity, prices[0]), ...(counted ? [counted] : []))] : []),
   ],
   checks: { [quantity.key]: notZero() },
 })
