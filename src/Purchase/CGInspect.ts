@@ -30,7 +30,6 @@ import {
   type Field,
 } from '../kit'
 import { company, itsCompany, unit } from '../bills/bill'
-import { documentsBeside } from '../bills/documents'
 import { goodsName, goodsSection } from '../bills/goods'
 import { generation } from '../bills/header'
 import { proposed, unitRate } from '../bills/lines'
@@ -165,6 +164,9 @@ const waiting: Field = { ...shown('Quantity', '待检数量'), decimals: 4 }
 const accepted = number('CanReceiveQuantity', '可接收量', 4)
 const returned: Field = { ...shown('MustReturnQuantity', '需退回量'), decimals: 4 }
 
+/** The goods may come from several. */
+const documents = [shown('RewindingCode', '到货编号'), shown('OrderCode', '订单编号')]
+
 export const CGInspectCreate = form({
   title: '采购质检[新建]',
   cites: '/CGInspect/RewindingCreate',
@@ -183,8 +185,7 @@ export const CGInspectCreate = form({
       looked('InspectMethod', '检验方法', 'InspectMethod'),
       fromMaster('WareHouse', '仓库'),
     ),
-    shown('RewindingCode', '到货编号'),
-    shown('OrderCode', '订单编号'),
+    ...documents,
     remark('Remark', '备注'),
   ],
   first: partiesFirst,
@@ -213,7 +214,7 @@ export const CGInspectCreate = form({
       ...carried('RewindingMainID', 'RewindingSubID', 'RewindingCode'),
       ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
     ],
-    madeOf: documentsBeside('InspectCode', 'buyers'),
+    madeOf: documents,
     takes: proposed('PR', 'Quantity'),
     place: 'InspectSubID',
     numberedBy: 'InspectSubID',

@@ -157,8 +157,8 @@ const checks = {
 const quantity = number('Quantity', '数量', 4)
 const needDate = dated('RequireDate', '需求日期')
 
-const lines = (...stored: Field[]) => ({
-  ...goodsLines({
+const lines = (...stored: Field[]) =>
+  goodsLines({
     place: 'RequisiteSubID',
     numberedBy: 'RequisiteSubID',
     quantity,
@@ -175,9 +175,8 @@ const lines = (...stored: Field[]) => ({
       ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
       ...starred(pieces),
     ],
-  }),
-  madeOf: { 销售订单: 'SellOrderCode' },
-})
+    madeOf: [shown('SellOrderCode', '销售订单')],
+  })
 const newLines = lines()
 
 export const CGRequisiteCreate = form({

@@ -192,7 +192,7 @@ const quantity = number('Quantity', '数量', 4)
 const [price] = agreed(number('InTaxPrice', '单价', 4))
 const money = number('InTaxMoney', '金额', 2)
 
-const goods = goodsLines({
+const lines = goodsLines({
   place: 'RewindingSubID',
   numberedBy: 'RewindingSubID',
   quantity,
@@ -209,9 +209,8 @@ const goods = goodsLines({
     ...flagTexts(toggled('IsInspect', '检验'), ...carried('IsReferCreate')),
     ...carried('OrderMainID', 'OrderSubID', 'OrderCode'),
   ],
+  madeOf: [shown('OrderCode', '订单编号')],
 })
-/** So buyers call it everywhere. */
-const lines = { ...goods, madeOf: { 订单编号: 'OrderCode' } }
 const effects = taxedAsInvoiced(lines)
 const applicant = { 申请部门: 'ApplyDeptName', 申请人: 'ApplyPersonName' }
 

@@ -3,7 +3,7 @@ import { forAllGoods, pieces as countedPieces } from '../bills/lines'
 import { officeBill, type OfficeBill } from '../bills/office'
 
 /** Purchasers do not submit their bills, they audit them. */
-export const purchase = (bill: OfficeBill) => officeBill({ submit: '审核', writers: 'buyers', ...bill })
+export const purchase = (bill: OfficeBill) => officeBill({ submit: '审核', ...bill })
 
 export const supplier = fromMaster('Bacc', '供应商', 'Supplier')
 /** What is agreed with each supplier: when another is chosen, it is to be looked at. */

@@ -1,6 +1,5 @@
 import {
   about,
-  fieldsIn,
   labelled,
   looked,
   pairsFrom,
@@ -20,6 +19,8 @@ import { workshop } from './internal'
 const numbers = {
   Contract: '合同编号',
   Quote: '报价单号',
+  // So whoever writes orders calls his own.
+  Order: '订单号',
   SellOrder: '销售订单号',
   Delivery: '送货单号',
   Reject: '退货单号',
@@ -49,27 +50,12 @@ export type Numbered = keyof typeof numbers
 export const partOf = <Word extends Numbered>(...words: readonly Word[]) =>
   more(...words.map(word => shown(`${word}Code` as const, numbers[word])))
 
-/** By what lines tell of which documents they are part, where `orders` have names of their own. */
-const toldWith = (orders: Partial<Record<Numbered, readonly [label: string, shown: string]>>) =>
-  Object.entries(numbers).map(
-    ([word, label]) => orders[word as Numbered] ?? ([label, word + 'Code'] as const),
-  )
-/** Sellers and buyers alike call their own order OrderCode. */
-const told = {
-  sellers: toldWith({ SellOrder: ['订单号', '{SellOrderCode|OrderCode}'] }),
-  buyers: toldWith({
-    SellOrder: ['销售订单', 'SellOrderCode'],
-    PurchaseOrder: ['订单编号', '{PurchaseOrderCode|OrderCode}'],
-  }),
-}
-export type Trader = keyof typeof told
-
+const documents = Object.entries(numbers).map(([word, label]) => shown(word + 'Code', label))
 /** The documents that a line with these fields names. */
-export const documentsIn = (fields: readonly Field[]): Pairs =>
-  pairsFrom(told.sellers.filter(([, shown]) => fields.some(({ key }) => fieldsIn(shown).includes(key))))
+export const documentsIn = (fields: readonly Field[]) =>
+  documents.filter(({ key }) => fields.some(field => field.key === key))
 /** All that a bill and its lines may name, but for itself. */
-export const documentsBeside = (own: string, trader: Trader = 'sellers'): Pairs =>
-  pairsFrom(told[trader].filter(([, shown]) => !fieldsIn(shown).includes(own)))
+export const documentsBeside = (own: string) => documents.filter(({ key }) => key !== own)
 
 /** A document is looked for by its number, and so is what is made of it. */
 export const numberOf = <Word extends Numbered>(word: Word) => typed(`${word}Code` as const, numbers[word])

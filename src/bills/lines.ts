@@ -131,7 +131,7 @@ export interface GoodsTable extends TableDefinition {
 
 interface GoodsLines extends Pick<
   GoodsTable,
-  'optional' | 'fields' | 'pairs' | 'totals' | 'place' | 'numberedBy'
+  'optional' | 'fields' | 'pairs' | 'madeOf' | 'totals' | 'place' | 'numberedBy'
 > {
   quantity: Field
   /** Where they and the quantity follow from one another. */
@@ -148,8 +148,8 @@ export const goodsLines = ({ quantity, pieces: counted, prices, ...table }: Good
     ...(counted && { 件数: counted.key }),
     ...(prices && { 金额: [prices[1].key, 2] }),
   },
-  ...table,
   madeOf: documentsIn(table.fields),
+  ...table,
   amount: `{${quantity.key}} {UnitName}`,
   first: [quantity, pieces, ...(prices ?? []), lotNumber, ...shelfLife],
   rules: [

@@ -1,7 +1,7 @@
 import { fromMaster, type BillAction, type PairRows, type Pairs, type Totals } from '../kit'
 import { madeBy, pagesOf, type Bill, type Detailed, type Listed } from './bill'
 import { decisions, unsubmitted } from './decisions'
-import { documentsBeside, type Trader } from './documents'
+import { documentsBeside } from './documents'
 import { overviewOf } from './goods'
 
 /** Bills that are written at a desk, and submitted by whoever wrote them. */
@@ -11,8 +11,6 @@ export interface OfficeBill extends Bill {
   /** As what its user is asked about it, and how letting it go is called. */
   called?: string
   submit?: string
-  /** Who writes it: orders are called as they call them. */
-  writers?: Trader
 }
 
 interface OfficeList extends Omit<Listed, 'row'> {
@@ -33,13 +31,7 @@ interface OfficeDetails extends Pick<Detailed, 'sections' | 'opens'> {
   update?: string
 }
 
-export function officeBill({
-  number: [number, label],
-  called = '单号',
-  submit,
-  writers,
-  ...bill
-}: OfficeBill) {
+export function officeBill({ number: [number, label], called = '单号', submit, ...bill }: OfficeBill) {
   const { controller, status } = bill
   const pages = pagesOf(bill)
   const steps = decisions(controller, `${called}{${number}}`, { submit })
@@ -69,7 +61,7 @@ export function officeBill({
     details: ({ header, sums, update, actions = update ? steps : [], ...details }: OfficeDetails) =>
       pages.details({
         header: [...header, ...madeBy],
-        madeOf: documentsBeside(number, writers),
+        madeOf: documentsBeside(number),
         totals: sums && { table: 'SubTable', of: sums },
         actions,
         edit: update ? { page: update, when: unsubmitted } : undefined,

@@ -6,7 +6,7 @@ import { shown } from './fields'
 import { documentsOf } from './form/documents'
 import { told, type PairRows, type Pairs } from './show'
 
-const madeOf = { 订单号: '{SellOrderCode|OrderCode}', 合同编号: 'ContractCode' }
+const madeOf = [shown('OrderCode', '订单号'), shown('ContractCode', '合同编号')]
 const inWords = (pairs: Pairs | PairRows | undefined, row: Row) =>
   told(pairs, row)
     .map(({ label, value }) => `${label} ${value}`)
@@ -25,7 +25,7 @@ it.each([
     ['销售订单 X1', '销售订单 X2'],
   ],
 ])('a bill tells %s', (_what, header: Pairs, orders, above, each) => {
-  const SubTable = orders.map(SellOrderCode => ({ SellOrderCode, Quantity: 1 }))
+  const SubTable = orders.map(OrderCode => ({ OrderCode, Quantity: 1 }))
   const line: BillLine = { title: '', pairs: [{ 单价: 'Price', 金额: 'Money' }] }
   const definition: DetailsDefinition = {
     ...{ title: '', id: '', header, madeOf, actions: [] },
@@ -35,7 +35,7 @@ it.each([
   const page = withNumbers(definition, document)
   const [section] = page.sections as { line: BillLine }[]
   expect(inWords(page.header, headerOf(definition, document))).toBe(above)
-  expect(SubTable.map(row => inWords(section!.line.madeOf, row))).toEqual(each)
+  expect(SubTable.map(row => inWords(section!.line.pairs, row))).toEqual(each)
 })
 
 it.each([
@@ -48,5 +48,5 @@ it.each([
   const header = [shown('ReferBillCode', '引用单号')]
   const documents = documentsOf(header, { ReferBillCode }, table, { SubTable })
   expect(inWords(documents.above, SubTable[0]!)).toBe(above)
-  expect(SubTable.map(row => inWords(documents.each, row))).toEqual(each)
+  expect(SubTable.map(row => inWords(documents.pairs, row))).toEqual(each)
 })

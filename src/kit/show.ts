@@ -120,3 +120,7 @@ export type Told = ReturnType<typeof told>[number]
 
 /** What a card shows, row by row: a value keeps its place beside others, even an empty one. */
 export type PairRows = Pairs[]
+
+/** A card that has more to show. */
+export const withMore = (pairs: Pairs | PairRows, more: Pairs): Pairs | PairRows =>
+  Array.isArray(pairs) ? [...pairs, more] : { ...pairs, ...more }

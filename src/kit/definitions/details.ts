@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import type { Row } from '../../lib/server'
 import type { Action } from '../actions'
+import type { Field } from './field'
 import type { LineLookUp, Opening } from './list'
 import type { PairRows, Pairs, Shown } from '../show'
 import type { Over } from './table'
@@ -27,7 +28,7 @@ export interface DetailsDefinition {
    * The numbers of the documents of which it may be made. What all lines agree in stands at the head, and what they
    * differ in on each; a field of the header tells all that its lines say of it.
    */
-  madeOf?: Pairs
+  madeOf?: readonly Field[]
   sections: Section[]
   /** Stands beside the whole bill, behind a tab of its own; `bill` names the other. */
   beside?: { bill: string; section: Section }
@@ -81,8 +82,6 @@ export interface BillLine {
   /** May depend on the bill's header. */
   title: Shown | ((header: Row) => Shown)
   pairs: Pairs | PairRows
-  /** The numbers of the documents of which the bill is made, as far as its lines differ in them. */
-  madeOf?: Pairs
   /** Fields that the bill's header holds for all lines. */
   ofHeader?: readonly string[]
   looksUp?: LineLookUp

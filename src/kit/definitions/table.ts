@@ -25,7 +25,7 @@ export interface TableDefinition {
   over?: Over
   pairs?: Pairs | PairRows
   /** The numbers of the documents of which it may be made: above the lines, or on each where they differ. */
-  madeOf?: Pairs
+  madeOf?: readonly Field[]
   fields: readonly Field[]
   /** Fields that stand first in a line, though others are sent before them. */
   first?: readonly Field[]

@@ -1,27 +1,26 @@
-import { codeOf, rowsOf, type Row, type Tables } from '../../lib/server'
+import { codeOf, rowsOf, textOf, type Row, type Tables } from '../../lib/server'
 import type { BillLine, DetailsDefinition, Held } from '../definitions/details'
 import type { Over } from '../definitions/table'
 import { numbersOf } from '../madeOf'
 import { asRow, linesOf, newsBetween, textsOf, type Reading } from '../reading'
-import { fieldsIn, show, told, valuesOf, yesNo } from '../show'
+import { told, withMore, yesNo } from '../show'
 import { totalsOf } from '../totals'
 import { rowLeadingTo } from './head'
 import { STEP } from './road'
 
+/** The fields that the header has from the lines, too. */
+const saidByLines = ({ fromLines = [], madeOf = [] }: DetailsDefinition) => [
+  ...fromLines,
+  ...madeOf.map(({ key }) => key),
+]
+
 /** The header of a bill, with what its lines say of the fields that it has from them, too. */
-export function headerOf(
-  { fromLines = [], madeOf = {} }: DetailsDefinition,
-  document: Tables = {},
-  inOrder = (said: string[]) => said,
-) {
+export function headerOf(definition: DetailsDefinition, document: Tables = {}) {
   const main = document.MainTable?.[0]
-  const rows = [main ?? {}, ...rowsOf(document.SubTable)]
+  const rows = [main, ...rowsOf(document.SubTable)]
   /** Several numbers may stand in one text already. */
-  const said = (shown: string) => rows.flatMap(row => show(shown, row).split(',')).map(codeOf)
-  const all = [...fromLines, ...valuesOf(madeOf, {}).map(({ shown }) => shown)].flatMap(shown => {
-    const value = inOrder([...new Set(said(shown))].filter(Boolean)).join()
-    return fieldsIn(shown).map(field => [field, value])
-  })
+  const said = (key: string) => rows.flatMap(row => textOf(row?.[key]).split(',')).map(codeOf)
+  const all = saidByLines(definition).map(key => [key, [...new Set(said(key))].filter(Boolean).join()])
   return { ...main, ...Object.fromEntries(all) } as Row
 }
 
@@ -34,16 +33,15 @@ export function withNumbers(definition: DetailsDefinition, document: Tables = {}
   const { header, sections, madeOf } = definition
   if (!madeOf) return definition
   const bill = headerOf(definition, document)
-  const page = sections.flatMap(section => ('pairs' in section ? told(section.pairs, bill) : []))
-  const line = sections.flatMap(section => ('line' in section ? [section.line.pairs] : []))
-  const lines = rowsOf(document.SubTable)
-  const { above = {}, each } = numbersOf(madeOf, lines, [...told(header, bill), ...page], line)
+  const page = [header, ...sections.map(section => ('pairs' in section ? section.pairs : []))].flat()
+  const onLine = sections.map(section => ('line' in section ? section.line.pairs : [])).flat()
+  const { above, each } = numbersOf(madeOf, rowsOf(document.SubTable), told(page, bill), onLine)
   return {
     ...definition,
     header: [header, above].flat(),
     sections: sections.map(section =>
       'line' in section && section.table === 'SubTable'
-        ? { ...section, line: { ...section.line, madeOf: each } }
+        ? { ...section, line: { ...section.line, pairs: withMore(section.line.pairs, each) } }
         : section,
     ),
   }
@@ -67,7 +65,8 @@ const FILE: BillLine = { title: 'FullFileName', pairs: {} }
 function readingOf(definition: DetailsDefinition, path: string, document: Tables): Reading {
   const { header, actions, beside, totals = { table: '', of: {} } } = definition
   // Lines come in any order.
-  const bill = headerOf(definition, document, said => said.sort())
+  const bill = headerOf(definition, document)
+  for (const key of saidByLines(definition)) bill[key] = textOf(bill[key]).split(',').sort().join()
   const sections = beside ? [...definition.sections, beside.section] : definition.sections
   const pairs = sections.flatMap(section =>
     'pairs' in section ? [section.pairs, section.figures ?? []] : [],
@@ -82,7 +81,6 @@ function readingOf(definition: DetailsDefinition, path: string, document: Tables
       // Another file may bear the same name.
       { '': titleOf(line, bill), 文件: '{FileCode|AttachmentGuid}' },
       line.pairs,
-      line.madeOf ?? {},
       over ? { [over.says]: yesNo(over.flag) } : [],
     ]
     const texts = textsOf(told.flat(), ofBill(line, row, bill))
