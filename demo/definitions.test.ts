@@ -139,10 +139,11 @@ function missingInDetails(path: string, definition: Definition | ((extras: Row) 
   return bills.length ? missing() : [path + ' is never opened']
 }
 
-/** What a form tells of the document from which it is filled, and of its lines. */
+/** What a form tells of the documents from which it is filled, of whatever kind, and of their lines. */
 function missingInForm(path: string, definition: FormDefinition | ((extras: Row) => FormDefinition)) {
   const { shows, comes, missing } = comparison(path)
-  for (const extras of (openedWith.get(path) ?? []).slice(0, ENOUGH)) {
+  for (const [place, extras] of (openedWith.get(path) ?? []).entries()) {
+    if (place >= ENOUGH && !missing().length) break
     const told = typeof definition === 'function' ? definition(extras) : definition
     const { cites = '', corrects, by = { id: extras.id }, scans, lines = [], known, defaults } = told
     if (known) {

@@ -99,9 +99,7 @@ export const arriving = (
   more: Partial<Cite> = {},
 ): Pick<BillKind, 'tables' | 'cites' | 'agree'> => ({
   tables: goods('InOutSubID', 'InQuantity', { lies: 'AimWareHouseCode' }),
-  cites: [
-    { ...cite('MoveOut', from, 'AddInOut'), asks: 'OperationTypeCode LocationCode LocationName', ...more },
-  ],
+  cites: [{ ...cite('MoveOut', from, 'AddInOut'), asks: 'OperationTypeCode', ...more }],
   agree(bill, chances) {
     elsewhere(bill, chances)
     const there = lists.Location!.filter(({ more }) => more.WareHouseCode === bill.header.AimWareHouseCode)

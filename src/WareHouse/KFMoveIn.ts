@@ -33,6 +33,8 @@ export const KFMoveInCiteCreate = bill.takeOver(
     header: headerWithCompany(type, into),
     checks: arrivalChecks,
     placed: true,
+    // Where they lay before is in another warehouse.
+    begins: { LocationCode: '', LocationName: '' },
   },
 )
 

@@ -3,6 +3,7 @@ import { told } from '../kit/show'
 import { linesOf, openForm } from '../kit/testing'
 import type { Page } from '../lib/pages'
 import { loggedInPhone, serve } from '../testing'
+import { KFMoveInCiteCreate } from './KFMoveIn'
 import { KFMoveOutUpdate } from './KFMoveOut'
 import { KFPickingApplyCreate, KFPickingApplyUpdate } from './KFPickingApply'
 import { KFPickingOutCiteCreate } from './KFPickingOut'
@@ -142,4 +143,18 @@ it('fetches material from one warehouse, and tells which lines are wanted from a
 
   const one = await open(KFPickingOutCiteCreate, header, ...wantedFrom('W2'))
   expect([one.form.values.WareHouseCode, places(one)]).toEqual(['W1', [['', 'W2库']]])
+  await one.choose('WareHouseCode', 'W2')
+  expect(places(one), 'where it lies there').toEqual([['A1']])
+})
+
+it('takes goods in without the place that they had before, and asks from which of two warehouses they come', async () => {
+  const from = (code: string) => ({ WareHouseCode: code, LocationCode: 'A1', LocationName: 'A架' })
+  const header = { WareHouseCode: 'W1', AimWareHouseCode: 'W2' }
+  const { form, table } = await open(KFMoveInCiteCreate, header, from('W1'), from('W3'))
+  expect(form.values).toMatchObject({ WareHouseCode: '', AimWareHouseCode: 'W2' })
+  const nowhere = { LocationCode: '', LocationName: '' }
+  expect(table.lines.map(({ row }) => row)).toMatchObject([
+    { ...nowhere, WantedFrom: 'W1' },
+    { ...nowhere, WantedFrom: 'W3' },
+  ])
 })

@@ -200,6 +200,7 @@ function trade<Key extends string>(bill: Trade<Key>) {
           ...flags,
         },
         needsGoods: true,
+        placed: true,
       }),
 
     /** Made by hand, it may do without one kind of documents. */

@@ -22,7 +22,7 @@ export const ownWareHouse = shown('WareHouseCode', '指定仓库', 'WareHouseNam
 export const wantedFrom = (lines: GoodsTable): { lines: GoodsTable; effects: Effect[] } => ({
   lines: {
     ...lines,
-    takes: { WantedFrom: 'WareHouseName' },
+    takes: { ...lines.takes, WantedFrom: 'WareHouseName' },
     pairs: { ...lines.pairs, [ownWareHouse.label]: strong('WantedFrom') },
   },
   effects: [when('loaded', tellElsewhere), when(wareHouse, tellElsewhere)],

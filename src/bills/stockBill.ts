@@ -196,7 +196,13 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
      */
     takeOver(
       actions: Record<string, string>,
-      { needsGoods, sources, placed, ...differs }: Differs<Key> & { placed?: true } = {},
+      {
+        needsGoods,
+        sources,
+        placed,
+        begins,
+        ...differs
+      }: Omit<Differs<Key>, 'lines'> & Pick<TableDefinition, 'begins'> & { placed?: true } = {},
     ) {
       const { effects = [locationsFit, locationsKnown] } = bill
       const wanted = placed && wantedFrom(lines)
@@ -206,7 +212,7 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         checks,
         body,
         ...differs,
-        lines: wanted?.lines ?? lines,
+        lines: { ...(wanted?.lines ?? lines), begins },
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
         effects: [
