@@ -1,4 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
+import type { BillLine } from '../kit'
+import { told } from '../kit/show'
 import { linesOf, openDetails, openForm } from '../kit/testing'
 import { windows } from '../lib/windows'
 import { loggedInPhone, serve } from '../testing'
@@ -17,7 +19,7 @@ async function open(GenerationTypeNumber: string, header: object, goods: object)
   const { details } = await openDetails(NKStockInDetails, { InOutMainID: '7' })
   details.update()
   const form = await openForm(NKStockInUpdate, windows.at(-1)!.info, windows.at(-1))
-  return { ...form, sent: () => server.bodies('/NKStockIn/Update')[0] }
+  return { ...form, details, sent: () => server.bodies('/NKStockIn/Update')[0] }
 }
 
 const nature = { EntrustTypeCode: '01', BusinessTypeID: 'B1', CompanyID: '1', BaccCode: 'K1' }
@@ -77,4 +79,15 @@ it('corrects a receipt made of a note as a purchase', async () => {
   expect(await save()).toEqual(['修改成功!'])
   expect(sent()!.map).not.toHaveProperty('EntrustTypeCode')
   expect(linesOf(sent())[0]).toMatchObject({ PurchaseMoney: '400.00' })
+})
+
+it.each([
+  [{ PurchasePrice: 2, PurchaseMoney: 400, InTaxPrice: 9 }, '单价 2.00 金额 400.00'],
+  [{ InTaxPrice: 2, InTaxMoney: 400 }, '单价 2.00 金额 400.00'],
+])('tells one price and its money of goods with %j', async (goods, prices) => {
+  const { details } = await open('ReferCreate', {}, goods)
+  const [section] = details.sections.value as { line: BillLine }[]
+  const line = told(section!.line.pairs, { InQuantity: 200, ...goods })
+  expect(line.map(({ label, value }) => `${label} ${value}`).join(' ')).toBe(`数量 200 ${prices}`)
+  expect(details.totals.value).toContainEqual({ label: '金额', value: '400.00' })
 })

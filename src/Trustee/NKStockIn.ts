@@ -112,12 +112,12 @@ const entrusted = stockBill({
   checks: entrustedChecks,
 })
 
-/** What has been received by hand is priced as it was entered, or as a purchase is. */
-const either = { InTaxPrice: '{InTaxPrice|PurchasePrice}', InTaxMoney: '{InTaxMoney|PurchaseMoney}' }
-const told = (key: keyof typeof either, { label }: Field): Field => ({
-  ...shown(key, label, either[key]),
+/** What has been received by hand is told as that of a purchase, or still as it was entered. */
+const told = (bought: Field, entered: Field): Field => ({
+  ...shown(entered.key, bought.label, `{${bought.key}|${entered.key}}`),
   repeats: true,
 })
+const money = told(purchaseMoney, taxedMoney)
 
 export const NKStockIn = bill.list({
   details: 'NKStockInDetails',
@@ -128,8 +128,8 @@ export const NKStockInDetails = bill.details({
   update: 'NKStockInUpdate',
   extras: ({ GenerationTypeNumber }) => ({ made: codeOf(GenerationTypeNumber) }),
   more: entrustedHeader,
-  ofLines: [told('InTaxPrice', purchasePrice), told('InTaxMoney', purchaseMoney), netWeight],
-  totals: { ...lines.totals, 金额: [either.InTaxMoney, 2] },
+  ofLines: [told(purchasePrice, taxedPrice), money, netWeight],
+  totals: { ...lines.totals, 金额: [money.name!, 2] },
 })
 
 export const NKStockInReferRewinding = bill.refer(
@@ -162,7 +162,7 @@ const asEntrusted = correction(
     lines: {
       // Less of them is also fewer pieces.
       ...stockLines({ ...entrustedGoods, pieces }),
-      takes: either,
+      takes: { InTaxPrice: '{InTaxPrice|PurchasePrice}', InTaxMoney: '{InTaxMoney|PurchaseMoney}' },
       fields: [
         ...entrustedGoods.fields,
         ...references(...documents),
