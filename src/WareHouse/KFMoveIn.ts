@@ -33,8 +33,6 @@ export const KFMoveInCiteCreate = bill.takeOver(
     header: headerWithCompany(type, into),
     checks: arrivalChecks,
     placed: true,
-    // Where they lay before is in another warehouse.
-    begins: { LocationCode: '', LocationName: '' },
   },
 )
 

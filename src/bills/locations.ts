@@ -44,19 +44,18 @@ export const wareHouseAsked = when('loaded', (form, lines) => {
 })
 
 /**
- * Goods that are wanted from another warehouse than the bill's lie in none of its locations. They have theirs again once
+ * Goods of another warehouse than the one in which they are to lie have no location there yet. They have theirs again once
  * their own warehouse is chosen.
  */
-export const locationsFit = when('loaded', ({ values, tables }) => {
-  const to = codeOf(values.WareHouseCode)
-  if (!to) return
-  for (const { lines, write } of tables)
-    for (const line of lines)
-      if (isElsewhere(line.row, values)) {
+export const locationsFit = (warehouse: Field) =>
+  when('loaded', ({ values, tables }) => {
+    const to = codeOf(values[warehouse.key])
+    for (const { lines, write } of tables)
+      for (const line of lines) {
         const from = codeOf(line.row.WareHouseCode)
-        write(line, {}, undefined, { owner: wareHouse.key, from, to })
+        if (from && to && from !== to) write(line, {}, undefined, { owner: warehouse.key, from, to })
       }
-})
+  })
 
 /** What the list of warehouses says of one; all of a bill's are in the same list. */
 const keepsAny = async ({ values, choicesOf }: Parameters<Effect['does']>[0], { key }: Field) => {
@@ -83,6 +82,7 @@ export function locatedIn(warehouse: Field, lines: GoodsTable) {
     form.values[flag] = Number(isOn(await keepsAny(form, warehouse)))
   }
   return {
+    place: warehouse,
     lines: {
       ...lines,
       fields: lines.fields.map(field => (field === location ? there : field)),

@@ -85,7 +85,7 @@ it('offers the storage locations of the warehouse that the goods leave', async (
 })
 
 it('offers the storage locations of the warehouse in which goods arrive', async () => {
-  const proposed = { MatInCode: 'M1', InQuantity: 1, WareHouseCode: 'W3', LocationCode: 'L1' }
+  const proposed = { MatInCode: 'M1', InQuantity: 1, WareHouseCode: 'W1', LocationCode: 'L1' }
   const MainTable = [{ WareHouseCode: 'W2', AimWareHouseCode: 'W1', IsExistLocation: false }]
   serve({
     '/X/MoveOutCreate': { code: 200, data: { MainTable, SubTable: [proposed] } },

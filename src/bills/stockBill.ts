@@ -16,7 +16,7 @@ import { fromGoods } from './addingGoods'
 import { makers, ownHeading } from './bill'
 import { closesLine, stockActions, unsubmitted } from './decisions'
 import { goodsOf } from './goods'
-import { citedNumber, madeByHand } from './header'
+import { citedNumber, madeByHand, wareHouse } from './header'
 import { applicant, type GoodsTable } from './lines'
 import { locationsFit, locationsKnown, wantedFrom, wareHouseAsked } from './locations'
 import { taxedAsInvoiced } from './tax'
@@ -37,6 +37,8 @@ export interface StockBill<Key extends string> extends Pick<ListDefinition, 'tab
   /** The header's fields, in the order in which they are sent. */
   header: readonly Field<Key>[]
   lines: GoodsTable
+  /** The warehouse in whose locations its goods lie, where that is not its first. */
+  place?: Field
   /** What must be filled, in the order in which it is asked for. */
   checks: FormDefinition<Key>['checks']
   effects?: FormDefinition['effects']
@@ -89,7 +91,7 @@ type Differs<Key extends string> = Partial<
 export function stockBill<Key extends string, Said extends string = never>(bill: Only<StockBill<Key>, Said>) {
   const { name, controller, status, tabs, shows, header, lines, checks, body } = bill
   const { keys = { id: 'InOutMainID', number: 'InOutCode', line: 'InOutSubID' } } = bill
-  const { effects = [locationsKnown] } = bill
+  const { place = wareHouse, effects = [locationsKnown] } = bill
 
   return {
     list: ({ details, ...list }: StockList) =>
@@ -196,15 +198,8 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
      */
     takeOver(
       actions: Record<string, string>,
-      {
-        needsGoods,
-        sources,
-        placed,
-        begins,
-        ...differs
-      }: Omit<Differs<Key>, 'lines'> & Pick<TableDefinition, 'begins'> & { placed?: true } = {},
+      { needsGoods, sources, placed, ...differs }: Omit<Differs<Key>, 'lines'> & { placed?: true } = {},
     ) {
-      const { effects = [locationsFit, locationsKnown] } = bill
       const wanted = placed && wantedFrom(lines)
       return kit.form<Key>({
         title: name + '（引用单据）',
@@ -212,11 +207,12 @@ export function stockBill<Key extends string, Said extends string = never>(bill:
         checks,
         body,
         ...differs,
-        lines: { ...(wanted?.lines ?? lines), begins },
+        lines: wanted?.lines ?? lines,
         sources: { ...kit.byToday, ...kit.byUser, ...sources },
         cites: actionsOf(controller, actions),
         effects: [
           ...(wanted ? [wareHouseAsked, ...wanted.effects] : []),
+          locationsFit(place),
           ...effects,
           ...taxedAsInvoiced(lines),
         ],
