@@ -39,7 +39,7 @@ import {
 } from '../bills/expenses'
 import { overviewOf } from '../bills/goods'
 import type { Row } from '../lib/server'
-import { daysAtPrice, pricesAnew } from './allowances'
+import { allPriced, daysAtPrice, pricesAnew } from './allowances'
 import {
   applicant,
   applicantDept,
@@ -149,7 +149,7 @@ const records = {
   closesUp: true,
 } satisfies Partial<TableDefinition>
 
-interface Written extends Pick<TableDefinition, 'table' | 'heading' | 'totals' | 'rules'> {
+interface Written extends Pick<TableDefinition, 'table' | 'heading' | 'totals' | 'rules' | 'checks'> {
   line: Spent
   /** The word of the pages on which such lines are written. */
   word: string
@@ -184,6 +184,7 @@ const lines = (needs?: Needs): TableDefinition[] => [
     word: 'Subsidy',
     totals: { 补助: 'SubsidyMoney' },
     rules: [daysAtPrice],
+    checks: allPriced,
     needs,
   }),
   written({
@@ -237,7 +238,9 @@ const application = {
   altogether: '报销金额',
   needsLines: '报销费用明细不允许为空',
   encloses: photos(photosTold.title),
-  effects: ([applicant, unit, 'lines back', 'lines added'] as const).map(moment => when(moment, pricesAnew)),
+  effects: ([applicant, unit, 'lines back', 'lines added'] as const).map(moment =>
+    when(moment, pricesAnew, '补助标准'),
+  ),
   body,
 } satisfies Partial<FormDefinition>
 

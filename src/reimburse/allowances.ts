@@ -7,12 +7,13 @@ import {
   product,
   sets,
   shown,
+  type Checks,
   type Effect,
   type Field,
   type Line,
   type Values,
 } from '../kit'
-import { ask, codeOf, NoAnswer, refusalOf, rowsOf, textOf, type Row } from '../lib/server'
+import { ask, codeOf, refusalOf, rowsOf, succeeded, textOf, type Row } from '../lib/server'
 import { toast } from '../lib/tips'
 
 /** So much for each day on a trip. How much that is depends on who travels, and for which company. */
@@ -43,69 +44,90 @@ const tripOf = (values: Row) => chosen(values, item.key, city.key, project.key)
 const travellerOf = (values: Row) => chosen(values, 'PersonCode', 'CompanyID')
 
 const NO_STANDARD = '未找到适合的报销标准，请重新填写'
+/** The standard is the price itself. */
+const isFixed = ({ ControlModeCode }: Row) => textOf(ControlModeCode).trim() === 'Norm'
+
+/** What becomes of an allowance by the standard that has been `told`, if any. What was fixed before holds no more. */
+const pricedBy = (applicant: Row, allowance: Row, told: Row = {}) =>
+  ({
+    ...partOf(told, noted),
+    PricedFor: travellerOf(applicant),
+    ...(isFixed(allowance) && { SubsidyPrice: '' }),
+    ...(isFixed(told) && { SubsidyPrice: textOf(told.SubsidyPrice) }),
+  }) as Values
 
 /** Asks what the firm pays an applicant for a day on a trip. */
-async function standardFor(applicant: Row, trip: Row) {
+async function standardFor(applicant: Row, allowance: Row) {
   const { PersonCode, CompanyID } = applicant
-  const { ReimburseItemCode, CityCode, DutyProjectCode } = trip
+  const { ReimburseItemCode, CityCode, DutyProjectCode } = allowance
   const asked = { PersonCode, ReimburseItemCode, CityCode, DutyProjectCode, CompanyID }
   const answer = await ask<Row[]>('/admin/BX_ReimburseApply_PriceOperation', asked)
   const [told] = rowsOf(answer.data)
+  if (!told && !succeeded(answer)) throw refusalOf(answer)
   const mode = textOf(told?.ControlModeCode)
-  const fixed = mode.trim() === 'Norm' && { SubsidyPrice: textOf(told?.SubsidyPrice) }
-  return {
-    answer,
-    told,
-    mode,
-    given: { ...partOf(told, noted), PricedFor: travellerOf(applicant), ...fixed } as Values,
-  }
+  return { isNone: !!told && !mode, mode: mode.trim(), given: pricedBy(applicant, allowance, told) }
 }
 
 /**
- * Prices the allowance that is being written, for another trip, too. Until there is an answer nothing changes, and
- * nothing is handed over: what holds for one trip does not hold for another.
+ * Prices the allowance that is being written, for another trip, too. Where nobody tells a standard the writer says what a
+ * day costs, and the server judges it.
  */
 export function prices(line: Row | undefined, applicant: Row): Effect['does'] {
-  /** The trip for which there has been an answer: whoever chooses the same again keeps its price. */
-  let answered = line && tripOf(line)
-  /** The price of the trip that another has taken the place of. */
+  /** The trip to which the price belongs: whoever chooses the same again keeps it. */
+  let priced = line && tripOf(line)
+  /** What stood there when another trip was chosen. */
   let former: string | undefined
+  /** What a day has cost on trips that were chosen before. */
+  const known: Values = {}
 
   return async (open, lines) => {
     const { values, write } = open
     const trip = tripOf(values)
     if (!trip) return
-    /** Something else may have been chosen meanwhile. */
-    const isMeant = () => tripOf(values) === trip
     former ??= textOf(values.SubsidyPrice)
-    const standard = await standardFor(applicant, values).catch(failure => {
-      if (isMeant()) throw failure
-    })
-    if (!standard || !isMeant()) return
-    const { answer, told, mode, given } = standard
-    const isFormer = trip !== answered && textOf(values.SubsidyPrice) === former
-    answered = trip
-    former = undefined
+    let failure: unknown
+    const standard = await standardFor(applicant, values).catch((reason: unknown) => void (failure = reason))
+    // Something else may have been chosen meanwhile.
+    if (tripOf(values) !== trip) return
 
-    const isTyped = ['Limit', 'Fact'].includes(mode.trim()) || !told || (!mode && !line)
-    write({ ...(isTyped && isFormer && { SubsidyPrice: '' }), ...given })
-    if (!told) throw refusalOf(answer)
-    if (mode) return
+    const { isNone, mode = '', given = pricedBy(applicant, values) } = standard ?? {}
+    const isAnother = trip !== priced
+    // What the writer has said of one trip goes where he is to say it of another.
+    const isToSay = failure ? !!priced : ['Limit', 'Fact'].includes(mode) || (isNone && !line)
+    const goes = isToSay && isAnother && textOf(values.SubsidyPrice) === former
+    if (priced) known[priced] = former
+    priced = trip
+    former = undefined
+    if (!failure || isAnother) write({ ...(goes && { SubsidyPrice: known[trip] ?? '' }), ...given })
+    if (failure) throw failure
+    if (!isNone) return
     toast(NO_STANDARD)
     empties(item, city, project)(open, lines)
   }
 }
+
+/** What has been priced anew may lack a price. Stored allowances are as the server took them. */
+export const allPriced: Checks = {
+  SubsidyPrice: {
+    fails: (price, { PricedFor }) => !!PricedFor && !codeOf(price),
+    message: '第{place}条报销补助的补助标准未填写',
+  },
+}
+
+/** For whom an allowance is priced of which nobody has told yet what the applicant gets. */
+const NOBODY = '?'
 
 /** What allowances were for others who have been the applicant. */
 const knownFor = new WeakMap<Line, Record<string, Values>>()
 
 /**
  * Another applicant or company has standards of its own, and the allowances that are there follow them. A price that the
- * writer has said himself stays: the server judges it.
+ * writer has said himself stays: the server judges it. One that was fixed, and is not for the next one, he has to say.
  */
 export const pricesAnew: Effect['does'] = async ({ values, tables: [allowances], ...form }) => {
   const now = travellerOf(values)
   let isNew = false
+  let failure: unknown
   for (const line of [...allowances!.lines]) {
     const { row } = line
     const { PricedFor, SubsidyMoney } = row
@@ -114,19 +136,19 @@ export const pricesAnew: Effect['does'] = async ({ values, tables: [allowances],
     const known = { ...knownFor.get(line), [then]: partOf(row, [price, subsidyMoney, ...noted]) }
     knownFor.set(line, known)
     let given = known[now]
-    if (!given) {
-      const standard = await standardFor(values, row)
+    if (!given && !failure) {
+      const standard = await standardFor(values, row).catch((reason: unknown) => void (failure = reason))
       // Somebody else may have been chosen meanwhile.
       if (travellerOf(values) !== now) return
-      const { answer, told, mode } = standard
-      // As without any answer, a save asks again, and waits until there is one.
-      if (!mode) throw new NoAnswer(answer, true, told ? NO_STANDARD : refusalOf(answer).message)
-      given = standard.given
+      if (standard?.isNone) toast(NO_STANDARD)
+      given = standard?.given
     }
-    allowances!.write(line, given)
-    isNew ||= Number(row.SubsidyMoney) !== Number(SubsidyMoney)
+    allowances!.write(line, given ?? { ...pricedBy(values, row), PricedFor: NOBODY })
+    isNew ||= !!given && Number(row.SubsidyMoney) !== Number(SubsidyMoney)
   }
-  if (!isNew) return
-  toast('报销补助已重新计算')
-  form.seenFirst('报销补助')
+  if (isNew) {
+    toast('报销补助已重新计算')
+    form.seenFirst('报销补助')
+  }
+  if (failure) throw failure
 }

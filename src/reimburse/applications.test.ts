@@ -226,6 +226,46 @@ it('pays a colleague for whom an application is written, at his own rates', asyn
   expect(line).not.toHaveProperty('PricedFor')
 })
 
+it('asks what a day costs a colleague whose rate is not fixed, and leaves what never had a standard', async () => {
+  const handlers = {
+    [STANDARD]: ({ CityCode }: Row) => ({
+      code: 200,
+      data: CityCode === '01' ? [{ ControlModeCode: 'Limit', LimitSubsidyPrice: 100 }] : [],
+    }),
+  }
+  const { values, write, choose, tableOf, save, sent } = await open('BXReimburseApplyCreate', {}, handlers)
+  Object.assign(values, { BusinessTypeID: '2' })
+  const free = { ...trip, CityCode: '02', SubsidyPrice: '70', SubsidyMoney: '210.00' }
+  for (const line of [priced, free]) await write('SubsidyTable', { ...line, PricedFor: 'P01 1' })
+  await choose('PersonCode', colleague('P5'))
+  expect(tableOf('SubsidyTable').rows()).toMatchObject([
+    { SubsidyPrice: '', SubsidyMoney: '', LimitSubsidyPrice: 100 },
+    { SubsidyPrice: '70', SubsidyMoney: '210.00' },
+  ])
+  expect(await save()).toContain('第1条报销补助的补助标准未填写')
+  expect(sent('Insert')).toEqual([])
+  await choose('PersonCode', colleague('P01'))
+  await save()
+  expect(JSON.parse(String(sent('Insert')[0]?.datas))).toMatchObject({
+    SubsidyTable: [{ SubsidyPrice: '180', SubsidyMoney: '540.00' }, { SubsidyPrice: '70' }],
+  })
+})
+
+it('lets the writer say what a colleague gets where nobody answers, and the server judge it', async () => {
+  const server = { [STANDARD]: () => Promise.reject(new Error('cut')) }
+  const { values, write, choose, tableOf, save, sent } = await open('BXReimburseApplyCreate', {}, server)
+  Object.assign(values, { BusinessTypeID: '2' })
+  const said = { ...priced, ControlModeCode: 'Limit', SubsidyPrice: '90', SubsidyMoney: '270.00' }
+  for (const line of [said, priced]) await write('SubsidyTable', { ...line, PricedFor: 'P01 1' })
+  await choose('PersonCode', colleague('P5'))
+  expect((await save()).at(-1)).toBe('没有查到补助标准，请核对后再保存')
+  expect(await save()).toEqual(['第2条报销补助的补助标准未填写'])
+  await choose('PersonCode', colleague('P01'))
+  expect(tableOf('SubsidyTable').rows(), 'he has his own again').toMatchObject([said, priced])
+  await save()
+  expect(sent('Insert')).toHaveLength(1)
+})
+
 it('has a line that was still being priced when it was left, at the rates of whoever applies by then', async () => {
   const handlers = { [STANDARD]: standards }
   const { add, window, choose, tableOf } = await open('BXReimburseApplyCreate', {}, handlers)

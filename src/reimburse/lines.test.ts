@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { openForm } from '../kit/testing'
+import type { Row } from '../lib/server'
 import { windows, type Extras } from '../lib/windows'
 import { later, loggedInPhone, serve, settle, toasts } from '../testing'
 import * as pages from './lines'
@@ -89,8 +90,9 @@ describe('a subsidy', () => {
     ['a word that says nothing', 'AddSubsidy', { ...norm, ControlModeCode: '  ' }, '70', true],
     ['none', 'AddSubsidy', { ControlModeCode: '' }, '', true],
     ['none for a line that has a price', 'EditSubsidy', { ControlModeCode: '' }, '70', true],
+    ['no answer to speak of', 'AddSubsidy', undefined, '70', true],
   ] as const)('takes over %s as its standard', async (_, page, standard, price, typed) => {
-    serve({ [STANDARD]: { code: 200, data: [standard] } })
+    serve({ [STANDARD]: { code: 200, message: '查询成功', data: standard ? [standard] : [] } })
     const line = { SubsidyQuantity: '2', SubsidyPrice: '70', SubsidyMoney: '140' }
     const { pick, fillIn, values, field } = await open(
       page,
@@ -101,7 +103,7 @@ describe('a subsidy', () => {
     const money = price && (Number(price) * 2).toFixed(2)
     expect(values).toMatchObject({ SubsidyPrice: price, SubsidyMoney: money })
     expect(!!field('SubsidyPrice').editor).toBe(typed)
-    const isNone = standard.ControlModeCode === ''
+    const isNone = standard?.ControlModeCode === ''
     expect(toasts()).toEqual(isNone ? ['未找到适合的报销标准，请重新填写'] : [])
     expect(values.CityCode).toBe(isNone ? '' : '01')
     expect(values).toMatchObject({ AreaLevelCode: undefined, ...standard, SubsidyPrice: price })
@@ -126,24 +128,31 @@ describe('a subsidy', () => {
     expect(windows).toHaveLength(1)
   })
 
-  it('hands over no price of another trip, and asks again for one that did not come', async () => {
-    const cut = () => Promise.reject(new Error('cut'))
+  const cut = () => Promise.reject(new Error('cut'))
+  const stored = { ...chosen, DutyDeptCode: 'D1', ...norm, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
+
+  it('asks again with the save for a standard that did not come, and keeps what has been typed for the trip', async () => {
     const server = serve({ [STANDARD]: cut })
     const limit = { ...norm, ControlModeCode: 'Limit' }
-    const Subsidy = { ...chosen, DutyDeptCode: 'D1', ...limit, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
-    const { pick, fillIn, values, save, window } = await open('EditSubsidy', { ...about, Subsidy })
+    const { pick, fillIn, values, save, window } = await open('EditSubsidy', {
+      ...about,
+      Subsidy: { ...stored, ...limit },
+    })
     await pick({ CityCode: '02' })
-    toasts()
-    const unanswered = ['网络不给力，请稍后再试']
-    expect([await save(), await save()]).toEqual([unanswered, unanswered])
-    expect(values, 'without an answer nothing changes').toMatchObject(limit)
     server.handlers[STANDARD] = { code: 200, data: [limit] }
+    toasts()
     const missing = ['请填写补助标准！']
     expect([await save(), await save()], 'however often it is tried').toEqual([missing, missing])
     expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '' })
     fillIn({ SubsidyPrice: '80' })
     await pick({ CityCode: '02' })
     expect(values.SubsidyPrice, 'it is the same trip').toBe('80')
+    const back = []
+    for (const CityCode of ['01', '02']) {
+      await pick({ CityCode })
+      back.push(values.SubsidyPrice)
+    }
+    expect(back, 'of each trip what was said of it').toEqual(['80.5', '80'])
 
     server.handlers[STANDARD] = cut
     await pick({ CityCode: '03' })
@@ -151,6 +160,30 @@ describe('a subsidy', () => {
     server.handlers[STANDARD] = { code: 200, data: [limit] }
     await save()
     expect(await window.answer).toMatchObject({ CityCode: '03', SubsidyPrice: '90', SubsidyMoney: '180.00' })
+  })
+
+  it('is handed over without a standard where nobody answers, but at no price that was fixed for another trip', async () => {
+    serve({ [STANDARD]: cut })
+    const { pick, fillIn, field, save, window } = await open('EditSubsidy', { ...about, Subsidy: stored })
+    await pick({ CityCode: '02' })
+    expect((await save()).at(-1)).toBe('没有查到补助标准，请核对后再保存')
+    expect(await save()).toEqual(['请填写补助标准！'])
+    expect(field('SubsidyPrice').editor).toBeDefined()
+    fillIn({ SubsidyPrice: '90' })
+    await save()
+    const { ControlModeCode, AreaLevelCode, ...line } = (await window.answer) as Row
+    expect([ControlModeCode, AreaLevelCode]).toEqual([undefined, undefined])
+    expect(line).toMatchObject({ CityCode: '02', SubsidyPrice: '90', SubsidyMoney: '180.00' })
+  })
+
+  it('asks for a price that was fixed for somebody else', async () => {
+    serve({
+      [STANDARD]: { code: 200, data: [{ ...norm, ControlModeCode: 'Limit', LimitSubsidyPrice: 100 }] },
+    })
+    const Subsidy = { ...chosen, ...norm, SubsidyQuantity: '2', SubsidyMoney: '161.00' }
+    const { pick, values } = await open('EditSubsidy', { ...about, Subsidy })
+    await pick({ CityCode: '01' })
+    expect(values).toMatchObject({ SubsidyPrice: '', SubsidyMoney: '', LimitSubsidyPrice: 100 })
   })
 
   it('says why there is no standard, and keeps what has been chosen', async () => {

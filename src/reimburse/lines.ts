@@ -79,7 +79,7 @@ const subsidy = editor('报销补助', 'Subsidy', (line, about) => {
       SubsidyQuantity: ['请填写出差天数！', belowNought('出差天数格式不正确', true)],
       SubsidyPrice: ['请填写补助标准！', belowNought('补助标准格式不正确', true)],
     },
-    effects: [item, city, project].map(field => whenever(field, does)),
+    effects: [item, city, project].map(field => whenever(field, does, '补助标准')),
   }
 })
 export { subsidy as AddSubsidy, subsidy as EditSubsidy }
