@@ -229,7 +229,7 @@ export const shortLists: Record<string, [title: string, entries: string]> = {
   Sex: ['性别', '男 女'],
   SupplyBranch: ['采购组织', '总部采购中心 苏州采购组 设备采购组 外协采购组'],
   TaskType: ['任务类型', '正常 加急 返工'],
-  TradingAccount: ['收付账户', '工行基本户 建行一般户 承兑专户 美元账户'],
+  TradingAccount: ['收付账户', '工行基本户 建行一般户 承兑专户 美元账户 备用金'],
   TrafficType: ['交通工具', '高铁 飞机 长途汽车 出租车 自驾'],
   TrafficUnit: ['承运单位', '昆山捷达物流 顺路快运 长江航运代理 苏南专线'],
   TransferWay: ['运输方式', '供方送货 自提 物流 快递'],

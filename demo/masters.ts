@@ -238,10 +238,10 @@ const byInnerCode = new Map(goods.map(item => [item.more.MatInCode, item]))
 
 export const lists: Record<string, Item[]> = {
   ...shortLists,
-  /** Each account is held at a bank of its own. */
+  /** Each account is held at a bank of its own; petty cash at none. */
   TradingAccount: shortLists.TradingAccount!.map((account, place) => ({
     ...account,
-    more: { BankCode: shortLists.Bank![place]!.code },
+    more: { BankCode: shortLists.Bank![place]?.code ?? '' },
   })),
   GenerationType: [
     { code: 'ManuallyCreate', name: '手工创建', more: {} },

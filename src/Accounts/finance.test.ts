@@ -123,29 +123,30 @@ it.each<[bill: 'HPIncept' | 'HPPayingApply' | 'HPPayment', stored: string, sent:
   ])
 })
 
-it.each([
-  ['建设银行', []],
-  ['', ['已清空付款银行', '已清空付款银行']],
-])(
-  'takes the bank of the chosen account, or the stored one “%s” where that names none',
-  async (own, told) => {
-    const MainTable = [{ ...header, BankCode: own && '02', BankName: own }]
-    const { server, form, choose } = await open('HPPaymentUpdate', { id: '8' }, { MainTable })
-    const rows = [
-      { TradingAccountCode: '1', TradingAccountName: '基本户', BankCode: '05', BankName: '工商银行' },
-      { TradingAccountCode: '2', TradingAccountName: '备用金', BankCode: ' ', BankName: null },
-    ]
-    server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 2, rows }
-    const banks = []
-    for (const account of ['基本户', '备用金', '基本户', '备用金']) {
-      await choose('TradingAccountCode', account)
-      banks.push(form.values.BankName)
-    }
-    expect([banks, toasts()]).toEqual([['工商银行', own, '工商银行', own], told])
-    await choose('TradingAccountCode', NONE)
-    expect(form.values.BankName, 'of no account').toBe('')
-  },
-)
+it('takes the bank along with the account, also where that has none', async () => {
+  const MainTable = [{ ...header, BankCode: '02', BankName: '建设银行' }]
+  const { server, form, choose } = await open('HPPaymentUpdate', { id: '8' }, { MainTable })
+  const rows = [
+    { TradingAccountCode: '4', TradingAccountName: '专户' },
+    { TradingAccountCode: '5', TradingAccountName: '基本户', BankCode: '05', BankName: '工商银行' },
+    { TradingAccountCode: '6', TradingAccountName: '备用金', BankCode: ' ', BankName: null },
+  ]
+  server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 3, rows }
+  const banks = []
+  for (const account of ['专户', '基本户', '备用金', '基本户']) {
+    await choose('TradingAccountCode', account)
+    banks.push(form.values.BankName)
+  }
+  expect(banks, 'where nothing is told of a bank, the stored one stays').toEqual([
+    '建设银行',
+    '工商银行',
+    '',
+    '工商银行',
+  ])
+  await choose('TradingAccountCode', NONE)
+  expect(form.values.BankName, 'of no account').toBe('')
+  expect(toasts(), 'nobody could fill it in').toEqual([])
+})
 
 it('numbers the lines of an application once, and sends what is said of them', async () => {
   const made = await open('HPPayingApplyCiteCreate', { id: ['4', '5'], code: 1 }, { SubTable: [...some, {}] })

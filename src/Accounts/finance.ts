@@ -30,7 +30,6 @@ import {
   type Section,
   type TableDefinition,
 } from '../kit'
-import { keepsBank, tradingAccount } from '../bills/bank'
 import { itsCompany, unit } from '../bills/bill'
 import { mostlyPartner, ofPartner } from '../bills/contacts'
 import { generation, madeByHand } from '../bills/header'
@@ -138,7 +137,7 @@ const fieldsOf = ({ id, number, kind, partner, due, way, money, link, end }: Own
   ...related(
     looked('Settle', '结算方式', 'Settle'),
     shown('BankCode', `${way}款银行`, 'BankName'),
-    tradingAccount(`${way}款账户`),
+    looked('TradingAccount', `${way}款账户`, 'TradingAccount'),
   ),
   money,
   ...carried(link),
@@ -300,7 +299,6 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
           last: CONTACTS,
           sources: { ...byToday, ...byUser },
           lines: cited && table(cited),
-          effects: [keepsBank],
           checks,
           body: cited && linesUnder(cited.table),
           saves: inserts(controller + '/Insert', 'close'),
@@ -316,7 +314,6 @@ export function finance({ header, checks, documents, money, asked, emptyAs = 'da
         sources: byToday,
         lines: (asked ?? documents).map(cited => ({ ...table(cited), table: cited.table })),
         oneKind: true,
-        effects: [keepsBank],
         checks,
         body: linesOfOneKind(emptyAs),
         saves: updates(controller + '/Update'),

@@ -34,7 +34,8 @@ const dependent = (stem: string, given: readonly string[] = ['RelyInfo'], more: 
 const operationTypes = (lookup: string) =>
   dependent('OperationType', ['RelyInfo'], { address: `/admin/get${lookup}Rely` })
 
-const BANK = ['BankCode', 'BankName']
+/** An account brings its bank along. */
+const itsBank = { also: ['BankCode', 'BankName'], ifTold: true } as const
 
 /** Every short list of master data that a pop-up picker offers. */
 export const lookups = {
@@ -97,9 +98,8 @@ export const lookups = {
   WorkCenter: list('WorkCenter'),
 
   Bank: list('Bank'),
-  /** The account brings its bank along. */
-  TradingAccountBank: list('TradingAccount', { also: BANK }),
-  TradingAccountBank_Help: list('TradingAccount', { address: '/admin/getTradingAccount_Help', also: BANK }),
+  TradingAccount: list('TradingAccount', itsBank),
+  TradingAccount_Help: list('TradingAccount', { address: '/admin/getTradingAccount_Help', ...itsBank }),
 
   /** By the goods' MatInCode. */
   BOM: list('BOM', {

@@ -108,7 +108,7 @@ export const BXClaimingExpenseReferApply = bill.refer({
 
 // --- forms -------------------------------------------------------------------------------------------
 
-const header = (account: 'TradingAccountBank' | 'TradingAccountBank_Help', paid: Field) => [
+const header = (account: 'TradingAccount' | 'TradingAccount_Help', paid: Field) => [
   ...carried('ClaimingExpenseMainID'),
   shown('ClaimingExpenseCode', '报销单号'),
   billDate,
@@ -140,14 +140,14 @@ const tells = [...spent(), loans, purchases].map(told => ({ ...told, ifAny: true
 
 export const BXClaimingExpenseCreate = form({
   ...bill.makes('/ApplyCreate'),
-  header: header('TradingAccountBank', payee),
+  header: header('TradingAccount', payee),
   tells,
   checks,
 })
 
 export const BXClaimingExpenseUpdate = form({
   ...bill.corrects,
-  header: header('TradingAccountBank_Help', samePayee),
+  header: header('TradingAccount_Help', samePayee),
   tells,
   checks,
 })

@@ -134,7 +134,7 @@ const paid = [
   person,
   project,
   sort,
-  ...payment(settle, bank, looked('TradingAccount', '付款账户', 'TradingAccountBank_Help'), draft),
+  ...payment(settle, bank, looked('TradingAccount', '付款账户', 'TradingAccount_Help'), draft),
   number('HandleMoney', '支付金额'),
   dutyDept,
   dutyPerson,

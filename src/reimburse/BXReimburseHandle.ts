@@ -7,6 +7,7 @@ import {
   form,
   labelled,
   long,
+  looked,
   mapAndLines,
   number,
   orBlank,
@@ -20,7 +21,6 @@ import {
   type Field,
   type TableDefinition,
 } from '../kit'
-import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
 import { account } from '../bills/expenses'
 import {
@@ -123,7 +123,7 @@ const header = (paid: Field) => [
   billDate,
   dept,
   person,
-  ...payment(settle, bank, tradingAccount('付款账号'), draft),
+  ...payment(settle, bank, looked('TradingAccount', '付款账号', 'TradingAccount'), draft),
   sort,
   number('HandleMoney', '支付金额'),
   dutyDept,

@@ -7,6 +7,7 @@ import {
   form,
   leftEmpty,
   long,
+  looked,
   number,
   remark,
   required,
@@ -15,7 +16,6 @@ import {
   under,
   type TableDefinition,
 } from '../kit'
-import { tradingAccount } from '../bills/bank'
 import { company, unit } from '../bills/bill'
 import { repaid, whoMade } from '../bills/expenses'
 import {
@@ -100,7 +100,11 @@ const header = [
   billDate,
   dept,
   person,
-  ...receipt(settle, shown('BankCode', '收款银行', 'BankName'), tradingAccount('收款账号')),
+  ...receipt(
+    settle,
+    shown('BankCode', '收款银行', 'BankName'),
+    looked('TradingAccount', '收款账号', 'TradingAccount'),
+  ),
   sort,
   ...receipt(draft),
   number('HandleMoney', '收款金额'),

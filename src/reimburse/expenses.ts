@@ -30,7 +30,6 @@ import {
   type RowCard,
   type Save,
 } from '../kit'
-import { keepsBank } from '../bills/bank'
 import { company, itsCompany, madeBy, unit } from '../bills/bill'
 import { decisions, forGood, unsubmitted } from '../bills/decisions'
 import { whoSpent } from '../bills/expenses'
@@ -186,14 +185,12 @@ export function expenseBill({ name, word, numbered, status, done = ['创建成�
       title: name + '『新建』',
       cites: of && controller + of,
       sources: { ...byToday, ...byUser },
-      effects: [keepsBank],
       saves: { ...inserts(controller + '_Insert', 'close'), done: done[0] } satisfies Save,
     }),
     corrects: {
       title: name + '『修改』',
       corrects: controller + '_QueryOne',
       sources: byToday,
-      effects: [keepsBank],
       saves: { ...updates(controller + '_Update'), done: done[1] } satisfies Save,
     },
 

@@ -241,15 +241,18 @@ it.each<[page: PageName, keys: string, company: string, unset: [first: string | 
   expect(applied).toMatchObject({ BillDateStart, BillDateEnd, CompanyID: '' })
 })
 
-it('leaves a payment its own bank when the account that is chosen names none', async () => {
-  const { server, form, choose } = await open('BXReimburseHandleUpdate', {
-    MainTable: [{ BankCode: '02', BankName: '农业银行' }],
-    SubTable: [],
-  })
+it.each([
+  ['BXClaimingExpenseUpdate', 'getTradingAccount_Help'],
+  ['BXLoanHandleUpdate', 'getTradingAccount_Help'],
+  ['BXReimburseHandleUpdate', 'getTradingAccountHelp'],
+  ['BXRepayHandleUpdate', 'getTradingAccountHelp'],
+] as const)('%s names no bank once petty cash is chosen, which has none', async (page, lookup) => {
+  const MainTable = [{ TradingAccountCode: '1', BankCode: '02', BankName: '农业银行' }]
+  const { server, form, choose } = await open(page, { MainTable, SubTable: [] })
   const rows = [{ TradingAccountCode: '2', TradingAccountName: '备用金', BankCode: '', BankName: '' }]
-  server.handlers['/admin/getTradingAccountHelp'] = { code: 200, total: 1, rows }
+  server.handlers['/admin/' + lookup] = { code: 200, total: 1, rows }
   await choose('TradingAccountCode', '备用金')
-  expect(form.values).toMatchObject({ TradingAccountCode: '2', BankCode: '02', BankName: '农业银行' })
+  expect(form.values).toMatchObject({ TradingAccountCode: '2', BankCode: '', BankName: '' })
 })
 
 it('takes a repayment whose loans the server does not list', async () => {

@@ -64,7 +64,7 @@ const isUsers = ({ record, before }: Change, field: Field) => {
 function inTurn(change: Change, field: Field, turn: Turn, brought?: Values, stood?: Values) {
   const { fields, record, changed } = change
   const { owner, from, to } = turn
-  const { key, name = key, ifAnother } = field
+  const { key, name = key, editor, ifAnother } = field
   const stands = codeOf(record[key])
   // The same one may bring what was missing.
   if (from === to) return stands ? undefined : brought
@@ -72,7 +72,8 @@ function inTurn(change: Change, field: Field, turn: Turn, brought?: Values, stoo
   if (ifAnother === 'same' && stands && !isSame(field, stands, from))
     return isSame(field, stands, to) ? {} : undefined
   if (stood) return stood
-  if (codeOf(brought?.[key])) return brought
+  // What comes along as none is not missed where nobody could fill it in.
+  if (brought && (codeOf(brought[key]) || !editor)) return brought
   // Nobody has gone with whom it could go, unless both have been emptied.
   const isEmptied = ifAnother === 'same' && !stands && broughtTo(key) in record
   if ((!from || !stands) && !isEmptied) return undefined
