@@ -35,20 +35,24 @@ async function open(page: keyof typeof pages, data?: object, handlers: Record<st
 }
 
 it.each([
-  ['by hand', 'BXReimburseApplyCreate', [1, 1, 1]],
-  ['of goods that have come in', 'BXReimburseApplyCiteRKCreate', [1, 2, 1]],
+  ['by hand', 'BXReimburseApplyCreate', [1, 1, 1], [0, 0, 0]],
+  ['of goods that have come in', 'BXReimburseApplyCiteRKCreate', [1, 2, 1], [0, 1, 0]],
 ] as const)(
   'brings the lines of an unsaved claim back, each to its kind: made %s',
-  async (_, page, counts) => {
+  async (_, page, counts, own) => {
     const goods = { MainTable: [{}], PurchaseTable: [{}], ExpenseTable: [{ ExpenseMoney: '30' }] }
     const tables = ['SubsidyTable', 'ExpenseTable', 'JourneyTable']
     const first = await open(page, goods)
     for (const table of tables) await first.write(table, { [table]: 1 })
     const written = tables.map(table => first.tableOf(table).rows())
     first.window.back()
-    const { tableOf } = await open(page, goods)
-    const back = tables.map(table => tableOf(table).rows())
-    expect([back, back.map(rows => rows.length)]).toEqual([written, counts])
+    const { tableOf, empty } = await open(page, goods)
+    const back = () => tables.map(table => tableOf(table).rows())
+    const count = () => back().map(rows => rows.length)
+    expect([back(), count()]).toEqual([written, counts])
+    void empty()
+    await answerDialog(1)
+    expect(count(), 'what the goods bring stays').toEqual(own)
   },
 )
 

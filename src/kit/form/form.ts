@@ -121,6 +121,9 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
     },
   })
   const enclosed = definition.encloses?.(window)
+  /** The lines that come with a cited document. */
+  const brought = ({ name, definition, loaded }: Table) =>
+    scanned || definition.beginsEmpty ? [] : loaded(rowsOf(state.document[name]))
   /** A kind of lines that this document does not have, and that nobody can add here. */
   const isNoMatter = ({ lines, definition: { cited } }: Table) =>
     (!!definition.oneKind || !!cited) && !lines.length
@@ -181,11 +184,14 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
       if (isTouched(bill)) void untouched(bill, window).then(begin)
       else void begin()
     },
-    /** Takes out the lines that came back; what may have been saved makes room for another bill. */
+    /**
+     * Takes out the lines that came back, so that only those of a cited document are left; what may have been saved makes
+     * room for another bill.
+     */
     async empty() {
       const { inDoubt } = unsaved
       if (!(await confirmYes(`是否要清空${inDoubt ? '填写的内容' : '全部明细'}？`))) return
-      for (const { comesBack, renew } of tables) if (comesBack) renew([])
+      for (const table of tables) if (table.comesBack) table.renew(brought(table))
       scanned?.empty()
       follow('line removed')
       state.back = 0
