@@ -96,9 +96,10 @@ it.each<[string, Row, string[]]>([
   expect(rows(call(path, body)).map(row => row.KeyFieldName)).toEqual(names)
 })
 
-it('gives goods that are not counted in pieces a rate all the same', () => {
-  const goods = rows(call('/admin/getMaterial_Cg_JudgeReturn', { MatInCode: ['10700'] }))
-  expect(goods).toMatchObject([{ IsExistVisualUnit: '0', UnitBaseRate: 1 }])
+it('gives goods that are not counted in pieces a rate all the same, and none a price', () => {
+  const [goods] = rows(call('/admin/getMaterial_Cg_JudgeReturn', { MatInCode: ['10700'] }))
+  expect(goods).toMatchObject({ IsExistVisualUnit: '0', UnitBaseRate: 1 })
+  expect(Object.keys(goods!).join()).not.toMatch(/Price|TaxRate/)
 })
 
 const header = {

@@ -1,4 +1,5 @@
 import { paged, Refusal, text, type Answer, type Row } from './answers.ts'
+import { picked } from './bills/cites.ts'
 import { goodsOf, goodsRow, listOf, lists, named, titles, type Item } from './masters.ts'
 import { allBills } from './modules/index.ts'
 import { batchNumbers } from './packages.ts'
@@ -42,11 +43,15 @@ function searched(items: Item[], { condition, ...body }: Row) {
   })
 }
 
+/** What a line begins with that somebody puts on a bill. What the goods cost, and how they are taxed, is agreed there. */
+const OF_GOODS = `MatInCode MaterialCode MaterialName SpeciModel MaterialCharacter UnitCode UnitName UnitBaseRate
+  IsExistVisualUnit VisualUnitCode VisualUnitBaseRate IsBatchManage IsGuaranteePeriod`
+
 function pickedGoods(codes: unknown): Answer {
   const rows = [codes].flat().map(code => {
     const goods = goodsOf(code)
     if (!goods) throw new Refusal(`货品${text(code)}不存在`)
-    return goodsRow(goods)
+    return picked(OF_GOODS, goodsRow(goods))
   })
   return { code: 200, rows, total: rows.length }
 }

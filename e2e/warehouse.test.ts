@@ -37,6 +37,7 @@ it('receives goods that were counted in boxes, into a location of the chosen war
   await addGoods(page, '深沟球轴承')
   await inSight(lines(page).locator('input').last())
   await page.getByLabel('件数').fill('12')
+  await page.getByLabel('单价').fill('12.8')
   await page.getByText('金额 1536.00').waitFor()
   await pick(page, '货位', 'A架1层')
   await choose(page, '仓库', '原材料库')

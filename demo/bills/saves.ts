@@ -1,7 +1,7 @@
 import type { BillKind, Save, Table } from '../firm.ts'
 import { Refusal, text, type Row } from '../answers.ts'
 import { goodsOf, goodsRow, isCode, itemOf, titleOf } from '../masters.ts'
-import { picked, without } from './cites.ts'
+import { without } from './cites.ts'
 import { STARS, uncovered } from '../hidden.ts'
 import { words } from './kinds.ts'
 
@@ -95,12 +95,14 @@ export function checkFigures(sent: Row, worked: Row = {}, where = '') {
       throw new Refusal(`${where}${titleOf(field)}应为${figure}，不是${text(sent[field])}`)
 }
 
+/** What each bill agrees on anew, whatever the goods have cost before. */
+const AGREED = 'PurchasePrice InTaxPrice TaxRate'
+
 /** A line of goods with all that the server knows of them. */
 function checkedGoods(
   { quantity = '', goods: key = 'MatInCode', price, lies = 'WareHouseCode' }: Table,
   line: Row,
   header: Row,
-  stored: Row = {},
 ) {
   const goods = goodsOf(line[key])
   if (!goods) throw new Refusal(`货品“${text(line[key])}”不存在`)
@@ -118,8 +120,7 @@ function checkedGoods(
     [price[0]]: line[price[0]] ?? line.InTaxPrice ?? '',
     [price[1]]: line[price[1]] ?? line.InTaxMoney ?? '',
   }
-  // What goods cost now is of no matter to a line that has its price.
-  return { ...goodsRow(goods), ...picked('PurchasePrice InTaxPrice', stored), ...line, ...prices }
+  return { ...without(AGREED, goodsRow(goods)), ...line, ...prices }
 }
 
 /** Refuses lines that no server could keep, and tells which. */
@@ -147,7 +148,7 @@ export function checkedLines(
       checkCodes(line)
       const refusal = table.refuses?.(line)
       if (refusal) throw new Refusal(refusal)
-      return table.quantity ? checkedGoods(table, line, header, known) : line
+      return table.quantity ? checkedGoods(table, line, header) : line
     } catch (refusal) {
       throw refusal instanceof Refusal ? new Refusal(where + refusal.message) : refusal
     }
