@@ -10,12 +10,22 @@ const stems: Record<string, string> = { YZWareHouse: 'WareHouse', ReimburseCity:
 const offered = (list: string) =>
   ['Customer', 'Bacc'].includes(list) ? [...lists[list]!, ...lists.Prospect!] : lists[list]!
 
+/** What else some lists tell of their entries. */
+const BESIDES = `CompanyID IsExistLocation BankCode CapacityCode MatInCode SpeciModel MaterialSortCode BOMMainID BOMDescribe
+  RoutingID RoutingCode RoutingDescribe`
+
 /** An entry under the names that pickers of any list read, and under those of its own. */
 function rowOf(list: string) {
   const stem = stems[list] ?? list
   const codeField = ['Company', 'BusinessType'].includes(stem) ? stem + 'ID' : stem + 'Code'
   return ({ code, name, more }: Item) =>
-    named({ KeyFieldCode: code, KeyFieldName: name, [codeField]: code, [stem + 'Name']: name, ...more })
+    named({
+      KeyFieldCode: code,
+      KeyFieldName: name,
+      [codeField]: code,
+      [stem + 'Name']: name,
+      ...picked(BESIDES, more),
+    })
 }
 
 const NO_FILTERS = ['userName', 'dbName', 'uuid', 'unitType', 'MobileID', 'PlugOrderID', 'page', 'condition']

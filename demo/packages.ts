@@ -32,11 +32,7 @@ export const packages: Package[] = lists.Material!.flatMap(({ more }, place) =>
 /** The batches in stock, each with its goods. */
 export const batchNumbers: Item[] = packages
   .filter(pack => pack.batch)
-  .map(({ goods, batch, made, expires }) => ({
-    code: batch,
-    name: batch,
-    more: { MatInCode: goods, ProductDate: made, InvalidityDate: expires },
-  }))
+  .map(({ goods, batch }) => ({ code: batch, name: batch, more: { MatInCode: goods } }))
 
 const byCode = new Map(packages.map(pack => [pack.code, pack]))
 
