@@ -807,15 +807,20 @@ it('plans another product than the one ordered, where somebody has put it in its
 })
 
 it('pays for the pieces that were made, less the scrap among them', () => {
+  /** How many were good is the server's to say. */
   function report(DeliveryQuantity: number, VerifyScrapQuantity: number) {
-    const counts = { DeliveryQuantity, VerifyScrapQuantity, VerifyDeliveryQuantity: 5 }
-    const { body } = filledIn('SCTaskOutput', processed.SCTaskOutput!, counts)
-    const { TaskOutputMainID: id } = call('/SCTaskOutput/Insert', body).data as Row
-    return tables(call('/SCTaskOutput/getOne', { id })).SubTable![0]!
+    const { body } = filledIn('SCTaskOutput', processed.SCTaskOutput!, {
+      DeliveryQuantity,
+      VerifyScrapQuantity,
+    })
+    const saved = call('/SCTaskOutput/Insert', body)
+    if (saved.code !== 200) return saved
+    return tables(call('/SCTaskOutput/getOne', { id: (saved.data as Row).TaskOutputMainID })).SubTable![0]
   }
-  const [one, two] = [report(1, 0), report(3, 1)]
+  const [one, two] = [report(1, 0), report(3, 1)] as [Row, Row]
   expect(Number(two.VerifyDeliveryQuantity)).toBe(2)
   expect(Number(two.ElementMoney)).toBeCloseTo(2 * Number(one.ElementMoney), 1)
+  expect(report(1, 2)).toMatchObject(refusal('废品超过'))
 })
 
 it.each([

@@ -88,13 +88,6 @@ export function checkHeader(kind: BillKind, header: Row) {
   checkCodes(header)
 }
 
-/** Refuses a figure that the server works out otherwise: put right in silence, it would hide where it comes from. */
-export function checkFigures(sent: Row, worked: Row = {}, where = '') {
-  for (const [field, figure] of Object.entries(worked))
-    if (typeof figure === 'number' && !isBlank(sent[field]) && Number(sent[field]) !== figure)
-      throw new Refusal(`${where}${titleOf(field)}应为${figure}，不是${text(sent[field])}`)
-}
-
 /** What each bill agrees on anew, whatever the goods have cost before. */
 const AGREED = 'PurchasePrice InTaxPrice TaxRate'
 

@@ -19,7 +19,7 @@ import {
   type Source,
 } from './cites.ts'
 import { goodsTable, openStates, stepsOf, words } from './kinds.ts'
-import { checkedLines, checkFigures, checkHeader } from './saves.ts'
+import { checkedLines, checkHeader } from './saves.ts'
 import { sumOf } from './shapes.ts'
 
 type Cited = Source & { cite: Cite }
@@ -181,12 +181,6 @@ export function store(book: Book, firm: Firm, bill: Bill, sent: Save) {
   // Goods that have been scanned for one warehouse have no location yet in another.
   if (batch && !tables[goods] && text(header[lies]) !== text(bill.header[lies]))
     tables[goods] = bill.tables[goods]!.map(line => ({ ...line, LocationCode: '', LocationName: '' }))
-
-  const all = { ...bill.tables, ...tables }
-  checkFigures(sent.header, kind.worksOut?.({ ...header, [kind.id]: bill.id }, 0, all))
-  for (const [name, rows] of Object.entries(sent.tables))
-    for (const [place, row] of rows.entries())
-      checkFigures(row, kind.tables![name]!.worksOut?.(tables[name]![place]!, 0), `第${place + 1}行：`)
 
   if (batch) firm.close(batch)
   for (const source of [...cited, ...partlyCited(book, sent, firm)]) moveOn(source, firm)

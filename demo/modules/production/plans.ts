@@ -162,8 +162,8 @@ const task = {
   samples: 'cited',
   header: `DeptCode PersonCode TaskTypeCode CostCenterCode CostObjectCode TaskQuantity ${schedule} Remark`,
   known: ofPlan,
-  required: `DeptCode PersonCode CostObjectCode ProductLineCode BatchNumber MatInCode UnitCode TaskQuantity
-    AimReceiptQuantity ManufactureDate DeliveryDate PRCOrderID`,
+  required: `DeptCode PersonCode CostObjectCode ProductLineCode MatInCode UnitCode TaskQuantity AimReceiptQuantity
+    PRCOrderID`,
 } satisfies Partial<BillKind>
 
 export const plans: Record<string, BillKind> = {

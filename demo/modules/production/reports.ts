@@ -35,9 +35,6 @@ const lines = (id: string, more: string): Table => ({
   fields: `${step} ${counts} VerifyerCode VerifyDate GenuineDuration ScrapDuration ${more} RemarkSub`,
   required: 'ROSTaskID PRCTaskID SequenceID DeliveryQuantity',
   fixed,
-  worksOut: ({ DeliveryQuantity, VerifyGenuineQuantity }) => ({
-    VerifyScrapQuantity: less(DeliveryQuantity, VerifyGenuineQuantity),
-  }),
 })
 
 /** What has been done of a task is reported bit by bit. */
@@ -157,7 +154,6 @@ export const reports: Record<string, BillKind> = {
     known: `${ofTask} ${step} VerifyerCode`,
     required: 'PersonCode',
     worksOut: header => ({
-      DeliveryQuantity: rounded(Number(header.VerifyGenuineQuantity) + Number(header.VerifyScrapQuantity)),
       PersonAnyName: workersOf(header),
       GenuineDuration: hours(header.VerifyGenuineQuantity, header.ProcessDuration),
       ScrapDuration: hours(header.VerifyScrapQuantity, header.ProcessDuration),
@@ -185,7 +181,7 @@ export const reports: Record<string, BillKind> = {
     status: 'Yielding',
     states: { '01': '未审核', '02': '已审核' },
     header: `${teamwork} ${counts}`,
-    required: `${report.required} ProductTeamCode PartyEntryCode ShopStoreCode PRCTaskID MatInCode DeliveryQuantity`,
+    required: 'ProductTeamCode PartyEntryCode ShopStoreCode PRCTaskID MatInCode',
     worksOut: ({ DeliveryQuantity, VerifyScrapQuantity }) => ({
       VerifyGenuineQuantity: less(DeliveryQuantity, VerifyScrapQuantity),
       VerifyScrapQuantity: Number(VerifyScrapQuantity || 0),
@@ -257,13 +253,15 @@ export const reports: Record<string, BillKind> = {
         fields: `${step} TaskIndividMainID TaskIndividSubID TaskAssignMainID TaskAssignSubID HandoverCode PersonCode
           PartyEntryCode RoutingID IndividQuantity DeliveryQuantity VerifyDeliveryQuantity VerifyScrapQuantity
           DeliveryDuration ScrapDuration ElementMoney VerifyerCode VerifyDate ROSDeliveryID ROSVerifyID RemarkSub`,
-        required: 'ROSTaskID SequenceID ProcessCode DeliveryQuantity',
+        required: 'ROSTaskID SequenceID ProcessCode',
+        // What was reported in error is taken back by a negative report.
+        refuses: ({ DeliveryQuantity, VerifyScrapQuantity }) =>
+          Math.abs(Number(VerifyScrapQuantity)) > Math.abs(Number(DeliveryQuantity)) && '检验废品超过完工量',
         fixed,
         worksOut({ ProcessDuration, DeliveryQuantity, VerifyScrapQuantity }) {
           const good = less(DeliveryQuantity, VerifyScrapQuantity)
           return {
-            // As a text: what a report tells of it is no fault, for only the server counts.
-            VerifyDeliveryQuantity: text(good),
+            VerifyDeliveryQuantity: good,
             DeliveryDuration: hours(good, ProcessDuration),
             ScrapDuration: hours(VerifyScrapQuantity, ProcessDuration),
             ElementMoney: hours(good, Number(ProcessDuration) * WAGE),
@@ -299,16 +297,10 @@ export const reports: Record<string, BillKind> = {
       Abandon: { from: '03', to: '02', refusal: '尚未提交，不能撤回' },
     },
     header: `${teamwork} ${step} DeliveryQuantity DeliveryDuration ScrapDuration ROSDeliveryID ROSVerifyID TaskOutputMainID
-      TaskOutputSubID VerifyerCode VerifyDate VerifyDeliveryQuantity VerifyGenuineQuantity VerifyScrapQuantity
-      ScrapVerifyTypeCode ScrapVerifyDescribe`,
+      TaskOutputSubID VerifyerCode VerifyDate VerifyGenuineQuantity VerifyScrapQuantity ScrapVerifyTypeCode
+      ScrapVerifyDescribe`,
     known: `${ofTask} ${step} PersonAnyName`,
     required: 'DeptCode PersonCode PRCTaskID MatInCode VerifyerCode VerifyDate',
-    // A new check has another word for its good pieces than one that is corrected.
-    refuses({ header: { DeliveryQuantity, VerifyScrapQuantity, ...good } }) {
-      const left = less(DeliveryQuantity, VerifyScrapQuantity)
-      const told = good.VerifyGenuineQuantity ?? good.VerifyDeliveryQuantity
-      return Number(told) !== left && `正品数量应为${left}，不是${text(told)}`
-    },
     tables: {
       SubTable: {
         id: 'TaskVerifyResultID',
@@ -334,10 +326,17 @@ export const reports: Record<string, BillKind> = {
         lines: true,
         hands: 'TaskOutputMainID TaskOutputSubID TaskOutputSubID',
         origin: { id: 'TaskOutputMainID', line: 'TaskOutputSubID' },
-        takes: { VerifyDeliveryQuantity: 'DeliveryQuantity' },
+        takes: { VerifyDeliveryQuantity: 'VerifyDeliveryQuantity' },
         asks: 'VerifyerCode VerifyDate',
         same: 'TaskOutputSubID',
       },
     ],
+    also: ({ Insert }) => ({
+      /** Only a new check calls its good pieces as the report does. */
+      Insert({ map, ...body }, user) {
+        const { VerifyDeliveryQuantity, ...told } = map as Row
+        return Insert!({ ...body, map: { ...told, VerifyGenuineQuantity: VerifyDeliveryQuantity } }, user)
+      },
+    }),
   },
 }
