@@ -369,7 +369,6 @@ it.each([
     return finance('Insert', { map, SubTable: lines(sent, table) })
   }
   expect(insert(1, 1, 1)).toMatchObject(refusal('第3行'))
-  expect(insert(1, 0)).toMatchObject(refusal('第2行：请填写'))
   expect(insert(left[0], left[1]! + 0.01)).toMatchObject(refusal('第2行：金额超过'))
 
   const saved = insert(left[0], left[1]! - 5).data as Row

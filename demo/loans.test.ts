@@ -24,9 +24,8 @@ function proposed(refer: string, create: string, id: string) {
   return { document: document!, map: { ...MainTable![0], ...own } as Row, of }
 }
 
-it('lends no more than was asked for, and takes back what was applied for', () => {
+it('lends no more than was asked for, and takes back no more than is owed', () => {
   const { map: loan } = proposed('LoanHandle/ReferApply', 'LoanHandle/ApplyCreate', 'LoanApplyMainID')
-  const { map: receipt } = proposed('RepayHandle/ReferApply', 'RepayHandle/ApplyCreate', 'RepayApplyMainID')
   const {
     map,
     of: [line],
@@ -40,7 +39,6 @@ it('lends no more than was asked for, and takes back what was applied for', () =
     call('LoanHandle/ApplyCreate', {
       id: call('LoanHandle/ReferApply').rows!.map(row => row.LoanApplyMainID),
     }),
-    call('RepayHandle_Insert', { map: { ...receipt, HandleMoney: 1 } }),
     repay(5, 6),
     repay(Number(line!.ERemainderMoney) + 0.01),
     repay(0),
@@ -49,7 +47,6 @@ it('lends no more than was asked for, and takes back what was applied for', () =
     '还款日期不能早于借款日期',
     `支付金额超过申请的${Number(loan.HandleMoney)}`,
     '所选借款申请不能合并，请分别创建',
-    `收款金额与申请的还款金额${Number(receipt.HandleMoney)}不一致`,
     '还款金额与还款明细的合计不一致',
     expect.stringMatching(/^第1行：金额超过借款支付JKZF\d+剩余的/),
     '请填写还款金额',

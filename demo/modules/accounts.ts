@@ -83,7 +83,7 @@ const applying = (cite: Cite): Cite => ({
 })
 
 /** Where lines are known by the document that they settle, it stands on a bill once. */
-const linesBy = (id: string, money: string): Table => ({ id, required: `${id} ${money}` })
+const linesBy = (id: string, document = id): Table => ({ id, required: document })
 const files: Table = { id: 'FileCode', fields: 'FileDescription FullFillName' }
 
 /**
@@ -197,8 +197,8 @@ export const accounts: Module = {
       known: 'RecDraftCode RecDraftDisposeCode',
       required: `${whoAndWhom} InceptTypeCode ExpenseSortCode InceptMoney`,
       tables: {
-        InceptReceivableTable: linesBy('ReceivableID', 'InceptMoney'),
-        InceptDebtorsTable: linesBy('DebtorsID', 'InceptMoney'),
+        InceptReceivableTable: linesBy('ReceivableID'),
+        InceptDebtorsTable: linesBy('DebtorsID'),
         InceptDocumentTable: files,
       },
       cites: [
@@ -220,8 +220,8 @@ export const accounts: Module = {
       header: `${finance} PayingDate ApplyDeptCode ApplyPersonCode ApplyMoney PayablesCode ExigenceFlag`,
       required: `${whoAndWhom} ApplyMoney`,
       tables: {
-        PayingApplyPayablesTable: linesBy('ApplySubID', 'PayablesID ApplyMoney'),
-        PayingApplyPendingFundTable: linesBy('ApplySubID', 'PendingFundMainID ApplyMoney'),
+        PayingApplyPayablesTable: linesBy('ApplySubID', 'PayablesID'),
+        PayingApplyPendingFundTable: linesBy('ApplySubID', 'PendingFundMainID'),
         ...Object.fromEntries(
           Object.entries(reasonsToPay).map(([name, table]) => [
             name,
@@ -257,9 +257,9 @@ export const accounts: Module = {
       known: 'PayDraftCode RecDraftDisposeCode',
       required: `${whoAndWhom} PaymentTypeCode ExpenseSortCode PaymentMoney`,
       tables: {
-        PaymentPayablesTable: linesBy('PayablesID', 'PaymentMoney'),
-        PaymentCreditorsTable: linesBy('CreditorsID', 'PaymentMoney'),
-        PaymentApplyTable: linesBy('ApplyMainID', 'PaymentMoney'),
+        PaymentPayablesTable: linesBy('PayablesID'),
+        PaymentCreditorsTable: linesBy('CreditorsID'),
+        PaymentApplyTable: linesBy('ApplyMainID'),
         PaymentDocumentTable: files,
       },
       cites: [

@@ -44,17 +44,7 @@ function known(code: unknown) {
 const rows = (...ReturnTable: Row[]) => ({ code: 200, data: { ReturnTable: ReturnTable.map(named) } })
 
 /** Barcodes are made once and never again. */
-function barcodes(last: number) {
-  const made = new Set<string>()
-  return {
-    made,
-    next() {
-      const code = `B${++last}`
-      made.add(code)
-      return code
-    },
-  }
-}
+const barcodes = (last: number) => () => `B${++last}`
 
 const numbered = ({ tables }: BillKind, lines: Row[]) =>
   lines.map((line, place) => ({ ...line, [tables!.SubTable!.id]: String(place + 1) }))
@@ -113,7 +103,7 @@ export const barManage: Module = {
     UCSpliting: {
       ...bill('拆包分码单', 'CBFM', 'Spliting'),
       also(common, book) {
-        const { next } = barcodes(2700000)
+        const next = barcodes(2700000)
         return {
           ScanningBar: ({ BasicBarcode }) => rows(contents(known(BasicBarcode))),
           CreateBar({ BasicBarcode, DecomposeCopies }) {
@@ -129,15 +119,12 @@ export const barManage: Module = {
     UCCombine: {
       ...bill('合包组码单', 'HBZM', 'Combine'),
       also(common, book) {
-        const { next, made } = barcodes(2800000)
+        const next = barcodes(2800000)
         return {
           ScanningBar: ({ BasicBarcode }) => rows(contents(known(BasicBarcode))),
           CreateBar: () => rows({ MatPackageCode: next() }),
-          ...saving(common, book, ({ MatPackageCode, DecomposeCopies, MatInCode }) => {
-            if (DecomposeCopies !== undefined) throw new Refusal('合包没有分解分数')
-            const code = text(MatPackageCode)
-            if (packageOf(code)) throw new Refusal(`条码${code}已被使用`)
-            if (code && !made.has(code)) throw new Refusal(`条码${code}不是系统生成的`)
+          ...saving(common, book, ({ MatPackageCode, MatInCode }) => {
+            if (packageOf(MatPackageCode)) throw new Refusal(`条码${text(MatPackageCode)}已被使用`)
             const goods = goodsOf(MatInCode)
             return goods ? goodsRow(goods) : {}
           }),

@@ -84,7 +84,7 @@ const application = expenseBill('ReimburseApply', {
   header: `${office} PayerCode ReimburseDescribe Remark`,
   required: `${office} PayerCode`,
   tables: {
-    SubsidyTable: { ...records(`${charged} CityCode SubsidyQuantity SubsidyPrice`), refuses: beyondStandard },
+    SubsidyTable: { ...records(`${charged} CityCode SubsidyQuantity`), refuses: beyondStandard },
     ExpenseTable: records(`${charged} ExpenseMoney`),
     JourneyTable: records(`${charged} TrafficTypeCode JourneyMoney`),
     LoanTable: records(),

@@ -277,10 +277,6 @@ const bills: Module['bills'] = {
     header: `${finance} RepayDescribe RepayApplyMainID RepayApplyCode`,
     required: `${looked} RepayApplyMainID`,
     cites: [madeOf('RepayApply', { HandleMoney: 'RepayMoney' })],
-    refuses({ header }, { book }) {
-      const applied = Number(book('BX_RepayApply').find(header.RepayApplyMainID).header.RepayMoney)
-      return Number(header.HandleMoney) !== applied && `收款金额与申请的还款金额${applied}不一致`
-    },
     also: inTurn(withApplication, settling, closesLoans),
   }),
 }

@@ -29,7 +29,7 @@ export function standardFor(person: Item, item: string, city: string): Row {
   }
 }
 
-const asked = ['PersonCode', 'ReimburseItemCode', 'CityCode', 'DutyProjectCode', 'CompanyID']
+const asked = ['PersonCode', 'ReimburseItemCode', 'CityCode', 'DutyProjectCode']
 
 export function askedStandard(body: Row): Row {
   const [person, item, city] = asked.map(field => {

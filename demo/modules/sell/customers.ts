@@ -224,8 +224,6 @@ function savedCustomer(body: Row, item?: Item): Row {
     if (!/^\d+(\.\d+)?$/.test(text(row[field]))) throw new Refusal(`“${text(row[field])}”不是数字`)
   if (itemOf('BusinessTypeID', row.BusinessTypeID)!.more.CompanyID !== row.CompanyID)
     throw new Refusal('业务单元不属于所选公司机构')
-  const city = itemOf('CityCode', row.CityCode)
-  if (city && city.more.ProvinceCode !== row.ProvinceCode) throw new Refusal(`${city.name}不在所选省份`)
   for (const other of customers()) {
     if (other.item === item) continue
     if (other.item.code === row.CustomerCode) throw new Refusal(`客户编码“${other.item.code}”已被使用`)

@@ -9,9 +9,8 @@ export function availability({ MatInCode }: Row): Row {
 }
 
 /** What goods cost a customer of late, and how much of them there is; asked for all lines at once. */
-export function recentPrices({ BaccCode, PersonCode, MatInCode }: Row): Answer {
+export function recentPrices({ BaccCode, MatInCode }: Row): Answer {
   if (!itemOf('BaccCode', BaccCode)) throw new Refusal('请先选择客户')
-  if (!itemOf('PersonCode', PersonCode)) throw new Refusal('请先选择经办人')
   const { data } = JSON.parse(text(MatInCode)) as { data: Row[] }
   const AvailableSellPriceTable = data.map(({ iRowNumber, MaterialPropertyCode }) => {
     const { name, more } = goodsOf(MaterialPropertyCode) ?? {}
