@@ -49,7 +49,9 @@ export function createUsers(demoPassword: string) {
       const { more } = lists.Person!.find(person => person.code === user.person)!
       return {
         ReturnTable: [{ UserName: user.name }],
-        MobilePersonTable: [named({ PersonCode: user.person, ...more })],
+        MobilePersonTable: [
+          named({ PersonCode: user.person, DeptCode: more.DeptCode, CompanyID: more.CompanyID }),
+        ],
       }
     },
     /** Who asks; calls of strangers are refused. */
