@@ -1,4 +1,4 @@
-import { amount, fromMaster, list, period, blankAtFirst } from '../kit'
+import { amount, asideIfNone, blankAtFirst, fromMaster, list, period } from '../kit'
 import { company, unit } from '../bills/bill'
 import { branch } from '../bills/office'
 import { supplier } from './purchases'
@@ -22,10 +22,12 @@ export const CGSupplierBalance = list({
     title: '{RowNumberID} {BaccName}',
     pairs: {
       期末结余: amount('EndMoney'),
-      逾期应付: 'DyeingOverdueMoney',
-      确认应付: 'DyeingPayablesMoney',
-      暂估应付: 'EstimateMoney',
-      预付金额: 'DyeingPaymentMoney',
+      逾期应付: asideIfNone('DyeingOverdueMoney'),
+      确认应付: asideIfNone('DyeingPayablesMoney'),
+      暂估应付: asideIfNone('EstimateMoney'),
+      预付金额: asideIfNone('DyeingPaymentMoney'),
+      业务员名称: 'CountermanName',
+      ...branch,
     },
     more: {
       期初余额: 'StartMoney',
@@ -35,8 +37,6 @@ export const CGSupplierBalance = list({
       冲销金额: 'HedgingMoney',
       单位编码: 'BaccCode',
       业务员编号: 'CountermanCode',
-      业务员名称: 'CountermanName',
-      ...branch,
     },
   },
 })

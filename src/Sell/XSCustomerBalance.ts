@@ -1,4 +1,4 @@
-import { amount, blankAtFirst, fromMaster, list, period } from '../kit'
+import { amount, asideIfNone, blankAtFirst, fromMaster, list, period } from '../kit'
 import { company, unit } from '../bills/bill'
 import { branch } from '../bills/office'
 import { customer } from './sales'
@@ -13,10 +13,12 @@ export const XSCustomerBalance = list({
     title: '{RowNumberID} {BaccName}',
     pairs: {
       期末结余: amount('EndMoney'),
-      逾期应收: 'DyeingOverdueMoney',
-      确认应收: 'DyeingReceivableMoney',
-      暂估应收: 'EstimateMoney',
-      预收金额: 'DyeingInceptMoney',
+      逾期应收: asideIfNone('DyeingOverdueMoney'),
+      确认应收: asideIfNone('DyeingReceivableMoney'),
+      暂估应收: asideIfNone('EstimateMoney'),
+      预收金额: asideIfNone('DyeingInceptMoney'),
+      业务员: 'CountermanName',
+      ...branch,
     },
     more: {
       期初余额: 'StartMoney',
@@ -25,8 +27,6 @@ export const XSCustomerBalance = list({
       抹零金额: 'EffaceMoney',
       冲销金额: 'HedgingMoney',
       客户编码: 'BaccCode',
-      业务员: 'CountermanName',
-      ...branch,
     },
   },
 })

@@ -3,6 +3,7 @@ import {
   carried,
   dated,
   form,
+  ifAny,
   inserts,
   leftEmpty,
   ofHeader,
@@ -98,8 +99,8 @@ const cameBack: PairRows = [
   { 回潮: 'NetMoistureRate', 公定回潮: 'ComMoistureRate' },
   { 公定重量: 'ComWeightQuantity' },
   {
-    检验: { ...yesNo('IsInspect'), given: 'IsInspect' },
-    赠品: { ...yesNo('IsPresent'), given: 'IsPresent' },
+    检验: ifAny(yesNo('IsInspect')),
+    赠品: ifAny(yesNo('IsPresent')),
   },
 ]
 

@@ -5,6 +5,7 @@ import {
   dated,
   folded,
   headerInLines,
+  ifAny,
   leftEmpty,
   looked,
   ofHeader,
@@ -148,7 +149,7 @@ function trade<Key extends string>(bill: Trade<Key>) {
       quantity,
       pieces,
       prices,
-      pairs: { 赠品: { ...yesNo('IsPresent'), given: 'IsPresent' } },
+      pairs: { 赠品: ifAny(yesNo('IsPresent')) },
       fields: [
         ...orBlank(lotNumber, ...shelfLife),
         ...carried('InOutSubID', 'MatInCode', 'UnitCode'),

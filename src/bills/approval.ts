@@ -1,9 +1,9 @@
-import { yesNo, type DetailsDefinition, type Section } from '../kit'
+import { ifAny, yesNo, type DetailsDefinition, type Section } from '../kit'
 
 /** Documents that go through the hands of approvers. */
 
 /** Said only of what can't wait. */
-export const urgent = { ...yesNo('ExigenceFlag'), given: 'ExigenceFlag' }
+export const urgent = ifAny(yesNo('ExigenceFlag'))
 
 export const files = (table: string): Section => ({ title: '附件', table, shows: 'files' })
 

@@ -1,6 +1,6 @@
 import {
   about,
-  given,
+  ifAny,
   long,
   OpenPhotosView,
   PhotosView,
@@ -34,8 +34,7 @@ export const subsidy: Spent = {
   pairs: {
     出差天数: 'SubsidyQuantity',
     补助标准: 'SubsidyPrice',
-    // Where there is none, it may be 0.
-    补助上限: given('LimitSubsidyPrice', 'LimitSubsidyPrice'),
+    补助上限: ifAny('LimitSubsidyPrice'),
     补助金额: strong('SubsidyMoney'),
     单据张数: 'NumberBills',
     ...charged,

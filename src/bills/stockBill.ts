@@ -290,8 +290,8 @@ export const withItsDocument = <Of extends Field>(field: Of): Of =>
 const pairsOf = (fields: readonly Field[]) =>
   pairsFrom(
     fields.map(({ label, key, name = key, editor, repeats, ifAny }) => {
-      if (editor?.by === 'switch') return [label, { ...kit.yesNo(key), given: key }]
-      return [label, ifAny ? kit.given(key, name) : repeats ? { shown: name, repeats } : name]
+      if (editor?.by === 'switch') return [label, kit.ifAny(kit.yesNo(key))]
+      return [label, ifAny ? kit.ifAny(name) : repeats ? { shown: name, repeats } : name]
     }),
   )
 

@@ -70,6 +70,8 @@ interface Value {
   about?: true
   amount?: true
   labelled?: true
+  /** A figure that stands behind 更多 there while it is 0. */
+  asideIfNone?: true
 }
 const asValue = (value: Shown | Value): Value => (typeof value === 'string' ? { shown: value } : value)
 
@@ -77,6 +79,11 @@ export const long = (shown: Shown): Value => ({ shown, long: true })
 export const strong = (shown: Shown): Value => ({ shown, strong: true })
 export const yesNo = (flag: string): Value => ({ shown: flag, flag: true })
 export const given = (flag: string, shown: Shown): Value => ({ shown, given: flag })
+/** Left out where it is 0, or off. */
+export function ifAny(value: Shown | Value): Value {
+  const each = asValue(value)
+  return { ...each, given: each.shown }
+}
 
 /** Who or what a row is about: by this it is looked for. */
 export const about = (value: Shown | Value): Value => ({ ...asValue(value), about: true })
@@ -84,6 +91,9 @@ export const about = (value: Shown | Value): Value => ({ ...asValue(value), abou
 export const amount = (value: Shown | Value): Value => ({ ...asValue(value), amount: true })
 /** Among the small print, too, it stands with its label: one of two warehouses, or of two people. */
 export const labelled = (value: Shown | Value): Value => ({ ...asValue(value), labelled: true })
+
+/** While there is none of it, the row keeps that for 更多. */
+export const asideIfNone = (figure: string): Value => ({ shown: figure, asideIfNone: true })
 
 /** What a card shows, label by label, in this order; a label that stands twice has both its values. */
 export type Pairs = Record<string, Shown | Value | readonly (Shown | Value)[]>

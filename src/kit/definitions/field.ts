@@ -28,7 +28,7 @@ export interface Field<Key extends string = string> {
   starred?: true
   /** Left out where another field says the same. */
   repeats?: true
-  /** Left out where it is 0: nobody was asked for it, or it is not kept. */
+  /** Where it is only read, it is left out while it is 0: nobody was asked for it, or it is not kept. */
   ifAny?: true
   /** Not to be changed while another field has this code. */
   fixedBy?: readonly [key: string, code: string]

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { about } from '../show'
+import { about, amount, asideIfNone } from '../show'
 import { rowOf } from './row'
 
 it('tells the date beside the number, where more than that does not stand there', () => {
@@ -13,4 +13,18 @@ it('tells the date beside the number, where more than that does not stand there'
     ['2026-10-15', ['销售部']],
     [undefined, ['2026-10-15', '销售部']],
   ])
+})
+
+it('keeps money for 更多 while there is none of it, but never what stands out or may not be seen', () => {
+  const card = {
+    title: 'BaccName',
+    pairs: { 结余: amount('EndMoney'), 逾期: asideIfNone('OverdueMoney'), 预收: asideIfNone('InceptMoney') },
+    more: { 编码: 'BaccCode' },
+  }
+  const told = (OverdueMoney: string, InceptMoney: string) => {
+    const { amounts, rest, more } = rowOf(card, { EndMoney: 0, OverdueMoney, InceptMoney, BaccCode: 'K1' })
+    return [amounts, rest, more].map(values => values.map(({ value }) => value))
+  }
+  expect(told('0.0000', '***')).toEqual([['0.00'], ['***'], ['0.00', 'K1']])
+  expect(told('-0.5', '')).toEqual([['0.00'], ['-0.50'], ['K1']])
 })
