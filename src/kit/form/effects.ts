@@ -33,6 +33,17 @@ export const empties =
     }
   }
 
+/** What takes longer to fail keeps one save waiting, not the next. */
+const PATIENCE = 5000
+
+/** What has failed. */
+interface Failed {
+  effect: Effect
+  /** The lines about which it is to ask again, where there was no answer. */
+  lines?: readonly Line[]
+  isSlow: boolean
+}
+
 /**
  * Runs the effects of a form. A save waits until they are done, and tries again what got no answer. Where there is none
  * once more it stops. The next one goes on without what it can do without, and has been said to be missing.
@@ -43,17 +54,18 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
   const { during, ended } = awaited()
   /** What the user is told of failures. A save speaks after that: only the last word is seen. */
   const reports = awaited()
-  /** Those that have failed, with the lines about which they are to ask again where there was no answer. */
-  const failed = new Map<Effect['does'], { effect: Effect; lines?: readonly Line[] }>()
+  const failed = new Map<Effect['does'], Failed>()
   /** Those that a save has named as missing. */
   const told = new Set<Effect['does']>()
 
   function run(effect: Effect, lines: readonly Line[]) {
     const { does } = effect
     failed.delete(does)
+    const begun = Date.now()
     const work = Promise.resolve(does(form, lines)).catch((failure: unknown) => {
       const isAnswered = failure instanceof Refused
-      failed.set(does, { effect, lines: isAnswered ? undefined : lines })
+      const isSlow = Date.now() - begun > PATIENCE
+      failed.set(does, { effect, lines: isAnswered ? undefined : lines, isSlow })
       if (isAnswered || !told.has(does)) throw failure
     })
     void reports.during(during(work).catch(report))
@@ -72,10 +84,11 @@ export function following(effects: readonly Effect[], around: Omit<OpenForm, 'se
           run(effect, lines)
         }
     },
-    /** Whether all went well that was still under way. */
-    async done() {
+    /** Whether all went well that was still under way. The bill may lack what would come of it. */
+    async done(lacksSomething: boolean) {
       unseen = ''
-      for (const { effect, lines } of [...failed.values()]) if (lines) run(effect, lines)
+      for (const { effect, lines, isSlow } of [...failed.values()])
+        if (lines && (lacksSomething || !isSlow || !told.has(effect.does))) run(effect, lines)
       const well = await ended()
       await reports.ended()
       const missing = [...failed.values()].filter(

@@ -1030,3 +1030,28 @@ it('lets a save go without what could not be looked up, once its user knows of i
   expect(server.bodies('/X/Insert')).toEqual([])
   expect(await save()).toEqual(['创建成功!'])
 })
+
+it('keeps a save waiting once for an answer that does not come, unless the bill lacks what it would tell', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const [unit, company] = [typed('Unit', '业务单元'), typed('Company', '公司机构')]
+  const hangs = () => new Promise((_, reject) => setTimeout(() => reject(new Error('cut')), 60_000))
+  const server = serve({ '/X/Company': hangs })
+  const definition: FormDefinition = {
+    title: '',
+    header: [unit, company],
+    effects: [when(unit, () => ask('/X/Company'), '公司机构')],
+    checks: { Company: required },
+    saves: inserts('/X/Insert', 'again'),
+  }
+  const { save, enter } = await openForm({ definition })
+  enter('Unit', '一部')
+  for (const said of ['没有查到公司机构，请核对后再保存', '请填写公司机构']) {
+    const saving = save()
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect((await saving).at(-1)).toBe(said)
+  }
+  enter('Company', '总厂')
+  expect(await save()).toEqual(['创建成功!'])
+  expect(server.bodies('/X/Company')).toHaveLength(2)
+  vi.useRealTimers()
+})

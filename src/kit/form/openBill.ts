@@ -40,5 +40,5 @@ export interface OpenBill {
   /** Brings the dates that the page has proposed up to the day on which it is saved. */
   followDay(): void
   /** Resolves when everything has ended that a save must wait for: true when nothing failed. */
-  done(): Promise<boolean>
+  done(lacksSomething: boolean): Promise<boolean>
 }

@@ -78,7 +78,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   /** What must have ended before a save has ended, and nothing of it is missing. */
   async function isReady() {
     for (const { codes } of tables) if (codes && !(await codes.areTold())) return false
-    if (!(await bill.done())) return false
+    if (!(await bill.done(!!CheckDate()))) return false
     await enclosed?.ready()
     // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
     if (scanned && !(await scanned.caughtUp(!!corrects && unsaved.state.save !== 'none'))) return false
@@ -163,7 +163,7 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   async function isMissing() {
     if (corrects || !unsaved.inDoubt) return true
     // Whoever comes back after the app was closed finds an empty header, and fills it before there is anything to ask.
-    if (!(await bill.done()) || isFaulty(inHeader())) return false
+    if (!(await bill.done(!!inHeader())) || isFaulty(inHeader())) return false
     const isUsedUp = scanned?.isUsedUp
     const asked = isUsedUp ? USED_UP + '请先到列表中核对。' : IN_DOUBT
     // Who taps it says so: a mere “save anyway” is soon tapped, and makes a second bill.
