@@ -352,6 +352,22 @@ describe('a form whose lines are scanned', () => {
       },
     )
 
+    it('is saved once its user has not found it, though the server is still being asked about its codes', async () => {
+      const { form, save, kept, handlers } = await startInDoubt()
+      handlers['/X/Insert'] = () => (kept.clear(), gone)
+      await insist(save)
+      const [{ '/ServerData': reads }, slow] = [{ ...handlers }, later()]
+      let asked = 0
+      handlers['/ServerData'] = () => (++asked < 3 ? gone : slow.promise)
+      form.scanned!.codes.check()
+      await settle()
+      Object.assign(handlers, { '/ServerData': reads, '/X/Insert': { code: 200 } })
+      const saving = insist(save)
+      await settle()
+      slow.answer(gone)
+      expect((await saving).at(-1)).toBe('创建成功!')
+    })
+
     it('is not taken for saved because of its codes where it has none', async () => {
       const { handlers } = start({ '/X/Insert': cut })
       const { form, save } = await openAt('a/Bare', {}, { ...scanned, needsLines: undefined })

@@ -5,14 +5,17 @@ import { USED_UP, type HeldCodes } from './held'
 
 /** Looks at what the server has of the codes that a bill holds, and at what it makes of them. */
 export function looking({ state, mayBeUsedUp, isInUse, full, leave, shed, tryAnother }: HeldCodes) {
-  const isGone = async () => !!state.held && (await hasLost(state.held, state.codes))
+  const isGone = async (batch = state.held) => !!batch && (await hasLost(batch, state.codes))
 
   /** Whether the server still has the batch with which the bill may have been saved: then there is no bill. */
   async function isUnused() {
-    if (!(await isGone())) return true
+    const { held } = state
+    if (!(await isGone(held))) return true
     await tryAnother()
-    state.isUsedUp = await isGone()
-    return !state.isUsedUp
+    const isUsedUp = await isGone(held)
+    // Whoever has looked into the list by then has begun another.
+    if (state.held === held) state.isUsedUp = isUsedUp
+    return !isUsedUp
   }
 
   /** So many batches in a row have been lost, or have held something else than the codes. */
@@ -26,7 +29,11 @@ export function looking({ state, mayBeUsedUp, isInUse, full, leave, shed, tryAno
     if (!isInUse(batch) || state.codes !== codes) return
     const now = content?.codes ?? codes
     const isRight = !!content && areSame(now, codes)
-    if (!isRight && mayBeUsedUp()) throw new NoAnswer(content, true, (await isUnused()) ? undefined : USED_UP)
+    if (!isRight && mayBeUsedUp()) {
+      const reason = (await isUnused()) ? undefined : USED_UP
+      if (!isInUse(batch)) return
+      throw new NoAnswer(content, true, reason)
+    }
     unlike = isRight ? 0 : unlike + 1
     if (!content || (unlike && unlike < MOST)) {
       leave(batch)
