@@ -150,7 +150,10 @@ export function billForm(definition: FormDefinition, window: PageWindow) {
   const insert = saving(definition, open, meanwhile(definition, open, present))
 
   return {
-    ...formHeader(definition, { values, before, documentHeader, choosing, tables, follow, during, ended }),
+    ...formHeader(definition, {
+      ...{ values, before, documentHeader, choosing, tables, scanned },
+      ...{ follow, during, ended },
+    }),
     values,
     tables,
     state,

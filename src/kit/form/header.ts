@@ -1,5 +1,5 @@
 import { codeOf, textOf, type Row } from '../../lib/server'
-import { toast } from '../../lib/tips'
+import { refuse, toast } from '../../lib/tips'
 import { newsIn, newsOf, withBelongings, type News } from './belongings'
 import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
@@ -8,6 +8,7 @@ import type { FormDefinition } from '../definitions/form'
 import { holdsSave, type Following } from './effects'
 import { isRequired } from './layout'
 import { asTyped, fillIn } from './rules'
+import type { ScannedGoods } from './scannedGoods'
 import { byUser } from './sources'
 import { isTyped } from './sums'
 import type { Table } from './table'
@@ -27,12 +28,13 @@ interface Surroundings extends Pick<Following, 'follow' | 'during' | 'ended'> {
   documentHeader(): Row
   choosing: Chooser
   tables: readonly Table[]
+  scanned?: ScannedGoods
 }
 
 /** What the user does with the fields of a header, and what follows. */
 export function formHeader(
   { header, rules = [], checks = {}, sources = {} }: FormDefinition,
-  { values, before, documentHeader, choosing, tables, follow, during, ended }: Surroundings,
+  { values, before, documentHeader, choosing, tables, scanned, follow, during, ended }: Surroundings,
 ) {
   /**
    * Fills a field. What belongs to it changes with it, there and in the lines. Gives the fields of which the
@@ -94,6 +96,8 @@ export function formHeader(
       if (!refused) follow(field.key)
     },
     async fill(field: Field) {
+      const reason = scanned?.whySettled(field)
+      if (reason) return refuse(reason)
       const choice = await choosing.fill(field, values, mayBeEmpty(field))
       if (!choice) return
       const isAnother = codeOf(choice[field.key]) !== codeOf(values[field.key])

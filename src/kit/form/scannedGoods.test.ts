@@ -161,6 +161,12 @@ describe('a form whose lines are scanned', () => {
     scans: {},
     saves: inserts('/X/Insert', 'again'),
   }
+  /** Its codes are judged by their customer. */
+  const judged = {
+    ...scanned,
+    header: [picked('Bacc', '客户', 'BaccRef')],
+    scans: { counterparty: 'BaccCode' },
+  }
   const cited = { code: 200, data: { MainTable: [{}], SubTable: [{ MatInCode: 'M1' }] } }
   const openAt = (path = 'a/Scan', extras = {}, definition = scanned) =>
     openForm({ definition }, extras, openPage(path, extras))
@@ -269,9 +275,7 @@ describe('a form whose lines are scanned', () => {
       [...wrong].some(Guid => String(body.datas).includes(String(Guid)))
         ? { code: 500, message: '不是该客户的条码' }
         : (puts as (body: Row) => object)(body)
-    const header = [picked('Bacc', '客户', 'BaccRef')]
-    const definition = { ...scanned, header, scans: { counterparty: 'BaccCode' } }
-    const page = await openAt('a/Wrong', {}, definition)
+    const page = await openAt('a/Wrong', {}, judged)
     page.form.values.BaccCode = 'K1'
     await page.scan('A', 'B')
     page.form.values.BaccCode = 'K2'
@@ -314,6 +318,25 @@ describe('a form whose lines are scanned', () => {
       await scan('B')
       handlers['/X/Insert'] = { code: 200 }
       expect(await save()).toEqual(['扫码完成!', '创建成功!'])
+    })
+
+    it('is for the same customer until it is known, and for another after a refusal', async () => {
+      const { handlers, bodies, guids } = start({ '/X/Insert': cut })
+      const { choose, scan, save } = await openAt('a/Whose', {}, judged)
+      await choose('BaccCode', { code: 'K1', name: '海瀚' })
+      await scan('A')
+      await save()
+      told()
+      await choose('BaccCode')
+      expect(told()).toEqual([expect.stringContaining('核对后才能更换客户')])
+      handlers['/X/Insert'] = { code: 500, message: '客户已停用' }
+      await insist(save)
+      await choose('BaccCode', { code: 'K2', name: '渭河' })
+      handlers['/X/Insert'] = { code: 200 }
+      await save()
+      const [first, again, last] = guids()
+      expect(again).toBe(first)
+      expect(bodies('/CreateData').at(-1)).toMatchObject({ Guid: last, BaccCode: 'K2' })
     })
 
     it('makes no second bill where a slow server refuses it again before it has saved it', async () => {

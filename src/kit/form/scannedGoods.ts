@@ -84,11 +84,13 @@ export function scannedGoods(
 
   /** What may have been saved takes nothing new until that is known. */
   const isKnown = () => save() === 'none' || save() === 'refused'
+  /** A batch that may have been saved is saved again, and for the customer for whom it was judged. */
+  const isSettled = () => !isKnown() && !!now().held?.isSent
   // Codes that were taken for one customer may not be another's.
   watch(
     () => judged().BaccCode,
     () => {
-      if (!isKnown()) return
+      if (isSettled()) return
       state.codes.judgeAnew()
       void state.codes.goOn()
     },
@@ -166,6 +168,11 @@ export function scannedGoods(
     get isInDoubt() {
       return save() === 'unsure'
     },
+    /** Why nobody else can be chosen for a field now, if that is so. */
+    whySettled: ({ key, label }: Field) =>
+      key === definition.counterparty &&
+      isSettled() &&
+      `核对后才能更换${label}：列表中已有这些条码的单据，请在该单据中更换；没有，请再点“保存”，然后更换。`,
     /** Very probably it has been: the server has its codes no longer. */
     get isUsedUp() {
       return now().isUsedUp

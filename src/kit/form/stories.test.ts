@@ -7,6 +7,7 @@ import { windows, type PageWindow } from '../../lib/windows'
 import { loggedInPhone, logIn, openPage, serveLate, stories, type Fate } from '../../testing'
 import type { CameraDefinition } from '../definitions/camera'
 import { inserts, updates, type FormDefinition } from '../definitions/form'
+import { picked, typed } from '../fields'
 import * as scanners from '../scan/pages'
 import { batches, codeRow } from '../testing'
 import { billForm, type BillForm } from './form'
@@ -46,7 +47,8 @@ type Step =
   | { does: 'scan in' | 'scan out'; codes: string[]; looks: number; closes?: boolean }
   | { does: 'wait' | 'keep the server busy'; time: number }
   | { does: 'sell'; code: string }
-  | { does: 'choose'; customer: string }
+  | { does: 'choose'; customer: string; looks: number }
+  | { does: 'remark'; text: string }
   | { does: 'refuse saves'; count: number }
   | { does: 'close the app'; writes: boolean }
   | { does: 'empty' | 'give up' | 'leave the page' | 'restart the server' }
@@ -63,9 +65,11 @@ const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
 const codesIn = (rows: readonly Row[] = [], key = 'BasicBarcode') => rows.map(row => String(row[key])).sort()
 const refusal = (message: string) => ({ code: 500, message })
 
+const partner = picked('Bacc', '客户', 'BaccRef')
+const remark = typed('Remark', '备注')
 const bill: FormDefinition = {
   title: '入库',
-  header: [{ key: 'BaccCode', label: '客户' }],
+  header: [partner, remark],
   lines: { title: '', fields: [] },
   needsLines: '请选择货品',
   scans: { counterparty: 'BaccCode' },
@@ -81,6 +85,7 @@ type Kind = keyof typeof KINDS
 /** What the page shows when it is saved, and when that was. */
 interface Shown {
   shown?: string[][]
+  header?: Row
   sent?: number
 }
 
@@ -107,7 +112,7 @@ function newServer(fates: readonly Fate[], temper: Temper) {
   let restarted = 0
   let calls = 0
 
-  function save({ Guid, map }: Row, { shown = [] }: Shown) {
+  function save({ Guid, map }: Row, { shown = [], header }: Shown) {
     const saved = [...(kept.get(Guid) ?? [])].sort()
     if (now.refuses) {
       now.refuses--
@@ -115,7 +120,8 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       return refusal('仓库已盘点')
     }
     if (!saved.length) return refusal('请先扫描货品条码')
-    const { BaccCode } = map as Row
+    const { BaccCode, Remark } = map as Row
+    if (Remark !== header?.Remark) faults.push(`saved “${Remark}”, shown “${header?.Remark}”`)
     if ((customers.get(Guid) ?? BaccCode) !== BaccCode)
       faults.push(`saved for ${BaccCode}, scanned for ${customers.get(Guid)}`)
     for (const part of shown) if (`${part}` !== `${saved}`) faults.push(`saved ${saved}, shown ${part}`)
@@ -172,9 +178,10 @@ function newServer(fates: readonly Fate[], temper: Temper) {
       const { lost, late }: Partial<Fate> = now.isCalm ? {} : isSave && now.saving.lost ? now.saving : fate
       // A correction that comes when its user has gone on is another matter, and so is a code where the server tells none.
       const isLost = path === '/X/Update' || (temper.is === 'tacit' && !isSave)
-      const { scanned } = now.saving.form ?? {}
+      const { scanned, values } = now.saving.form ?? {}
       const shown = [codesIn(scanned?.now.codes), codesIn(scanned?.lines, 'MatInCode')]
-      return { ...fate, late, lost: isLost && lost === 'late' ? 'call' : lost, shown, sent: Date.now() }
+      const its = { shown, header: { ...values }, sent: Date.now() }
+      return { ...fate, ...its, late, lost: isLost && lost === 'late' ? 'call' : lost }
     },
     temper.keeps,
   )
@@ -340,6 +347,18 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
     if (server.now.saves > 2) faults.push('saved again and again')
   }
 
+  async function choose(code: string, looks: number) {
+    void form.fill(partner)
+    await pass(looks)
+    const picker = windows.at(-1)!
+    if (picker !== window) {
+      picker.answer = { code, name: code }
+      picker.back()
+    }
+    await pass(0)
+    customer = String(form.values.BaccCode)
+  }
+
   async function take(step: Step) {
     switch (step.does) {
       case 'scan in':
@@ -348,8 +367,9 @@ async function tell(steps: readonly Step[], fates: readonly Fate[], temper: Temp
       case 'wait':
         return pass(step.time)
       case 'choose':
-        if (!form.unsaved.inDoubt) form.values.BaccCode = customer = step.customer
-        return
+        return choose(step.customer, step.looks)
+      case 'remark':
+        return form.type(remark, step.text)
       case 'sell':
         return void [sold, server.refused].forEach(codes => codes.add(step.code))
       case 'keep the server busy':
@@ -416,7 +436,8 @@ const events = fc.oneof(
   closes,
   fc.record({ does: some('keep the server busy'), time: some(600, 3000, 9000) }),
   fc.record({ does: some('sell'), code: some('A', 'C') }),
-  fc.record({ does: some('choose'), customer: some('K1', 'K2') }),
+  fc.record({ does: some('choose'), customer: some('K1', 'K2'), looks: some(0, 600, 9000) }),
+  fc.record({ does: some('remark'), text: some('急', '') }),
   fc.record({ does: some('refuse saves'), count: some(1, 3) }),
   fc.record({ does: some('empty', 'give up', 'leave the page', 'restart the server') }),
 )
