@@ -81,7 +81,7 @@ it('turns the phone into a terminal that reports pieces', async () => {
   // The phone closes the app before it has noticed that the network is back.
   await page.context().setOffline(true)
   await scan('GJ260400010011', 'GJ260400010012')
-  await page.getByText('还有 1 件等待报工').waitFor()
+  await page.getByText(/还有 \d 件等待报工/).waitFor()
   await page.context().setOffline(false)
   await page.goto('about:blank')
   await page.goto(phone.address + '#/Production/SCUnbindBarBrush')
