@@ -48,9 +48,9 @@ export const SCPersonBinding = terminalPage({
     },
   },
   actions: [
-    { label: '上班', when: isRegistered, opens: 'SCPersonBindingEdit', extras: { id: 1 } },
     { label: '下班', kind: 'undo', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 2 } },
     { label: '换班', kind: 'undo', when: manned, opens: 'SCPersonBindingEdit', extras: { id: 3 } },
+    { label: '上班', when: isRegistered, opens: 'SCPersonBindingEdit', extras: { id: 1 } },
   ],
 })
 
