@@ -50,10 +50,10 @@ export const wareHouseAsked = when('loaded', (form, lines) => {
 export const locationsFit = (warehouse: Field) =>
   when('loaded', ({ values, tables }) => {
     const to = codeOf(values[warehouse.key])
-    for (const { lines, write } of tables)
+    for (const { lines, turn } of tables)
       for (const line of lines) {
         const from = codeOf(line.row.WareHouseCode)
-        if (from && to && from !== to) write(line, {}, undefined, { owner: warehouse.key, from, to })
+        if (from && to && from !== to) turn({ owner: warehouse.key, from, to }, [line])
       }
   })
 

@@ -1,8 +1,6 @@
 import type { Choice } from '../../lib/lookups'
 import type { Row } from '../../lib/server'
-import type { Turn } from '../form/belongings'
 import type { Field, Values } from './field'
-import type { Rule } from './rules'
 
 /**
  * A field of the header or of a line has been filled, a document has come, lines have been added, have come back from an
@@ -42,13 +40,19 @@ export interface OpenTable {
   /** As they will be saved, be they typed or scanned. */
   rows(): Row[]
   offers(field: Field, line: Line): boolean
-  /**
-   * Writes into a line; the figures that follow are brought in step. Where another has his `turn` in a field of the
-   * header, what belongs to that changes in the line.
-   */
-  write(line: Line, given: Values, following?: readonly Rule[], turn?: Turn): void
+  /** Writes into a line; the figures that follow are brought in step. */
+  write(line: Line, given: Values): void
+  /** Another one stands in a field of the header, for all lines or for those: what belongs to him changes there. */
+  turn(turn: Turn, those?: readonly Line[]): unknown
   /** Puts other lines in the place of those that are there. */
   renew(rows: readonly Row[]): void
+}
+
+/** Somebody else stands in a field, or the same again. */
+export interface Turn {
+  owner: string
+  from: string
+  to: string
 }
 
 /** A line has a key of its own: a bill may hold the same goods twice. */

@@ -1,5 +1,6 @@
 import { isNumber, numberOf } from '../../lib/numbers'
 import { codeOf } from '../../lib/server'
+import type { Turn } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import { isFigure } from '../kinds'
 
@@ -23,13 +24,6 @@ interface Filled {
   before?: Values
   /** What it says together with the header. */
   at?: (key: string) => Values[string] | undefined
-}
-
-/** Somebody else stands in a field, or the same again. */
-export interface Turn {
-  owner: string
-  from: string
-  to: string
 }
 
 /** What has been chosen or typed in a record, and all that changes with it. */

@@ -1,10 +1,10 @@
 import type { Amount } from '../../lib/numbers'
 import { toast } from '../../lib/tips'
-import { newsIn, newsOf, withBelongings, type News, type Turn } from './belongings'
+import { newsIn, newsOf, withBelongings, type News } from './belongings'
 import { whenLeft, whileTyping } from './checks'
 import type { Chooser } from '../chooser'
 import { holdsSave } from './effects'
-import type { Line } from '../definitions/effects'
+import type { Line, Turn } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import { isRequired } from './layout'
@@ -71,7 +71,7 @@ export function formLines(
       note(line, field)
       fillLine(line, { [field.key]: asTyped(value, field, line.row) }, whileTyping(rules, checks, field))
     },
-    /** The user is done with a field: a number is put in order as it will be sent. */
+    /** The user is done with a field: a number is put in order. */
     leave(line: Line, field: Field) {
       const { value, refused, following } = whenLeft(rules, checks, field, line.row)
       const changed = enter(line, { [field.key]: value }, following)

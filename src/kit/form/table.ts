@@ -4,10 +4,9 @@ import type { Row } from '../../lib/server'
 import { confirmYes, toast } from '../../lib/tips'
 import type { PageWindow } from '../../lib/windows'
 import { scannedLines } from '../scan/lines'
-import type { Turn } from './belongings'
 import { faultIn } from './checks'
 import { missing } from '../chooser'
-import type { Line } from '../definitions/effects'
+import type { Line, Turn } from '../definitions/effects'
 import type { Field, Values } from '../definitions/field'
 import type { TableDefinition } from '../definitions/table'
 import { doubtsOf } from './doubts'
@@ -165,8 +164,8 @@ export function lineTable(
     },
     ...filling,
     write: enter,
-    /** Another one stands in a field of the header. */
-    turn: (other: Turn) => turn(toRaw(lines), other),
+    /** Another one stands in a field of the header, for all lines or for those. */
+    turn: (other: Turn, those: readonly Line[] = toRaw(lines)) => turn(those, other),
     /** A line of which nothing is known yet offers nothing. */
     offers: (field: Field, line: Line) => !line.row.waits && offers(field, line.row, header),
     totals: computed(() => {
