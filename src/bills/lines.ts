@@ -119,9 +119,9 @@ const countable = ({ of, result }: Formula): Formula => ({
 })
 
 /** Quantity and pieces follow from one another. */
-const inStep = (quantity: Field, pieces: Field, rate = unitRate): Rule[] => [
-  sets(pieces, countable(perRate(quantity, rate))),
-  sets(quantity, byRate(pieces, rate)),
+const inStep = (quantity: Field, pieces: Field): Rule[] => [
+  sets(pieces, countable(perRate(quantity, unitRate))),
+  sets(quantity, byRate(pieces, unitRate)),
 ]
 
 /** A line of goods tells whatever it has, one after the other. */
