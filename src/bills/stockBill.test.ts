@@ -3,9 +3,9 @@ import { loggedInPhone, serve, toasts } from '../testing'
 import { NONE } from '../lib/choose'
 import { offers } from '../kit/form/record'
 import { stateOf } from '../kit/details/road'
-import { valuesOf, type Pairs } from '../kit/show'
+import { told, valuesOf, type Pairs } from '../kit/show'
 import { definitionOf, openForm } from '../kit/testing'
-import type { DetailsDefinition, Field } from '../kit'
+import type { BillLine, DetailsDefinition, Field } from '../kit'
 import { internalHeader, into, outOf, transfer } from './internal'
 import { location, outQuantity, pieces } from './lines'
 import { internalLines, moveIn } from './moving'
@@ -54,6 +54,23 @@ it('shows the whole header once, what tells bills apart first', () => {
   expect(shown).toContain('CompanyName')
   expect(shown).not.toContain('Fax')
   expect(new Set(shown).size).toBe(shown.length)
+})
+
+it('tells on each line how much of the goods right after them, and for whom, also where nobody fills that in', () => {
+  const page = stockBill({ ...moveIn, controller: '/X' }).details({ update: 'XUpdate' })
+  const [goods] = definitionOf<DetailsDefinition>(page).sections as { line: BillLine }[]
+  const line = {
+    ...{
+      MaterialCode: 'A1',
+      SpeciModel: 'M8',
+      InQuantity: '2.0000',
+      UnitName: '盒',
+      VisualUnitQuantity: '0.00',
+    },
+    ...{ ApplyDeptName: '一车间', ProductNumber: 'B7', LocationName: '二排' },
+  }
+  const texts = told(goods!.line.pairs, line).map(({ label, value }) => `${label} ${value}`)
+  expect(texts).toEqual(['编码 A1', '规格型号 M8', '数量 2 盒', '申请部门 一车间', '货位 二排', '批号 B7'])
 })
 
 it('offers the storage locations of the warehouse that the goods leave', async () => {

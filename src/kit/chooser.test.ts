@@ -36,6 +36,7 @@ it('lets a choice be taken out where it was made, unless the bill needs it or th
     looked('Settle', '结算方式', 'Settle'),
     picked('Project', '项目', 'ProjectRef'),
     picked('Person', '库管员', 'PersonRef'),
+    picked('Counterman', '经办人', 'CountermanRef'),
   ]
   const definition = { title: '', header, checks: { ProjectCode: '请填写项目' }, saves: updates('/X/Update') }
   const { form, choose } = await openForm({ definition })
@@ -46,4 +47,5 @@ it('lets a choice be taken out where it was made, unless the bill needs it or th
     await choose(key, { code: '1', name: '甲' })
     expect(await choose(key)).toMatchObject({ clears: false })
   }
+  expect(await choose('CountermanCode'), 'nobody to be taken out').toMatchObject({ clears: false })
 })

@@ -1,12 +1,17 @@
 import { expect, it } from 'vitest'
 import type { Row } from '../lib/server'
 import type { BillLine, DetailsDefinition } from './definitions/details'
-import { headerOf, withNumbers } from './details/reading'
+import { headerOf, newsOfDocument, withNumbers } from './details/reading'
 import { shown } from './fields'
 import { documentsOf } from './form/documents'
 import { told, type PairRows, type Pairs } from './show'
 
-const madeOf = [shown('OrderCode', '订单号'), shown('ContractCode', '合同编号')]
+/** The server knows the order by two names. */
+const madeOf = [
+  shown('OrderCode', '订单号'),
+  shown('SellOrderCode', '销售订单号'),
+  shown('ContractCode', '合同编号'),
+]
 const inWords = (pairs: Pairs | PairRows | undefined, row: Row) =>
   told(pairs, row)
     .map(({ label, value }) => `${label} ${value}`)
@@ -25,8 +30,8 @@ it.each([
     ['销售订单 X1', '销售订单 X2'],
   ],
 ])('a bill tells %s', (_what, header: Pairs, orders, above, each) => {
-  const SubTable = orders.map(OrderCode => ({ OrderCode, Quantity: 1 }))
-  const line: BillLine = { title: '', pairs: [{ 单价: 'Price', 金额: 'Money' }] }
+  const SubTable = orders.map(OrderCode => ({ OrderCode, SellOrderCode: OrderCode, ContractCode: 'H1' }))
+  const line: BillLine = { title: '', pairs: [{ 单价: 'Price', 合同: 'ContractCode' }] }
   const definition: DetailsDefinition = {
     ...{ title: '', id: '', header, madeOf, actions: [] },
     sections: [{ title: '', table: 'SubTable', line }],
@@ -35,7 +40,11 @@ it.each([
   const page = withNumbers(definition, document)
   const [section] = page.sections as { line: BillLine }[]
   expect(inWords(page.header, headerOf(definition, document))).toBe(above)
-  expect(SubTable.map(row => inWords(section!.line.pairs, row))).toEqual(each)
+  const told = SubTable.map(row => inWords(section!.line.pairs, row))
+  expect(told).toEqual(each.map(order => ['合同 H1', order].filter(Boolean).join(' ')))
+
+  const untold = { ...document, MainTable: [{}], SubTable: SubTable.map(() => ({ ContractCode: 'H1' })) }
+  expect(newsOfDocument(definition, 'a/Details', document, untold), 'and misses it').not.toEqual([])
 })
 
 it.each([

@@ -1,9 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
 import { NONE } from '../../lib/choose'
 import { loggedInPhone, serve, toasts } from '../../testing'
+import type { Effect } from '../definitions/effects'
 import { updates, type FormDefinition } from '../definitions/form'
 import { belongingTo, mostly, picked, typed } from '../fields'
 import { openForm } from '../testing'
+import { when } from './effects'
 
 beforeEach(() => void loggedInPhone())
 
@@ -21,10 +23,10 @@ const definition: FormDefinition = {
 }
 
 const ofG1 = { Fax: '1', Email: 'g1@example.com', PostCode: '', BankAccountNumber: '6222' }
-async function correct(stored = {}) {
+async function correct(stored = {}, effects: Effect[] = []) {
   const main = { BaccCode: 'G1 ', BaccName: '甲', TaxBaccCode: 'G1', TaxBaccName: '甲', ...ofG1, ...stored }
   serve({ '/X/getOne': { code: 200, data: { MainTable: [main], SubTable: [] } } })
-  const page = await openForm({ definition }, { id: '7' })
+  const page = await openForm({ definition: { ...definition, effects } }, { id: '7' })
   return { ...page, deal: (code: string) => page.choose('BaccCode', { code, name: code }) }
 }
 
@@ -43,6 +45,17 @@ it('leaves another partner nothing of the former one, who has it back when he is
   expect([form.values, form.told(reach)]).toMatchObject([{ TaxBaccCode: 'G1', ...ofG1 }, ''])
   await choose('BaccCode', NONE)
   expect(form.values, 'nobody is another one, too').toMatchObject({ TaxBaccCode: '', ...nothing })
+})
+
+it('says what another partner leaves open once all of his has come', async () => {
+  const { deal } = await correct({}, [
+    when(partner, async ({ write }) => {
+      await Promise.resolve()
+      write({ Fax: '2' })
+    }),
+  ])
+  await deal('G2')
+  expect(toasts()).toEqual(['已清空Email、账户'])
 })
 
 it('keeps what the user has filled in, and asks him to look at it', async () => {
