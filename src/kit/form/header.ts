@@ -37,8 +37,8 @@ export function formHeader(
   { values, before, documentHeader, choosing, tables, scanned, follow, during, ended }: Surroundings,
 ) {
   /**
-   * Fills a field. What belongs to it changes with it, there and in the lines. Gives the fields of which the
-   * user has to know something now.
+   * Fills a field. What belongs to it changes with it, there and in the lines. Gives the fields of which the user has to
+   * know something now.
    */
   function enter(field: Field, given: Values, following = rules) {
     const [from, to] = [values, given].map(record => codeOf(record[field.key])) as [string, string]
@@ -55,6 +55,15 @@ export function formHeader(
       fields: news.flatMap(({ fields }) => fields),
       records: news.flatMap(({ records }) => records),
     }
+  }
+  /** Figures that had been typed, and have given way to others: nobody saves those unseen. */
+  function showLost(lost: readonly Field[]) {
+    for (const { key } of lost) {
+      delete before[key]
+      values[newsOf(key)] = '请核对'
+    }
+    if (lost.length) holdsSave(during)
+    return newsIn(lost, [values])
   }
   /** What the page proposes belongs on the bill: another takes its place. */
   const mayBeEmpty = (field: Field) => !isRequired(field, checks) && !{ ...byUser, ...sources }[field.key]
@@ -77,7 +86,7 @@ export function formHeader(
       former[field.key] ??= values[field.key] ?? ''
       enter(field, { [field.key]: asTyped(value, field, values) }, whileTyping(rules, checks, field))
     },
-    /** The user is done with a field: a number is put in order. What he has typed and loses by that he sees before a save. */
+    /** The user is done with a field: a number is put in order. */
     leave(field: Field) {
       const { value, refused, following } = whenLeft(rules, checks, field, values, former[field.key])
       const typed = following.map(({ fills }) => fills).filter(({ key }) => isTyped(values, key, before))
@@ -85,14 +94,8 @@ export function formHeader(
       fillIn(values, { [field.key]: value }, following, undefined, former)
       delete former[field.key]
       for (const { headerChanged } of tables.flatMap(({ sums }) => sums)) headerChanged(field.key)
-
-      const lost = typed.filter(({ key }) => values[key] !== stood[key])
-      for (const { key } of lost) {
-        delete before[key]
-        values[newsOf(key)] = '请核对'
-      }
-      if (lost.length) holdsSave(during)
-      toast(refused ?? newsIn(lost, [values]))
+      const lost = showLost(typed.filter(({ key }) => values[key] !== stood[key]))
+      toast(refused ?? lost)
       if (!refused) follow(field.key)
     },
     async fill(field: Field) {
