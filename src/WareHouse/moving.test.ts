@@ -1,8 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
+import { newsOf } from '../kit/form/belongings'
 import { told } from '../kit/show'
 import { linesOf, openForm } from '../kit/testing'
 import type { Page } from '../lib/pages'
-import { loggedInPhone, serve } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import { KFMoveInCiteCreate } from './KFMoveIn'
 import { KFMoveOutUpdate } from './KFMoveOut'
 import { KFPickingApplyCreate, KFPickingApplyUpdate } from './KFPickingApply'
@@ -10,7 +11,11 @@ import { KFPickingOutCiteCreate } from './KFPickingOut'
 
 beforeEach(() => void loggedInPhone())
 
-const warehouses = ['W1', 'W2'].map(code => ({ WareHouseCode: code, WareHouseName: code }))
+const warehouses = ['W1', 'W2'].map(code => ({
+  WareHouseCode: code,
+  WareHouseName: code,
+  IsExistLocation: true,
+}))
 
 /** Opens a page that is filled from a document. */
 async function open(page: Page, MainTable: object, ...SubTable: object[]) {
@@ -140,6 +145,7 @@ it('fetches material from one warehouse, and tells which lines are wanted from a
   ])
   await several.choose('WareHouseCode', 'W1')
   expect(places(several)).toEqual([['A1'], ['', 'W2库']])
+  expect(toasts(), 'nobody has seen where it lies in the other').toEqual([])
 
   const one = await open(KFPickingOutCiteCreate, header, ...wantedFrom('W2'))
   expect([one.form.values.WareHouseCode, places(one)]).toEqual(['W1', [['', 'W2库']]])
@@ -152,7 +158,8 @@ it('takes goods in without the place that they had before, and asks from which o
   const header = { WareHouseCode: 'W1', AimWareHouseCode: 'W2' }
   const { form, table } = await open(KFMoveInCiteCreate, header, from('W1'), from('W3'))
   expect(form.values).toMatchObject({ WareHouseCode: '', AimWareHouseCode: 'W2' })
-  const nowhere = { LocationCode: '', LocationName: '' }
+  // Nothing has been taken out that anybody has seen.
+  const nowhere = { LocationCode: '', LocationName: '', [newsOf('LocationCode')]: '' }
   expect(table.lines.map(({ row }) => row)).toMatchObject([
     { ...nowhere, WantedFrom: 'W1' },
     { ...nowhere, WantedFrom: 'W3' },

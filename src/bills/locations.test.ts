@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { carried, inserts, looked, updates, type FormDefinition } from '../kit'
 import { openForm } from '../kit/testing'
-import { loggedInPhone, serve } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import { fromGoods } from './addingGoods'
 import { wareHouse } from './header'
 import { location } from './lines'
@@ -51,13 +51,19 @@ it('keeps the storage locations of unsaved lines for their warehouse, and has th
   expect(kept).toEqual(['', 'L2'])
 })
 
-it('empties the storage locations when another warehouse is chosen', async () => {
-  const { form, choose, table } = await open(update, { WareHouseCode: 'W1' })
-  expect(form.values.IsExistLocation).toBe(1)
-  await choose('WareHouseCode', '成品库')
-  expect(table.lines[0]!.row).toMatchObject({ LocationCode: '', LocationName: '' })
-  expect(form.values.IsExistLocation).toBe(false)
-})
+it.each([
+  ['成品库', false, []],
+  ['新库', 1, ['已清空货位']],
+])(
+  'empties the storage locations for the warehouse %s, and says so where it may have some',
+  async (warehouse, keeps, told) => {
+    const { form, choose, table } = await open(update, { WareHouseCode: 'W1' })
+    expect(form.values.IsExistLocation).toBe(1)
+    await choose('WareHouseCode', warehouse)
+    expect(table.lines[0]!.row).toMatchObject({ LocationCode: '', LocationName: '' })
+    expect([form.values.IsExistLocation, toasts()]).toEqual([keeps, told])
+  },
+)
 
 it('leaves its word on storage locations when the chosen warehouse has none on them', async () => {
   const { form, choose } = await open(update, { WareHouseCode: 'W1' })

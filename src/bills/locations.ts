@@ -53,7 +53,7 @@ export const locationsFit = (warehouse: Field) =>
     for (const { lines, turn } of tables)
       for (const line of lines) {
         const from = codeOf(line.row.WareHouseCode)
-        if (from && to && from !== to) turn({ owner: warehouse.key, from, to }, [line])
+        if (from && to && from !== to) turn({ owner: warehouse.key, from, to, unseen: true }, [line])
       }
   })
 

@@ -53,6 +53,8 @@ export interface Turn {
   owner: string
   from: string
   to: string
+  /** Nobody has seen yet what stood there with the former one. */
+  unseen?: boolean
 }
 
 /** A line has a key of its own: a bill may hold the same goods twice. */

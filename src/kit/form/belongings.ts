@@ -57,7 +57,7 @@ const isUsers = ({ record, before }: Change, field: Field) => {
  */
 function inTurn(change: Change, field: Field, turn: Turn, brought?: Values, stood?: Values) {
   const { fields, record, changed } = change
-  const { owner, from, to } = turn
+  const { owner, from, to, unseen } = turn
   const { key, name = key, editor, ifAnother } = field
   const stands = codeOf(record[key])
   // The same one may bring what was missing.
@@ -72,7 +72,7 @@ function inTurn(change: Change, field: Field, turn: Turn, brought?: Values, stoo
   const isEmptied = ifAnother === 'same' && !stands && broughtTo(key) in record
   if ((!from || !stands) && !isEmptied) return undefined
   if (isUsers(change, field) || (ifAnother === 'stays' && !brought)) return { [newsOf(key)]: '请核对' }
-  if (ifAnother !== 'same' || !to) return { [name]: '', [key]: '', [newsOf(key)]: '已清空' }
+  if (ifAnother !== 'same' || !to) return { [name]: '', [key]: '', [newsOf(key)]: unseen ? '' : '已清空' }
   const named = fields.find(({ key }) => key === owner)?.name ?? owner
   return { [name]: changed[named] ?? '', [key]: to }
 }
@@ -99,7 +99,7 @@ function follow(change: Change, turn: Turn) {
     const right = inTurn(change, field, turn, brought, valueIn(record, field, withWhom(to)))
     if (right) Object.assign(changed, { [newsOf(key)]: '' }, right)
 
-    const next = { owner: key, from: codeOf(record[key]), to: codeOf(changed[key] ?? record[key]) }
+    const next = { ...turn, owner: key, from: codeOf(record[key]), to: codeOf(changed[key] ?? record[key]) }
     if (next.from === next.to) continue
     changed[broughtTo(key)] = next.to
     // A line may name one of its own where the header names another.
@@ -120,13 +120,16 @@ export function withBelongings(filled: Filled, given: Values, turn?: Turn): Valu
     }
   for (const owner of turn ? [turn.owner] : Object.keys(given)) {
     const stands = codeOf(record[owner])
+    const settled = record[settledFor(owner)]
     const from =
-      record[settledFor(owner)] ??
+      settled ??
       // Unsaved lines come back without the bill's header, and cited ones may name somebody for themselves.
       ((turn && stands !== turn.to && turn.from) ||
         // What has been typed stands there already.
         (before?.[owner] ?? stands))
-    follow(change, { owner, from: codeOf(from), to: turn?.to ?? codeOf(given[owner]) })
+    // What a cited line has with its own is not offered before the header names somebody.
+    const unseen = turn && (turn.unseen ?? (!turn.from && settled === undefined))
+    follow(change, { owner, from: codeOf(from), to: turn?.to ?? codeOf(given[owner]), unseen })
   }
   return changed
 }

@@ -59,12 +59,14 @@ export function formLines(
   return {
     enter,
     fillLine,
-    /** Lets another have his turn in all of them. Gives the fields of which the user has to know something then. */
+    /** Lets another have his turn in all of them. Gives the offered fields of which the user has to know something then. */
     turn(lines: readonly Line[], turn: Turn): News {
       if (!owners.includes(turn.owner)) return { fields: [], records: [] }
-      const changed = lines.map(line => enter(line, {}, rules, turn))
-      const isNews = ({ key }: Field) => changed.some(values => values[newsOf(key)])
-      return { fields: fields.filter(isNews), records: lines.map(({ row }) => row) }
+      const told = lines.map(line => {
+        const changed = enter(line, {}, rules, turn)
+        return fields.filter(field => changed[newsOf(field.key)] && offers(field, line.row, header))
+      })
+      return { fields: [...new Set(told.flat())], records: lines.map(({ row }) => row) }
     },
     /** The user typed into a line. */
     type(line: Line, field: Field, value: string | number) {
