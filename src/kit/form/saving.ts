@@ -79,6 +79,8 @@ export function saving(definition: FormDefinition, bill: OpenBill, others: Meanw
   async function isReady() {
     for (const { codes } of tables) if (codes && !(await codes.areTold())) return false
     if (!(await bill.done(!!CheckDate()))) return false
+    // Nobody waits for codes and photos to hear what is missing above them.
+    if (isFaulty(inHeader())) return false
     await enclosed?.ready()
     // The server may have used up the codes of a correction; a bill that is made twice of the same ones is refused.
     if (scanned && !(await scanned.caughtUp(!!corrects && unsaved.state.save !== 'none'))) return false

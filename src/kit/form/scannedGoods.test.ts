@@ -207,6 +207,14 @@ describe('a form whose lines are scanned', () => {
     expect(form.totals.value).toEqual([{ label: '数量', value: '0' }])
   })
 
+  it('tells what its header lacks while the server still makes lines of its codes', async () => {
+    const { guids } = start({ '/ServerData': () => later().promise })
+    const definition = { ...scanned, header: [typed('Remark', '备注')], checks: { Remark: required } }
+    const { scan, save } = await openAt('a/Scan', {}, definition)
+    await scan('A')
+    expect([await save(), guids()]).toEqual([['扫码完成!', '请填写备注'], []])
+  })
+
   it.each([
     ['has codes put in that had no answer', 'add', ['A', 'B', 'C', 'D']],
     ['has codes taken out that had no answer', 'remove', ['A']],
