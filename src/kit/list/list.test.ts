@@ -93,7 +93,9 @@ describe('a list of bills', () => {
     await settle()
     slow.answer(threePages({ ReceiveStatusCode: 'old', InOutCode: '', page: 1 }))
     await settle()
-    expect([ids(), list.state.totals]).toEqual([['0311', '0312'], { 合计: '03' }])
+    expect([ids(), list.totals.value]).toEqual([['0311', '0312'], { 合计: '03' }])
+    list.turnTo('01')
+    expect([ids(), list.totals.value], 'nothing is summed up of rows that have gone').toEqual([[], {}])
   })
 
   it('sends a filter from the apply on, empty dates too, and keeps it over a reset', async () => {

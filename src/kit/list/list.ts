@@ -168,6 +168,8 @@ export function billList(definition: ListDefinition, window: PageWindow) {
     filters,
     busy: computed(() => busy.value || resting.value),
     isBusy,
+    /** What the server sums up is said of its rows, and goes with them. */
+    totals: computed(() => (rows.list.pages.length ? state.totals : {})),
     sums: computed(() => totalsOf(definition.sums ?? {}, rows.list.pages.flat())),
     ticks,
     next,
