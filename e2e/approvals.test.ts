@@ -169,9 +169,7 @@ it('looks at the photos of a claim in the inbox of all kinds, and decides on it 
   const claim = cards(page, '报销申请').first()
   await scrollTo(claim)
   const code = await numberIn(claim)
-  const answered = page.waitForResponse(/getOne/)
   await claim.click()
-  const answer = (await (await answered).json()) as { data: { ImageMarkingTable: object[] } }
   await tab(page, '电子发票').click()
   await page.getByLabel('图片2').click()
   const viewer = page.getByRole('dialog', { name: '图片' })
@@ -182,8 +180,12 @@ it('looks at the photos of a claim in the inbox of all kinds, and decides on it 
   // Meanwhile the claim has been recalled, and handed in with other photos.
   const photos = page.locator('.photos li')
   const before = await photos.count()
+  const path = '/erp/PHReimburseApply/getOne'
+  const [asked] = await phone.sent(path)
+  const told = await fetch(new URL(path, phone.address), { method: 'POST', body: JSON.stringify(asked) })
+  const answer = (await told.json()) as { data: { ImageMarkingTable: object[] } }
   answer.data.ImageMarkingTable.shift()
-  await phone.trouble(new URL((await answered).url()).pathname, { answer })
+  await phone.trouble(path, { answer })
   await button(page, '审批').click()
   await page.getByText('电子发票行数').waitFor()
   await button(page, '确定').click()

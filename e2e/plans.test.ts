@@ -14,7 +14,7 @@ import {
   today,
   usedUp,
 } from './forms.ts'
-import { phones } from './phone.ts'
+import { addressShown, phones } from './phone.ts'
 
 const phone = phones()
 
@@ -50,9 +50,11 @@ it('plans what a customer has ordered, looks its material over, releases it, and
   const release = plan.getByRole('button', { name: '下达' })
   await release.click()
   await page.getByText(`确认要下达计划${number}吗？`).waitFor()
+  const renewed = page.waitForResponse('**/ReleaseQuery')
   await button(page, '确定').click()
   await page.getByText(answer.message).waitFor()
-  await page.waitForLoadState('networkidle')
+  await renewed
+  await addressShown(page)
   expect(await lacking.count(), 'what has been looked over stays').toBe(1)
   await release.click()
   await button(page, '确定').click()
