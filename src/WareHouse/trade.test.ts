@@ -1,9 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
 import { told } from '../kit/show'
 import { openDetails, openForm } from '../kit/testing'
-import { loggedInPhone, serve } from '../testing'
+import { loggedInPhone, serve, toasts } from '../testing'
 import { KFSellExitUpdate } from './KFSellExit'
-import { KFSellOutCiteCreate } from './KFSellOut'
+import { KFSellOutCiteCreate, KFSellOutCreate } from './KFSellOut'
 import { KFStockInCreate, KFStockInDetails } from './KFStockIn'
 
 beforeEach(() => void loggedInPhone())
@@ -101,4 +101,27 @@ it.each([
   expect(Object.keys(sent)).toEqual(tables)
   expect(sent.Maindata).toMatchObject([{ ...header, IsEntrustWork: '1', IsNonStockBusiness: '0' }])
   expect(sent.data).toMatchObject([line])
+})
+
+it.each([
+  [KFStockInCreate, 'PurchasePrice'],
+  [KFSellOutCreate, 'InTaxPrice'],
+])('asks to look at what was agreed with another partner, and has it again for him', async (page, price) => {
+  const goods = { MatInCode: 'A', UnitBaseRate: 1 }
+  serve({ '/admin/getMaterial_Cg_JudgeReturn': { code: 200, rows: [goods] } })
+  const { form, add, choose, line, table } = await openForm(page)
+  await choose('BaccCode', { code: 'G1', name: '甲' })
+  await add(['A'])
+  line(0).enter(price, '4')
+  form.values.SettleCode = '02'
+  toasts()
+  const told = []
+  for (const code of ['G2', 'G1']) {
+    await choose('BaccCode', { code, name: code })
+    told.push([toasts(), table.lines[0]!.row[price], form.values.SettleCode])
+  }
+  expect(told).toEqual([
+    [[expect.stringMatching(/^请核对结算方式、(含税)?单价$/)], '4', '02'],
+    [[], '4', '02'],
+  ])
 })

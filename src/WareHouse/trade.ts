@@ -10,6 +10,7 @@ import {
   looked,
   ofHeader,
   orBlank,
+  outlasting,
   picked,
   remark,
   required,
@@ -28,7 +29,15 @@ import { partyCard } from '../bills/cards'
 import { itsDriver, mostlyPartner, ofCarrier, ofPartner, sellerReach } from '../bills/contacts'
 import { numberOf, partOf, traded, type Numbered, type SalesNote, type Traded } from '../bills/documents'
 import * as by from '../bills/filters'
-import { citedNumber, generation, project, terms, wareHouse } from '../bills/header'
+import {
+  citedNumber,
+  generation,
+  paymentTerm,
+  project,
+  settle,
+  transferWay,
+  wareHouse,
+} from '../bills/header'
 import {
   applicant,
   inQuantity,
@@ -92,9 +101,13 @@ const parties = (party: Field<'BaccCode'>, mover: string) => [
   ),
 ]
 
-/** How the goods travel, and by when they are paid. */
-const conditions = <Key extends string>(payDay: Field<Key>, carriers: 'BaccRef' | 'TrafficUnitRef') => [
-  ...more(project, ...terms),
+/** How the goods travel, and how and by when they are paid. */
+const conditions = <Key extends string>(
+  party: Field<'BaccCode'>,
+  payDay: Field<Key>,
+  carriers: 'BaccRef' | 'TrafficUnitRef',
+) => [
+  ...more(project, ...outlasting(party)(paymentTerm), transferWay, ...outlasting(party)(settle)),
   ...folded('运输信息')(
     picked('TrafficUnit', '承运单位', carriers),
     ...ofCarrier(typed('TrafficNumber', '运单号')),
@@ -141,20 +154,23 @@ interface Documents extends Traded {
 }
 
 function trade<Key extends string>(bill: Trade<Key>) {
-  const { party, quantity, prices, documents, raw, ofItsOwn = [], order, note } = bill
+  const { party, quantity, documents, raw, ofItsOwn = [], order, note } = bill
+  // Prices are agreed with each partner: when another is chosen, they are to be looked at.
+  const [[price], money] = [outlasting(party)(bill.prices[0]), bill.prices[1]]
 
   const linesOf = (documents: readonly string[]) =>
     stockLines({
       optional: true,
       quantity,
       pieces,
-      prices,
+      prices: [price, money],
       pairs: { 赠品: ifAny(yesNo('IsPresent')) },
       fields: [
         ...orBlank(lotNumber, ...shelfLife),
         ...carried('InOutSubID', 'MatInCode', 'UnitCode'),
         quantity,
-        ...prices,
+        price,
+        money,
         taxRate,
         ...carried('VisualUnitCode', 'VisualUnitBaseRate'),
         // Goods that are not counted in pieces say nothing of them.
@@ -232,7 +248,7 @@ export function ownPurchase({ numbers, documents, ...bill }: Purchase) {
     ...more(shown('PayableModeCode', '应付方式', 'PayableModeName')),
     looked('PurchaseType', '采购类型', 'PurchaseType'),
     ...parties(by.supplier, '发货单位'),
-    ...conditions(dated('PayingDate', '付款日期'), 'BaccRef'),
+    ...conditions(by.supplier, dated('PayingDate', '付款日期'), 'BaccRef'),
     ...numbers,
     ...partOf('Contract', 'PurchaseOrder'),
     ...carried('PoundMainID'),
@@ -290,7 +306,7 @@ export function ownSale({ own, numbers, documents, ...bill }: Sale) {
     looked('DeliveryMode', '提货方式', 'DeliveryMode'),
     ...parties(by.customer, '收货单位'),
     ...sellerReach,
-    ...conditions(dated('ComingDate', '收款日期'), 'TrafficUnitRef'),
+    ...conditions(by.customer, dated('ComingDate', '收款日期'), 'TrafficUnitRef'),
     ...partOf(own, 'Contract', 'SellOrder'),
     ...carried('IsEntrustWork'),
     ...numbers,
